@@ -1,0 +1,81 @@
+// The operations that are alike for every entity: lists, look-ups and upserts with their relations.
+import { GraphQLError } from 'graphql'
+import type { Context, Resolve } from './context.ts'
+import { definitionOf, keyOf } from './model.ts'
+import { type ListArgs, list } from './query.ts'
+import type { Row } from './store.ts'
+
+export const genericQuery =
+  (entity: string, paged: boolean): Resolve =>
+  (args: ListArgs, { store }) => {
+    const page = list(entity, args, store)
+    return paged ? page : page.data
+  }
+
+/** The relation changes of an upsert: {add, addModify, modify, remove, set} on a list held in the record itself. */
+type RelationChange = { add?: Row[]; addModify?: Row[]; modify?: Row[]; remove?: unknown[]; set?: unknown[] }
+
+// Relation names that are not the name of the list they change.
+const relationFields: Record<string, string> = {
+  bankAccounts: 'bankverbindungen',
+  categoryMarks: 'kategorieZuordnungen',
+  topic: 'themenZuordnungen',
+  teilnehmer: 'terminTeilnehmer',
+}
+
+export const genericMutation = (entity: string, name: string): Resolve | undefined => {
+  if (!/^(upsert|updateBenutzer$)/.test(name)) return undefined
+  return (
+    { input, relations, drySave }: { input: Row; relations?: Record<string, RelationChange>; drySave?: boolean },
+    context: Context,
+  ) => {
+    const { store, user } = context
+    const old = store.get(entity, input[keyOf(entity)])
+    checkKinds(entity, input, old ?? store.all(entity)[0])
+    const values: Row = { ...input }
+    for (const [relation, changes] of Object.entries(relations ?? {})) {
+      if (!changes) continue
+      const field = fieldOfRelation(entity, relation)
+      if (field) values[field.alias] = changeList((old?.[field.alias] as Row[]) ?? [], changes, field.entity, context)
+    }
+    if (drySave) return { ...old, ...values, __typename: definitionOf(entity).remote.fragmentName }
+    return store.put(entity, values, { by: user.code })
+  }
+}
+
+function fieldOfRelation(entity: string, relation: string) {
+  const alias = relationFields[relation] ?? relation
+  const found = Object.entries(definitionOf(entity).fieldDefinitions).find(
+    ([name, field]) =>
+      typeof field.entity === 'string' &&
+      (field.alias === alias || (relation === 'attachements' && /^attach/.test(name))),
+  )
+  return found && { alias: found[1].alias, entity: found[1].entity as string }
+}
+
+function changeList(rows: Row[], changes: RelationChange, entity: string, { sandbox, store }: Context): Row[] {
+  const key = keyOf(entity)
+  const __typename = definitionOf(entity).remote.fragmentName
+  let next = rows.filter((row) => !changes.remove?.map(String).includes(String(row[key])))
+  if (changes.set) next = changes.set.map((id) => store.get(entity, id) ?? { __typename, [key]: id })
+  for (const change of [...(changes.modify ?? []), ...(changes.addModify ?? []), ...(changes.add ?? [])]) {
+    const at = next.findIndex((row) => change[key] && row[key] === change[key])
+    if (at >= 0) next[at] = { ...next[at], ...change }
+    else
+      next.push({ __typename, ...sandbox.files.attach(change), ...change, [key]: change[key] || sandbox.nextNumber() })
+  }
+  return next
+}
+
+/** The stored records teach the kinds of values: a text where the others hold a number is refused. */
+function checkKinds(entity: string, input: Row, example: Row | undefined) {
+  for (const [field, value] of Object.entries(input)) {
+    const known = example?.[field]
+    if (value == null || known == null || typeof value === typeof known) continue
+    if (typeof known === 'number' && value !== '' && !Number.isNaN(Number(value))) continue
+    throw new GraphQLError(
+      `${definitionOf(entity).remote.fragmentName}.${field} holds a ${typeof known}, not a ${typeof value}.`,
+      { extensions: { code: 'INVALID_VALUE', data: { info: { Property: field } } } },
+    )
+  }
+}

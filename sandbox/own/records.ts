@@ -1,0 +1,54 @@
+// Deleting, duplicating, grouping and looking up records of any kind.
+import { EntityByObjectType } from '../../src/model/objectTypes.ts'
+import { own } from '../context.ts'
+import { keyOf } from '../model.ts'
+import { grouped } from '../query.ts'
+
+const entityOf = (objectType: string) =>
+  EntityByObjectType[objectType] ?? (objectType.endsWith('ANSPRECHPARTNER') ? 'contact' : undefined)
+const duplicable: Record<string, string> = {
+  TASK: 'task',
+  APPOINTMENT: 'appointment',
+  CALL_MEMO: 'callMemo',
+  NOTE: 'note',
+  SALES_OPPORTUNITY: 'salesOpportunities',
+}
+
+export default {
+  deleteEntity: own(({ objectType, keys }, { sandbox, store, tenant, user }) => {
+    const entity = entityOf(objectType)
+    const errorMessages = keys.flatMap((primaryKey: string) => {
+      const holder = sandbox.locks.holder(tenant, objectType, primaryKey)
+      const message = holder
+        ? `Gesperrt durch ${holder.anzeigename}.`
+        : entity && store.remove(entity, primaryKey, user.code)
+          ? null
+          : 'Datensatz nicht gefunden.'
+      return message ? [{ primaryKey, message, type: holder ? 'LOCKED' : 'NOT_FOUND' }] : []
+    })
+    return { deletedRecords: keys.length - errorMessages.length, errorMessages }
+  }),
+
+  duplicateEntity: own(({ request }, { store, user }) => {
+    const entity = duplicable[request.sourceEntityType]!
+    const source = store.get(entity, request.sourceEntityCode ?? request.sourceEntityId)
+    if (!source) return { errorType: 'NOT_FOUND', errorMessage: 'Datensatz nicht gefunden.' }
+    const title = ['titel', 'betreff', 'name'].find((field) => source[field] != null) ?? 'titel'
+    const copy = store.put(
+      entity,
+      { ...source, [keyOf(entity)]: undefined, [title]: `${source[title] ?? ''} ${request.textSuffix}` },
+      { by: user.code },
+    )
+    return { duplicatedObjectCode: copy[keyOf(entity)], duplicatedObjectId: copy.id, generatedObject: copy }
+  }),
+
+  getLookups: own(({ type, codes }, { store }) =>
+    store.all('lookUp').filter(({ objArt, code }) => objArt === type && (!codes?.length || codes.includes(code))),
+  ),
+
+  groupBy: own(({ query, page, size }, { store }) => {
+    const entity = entityOf(query.entityType)
+    if (!entity) throw new Error(`No entity for ${query.entityType}.`)
+    return grouped(entity, query, page ?? 0, size ?? 100, store)
+  }),
+}

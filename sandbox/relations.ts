@@ -1,0 +1,82 @@
+// Finds the nested records of a row by the names of the entity model, so that no resolver is written per field.
+import { definitionOf, type FieldDefinition, holdsList, keyFields, keyOf } from './model.ts'
+import type { Row, Store } from './store.ts'
+
+export type Reader = (row: Row, store: Store) => unknown
+
+const readers = new Map<string, Reader>()
+
+/** Reads one field (client name) of a row: the stored value, else the record or records it points at. */
+export function reader(entity: string, name: string): Reader {
+  const known = readers.get(`${entity}.${name}`)
+  if (known) return known
+  const field = definitionOf(entity).fieldDefinitions[name]
+  if (!field) throw new Error(`${entity} has no field "${name}".`)
+  const { alias } = field
+  const join = field.entity ? joinOf(entity, name, field) : () => null
+  const read: Reader = (row, store) => row[alias] ?? join(row, store)
+  readers.set(`${entity}.${name}`, read)
+  return read
+}
+
+function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
+  const fields = definitionOf(entity).fieldDefinitions
+  const plain = (client: string) => (fields[client]?.entity ? undefined : fields[client]?.alias)
+  const list = holdsList(entity, name)
+  if (Array.isArray(field.entity)) return () => (list ? [] : null)
+  const target = field.entity!
+
+  // businessPartner + businessPartnerId, businessPartnerType → the customer or supplier, wrapped
+  const partnerOf = (key?: string, type?: string): Reader | undefined =>
+    key && type
+      ? (row, store) => {
+          const data = store.get(row[type] === 'LIEFERANT' ? 'supplier' : 'customer', row[key])
+          return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType: row[type], data }
+        }
+      : undefined
+  const partner = partnerOf(plain('businessPartnerId'), plain('businessPartnerType'))
+  if (target === 'businessPartner' && partner) return partner
+
+  // The addresses of a document or partner: a business partner with one of its contacts
+  if (target === 'businessPartnerContactCombined') {
+    const first = (...names: string[]) => names.map(plain).find(Boolean)
+    const address =
+      name === target
+        ? partner
+        : partnerOf(first(`${name}CompanyId`, `${name}Id`), first(`${name}CompanyType`, `${name}Type`))
+    const contact =
+      name === target ? plain('contactId') : first(`${name}ContactId`, name.replace('Address', 'AddressContact') + 'Id')
+    if (address)
+      return (row, store) => {
+        const geschaeftspartner = address(row, store)
+        return geschaeftspartner
+          ? {
+              __typename: 'Nebenadresse',
+              geschaeftspartner,
+              ansprechpartner: contact ? store.get('contact', row[contact]) : null,
+            }
+          : null
+      }
+  }
+
+  // customer + customerId → the customer with that key
+  const key =
+    plain(keyFields[`${entity}.${name}`] ?? `${name}Id`) ??
+    Object.values(fields).find((f) => !f.entity && f.alias === `${field.alias}Code`)?.alias
+  if (key && !list) return (row, store) => store.get(target, row[key])
+
+  // customer.projectList → the projects whose customerId is this customer's key, or whose business partner it is
+  if (list) {
+    const theirs = definitionOf(target).fieldDefinitions
+    const own = keyOf(entity)
+    const back = theirs[`${entity}Id`]?.alias
+    if (back) return (row, store) => store.pointing(target, back, row[own])
+    const code = theirs.businessPartnerId?.alias
+    const type = theirs.businessPartnerType?.alias
+    const kind = { customer: 'KUNDE', supplier: 'LIEFERANT' }[entity]
+    if (code && type && kind)
+      return (row, store) => store.pointing(target, code, row[own]).filter((other) => other[type] === kind)
+    return () => []
+  }
+  return () => null
+}

@@ -1,0 +1,222 @@
+// The sandbox server: a small stand-in for a customer's business-management server, with its data in memory.
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { Readable } from 'node:stream'
+import { type DocumentNode, execute, GraphQLError, type GraphQLSchema, Kind, parse, subscribe, validate } from 'graphql'
+import { useServer } from 'graphql-ws/use/ws'
+import { WebSocketServer } from 'ws'
+import type { Context } from './context.ts'
+import { type Fault, Faults } from './faults.ts'
+import { Files } from './files.ts'
+import { ownFields } from './own/index.ts'
+import { Locks } from './own/locks.ts'
+import { rest } from './rest.ts'
+import { buildSchema } from './schema.ts'
+import { type SeedOptions, seed } from './seed/index.ts'
+import { Sessions } from './sessions.ts'
+import { Store } from './store.ts'
+
+export type Operation = { query: string; variables?: Record<string, unknown>; operationName?: string }
+export type SandboxOptions = SeedOptions & { apiVersion?: string }
+
+let schema: GraphQLSchema | undefined
+const documents = new Map<string, DocumentNode | readonly GraphQLError[]>()
+
+export class Sandbox {
+  readonly schema = (schema ??= buildSchema(ownFields))
+  readonly faults = new Faults()
+  readonly files = new Files()
+  locks = new Locks()
+  apiVersion: string
+  private stores = new Map<number, Store>()
+  private numbers = 1_000_000
+  private sockets = new WebSocketServer({ noServer: true })
+  sessions: Sessions
+
+  constructor(private options: SandboxOptions = {}) {
+    this.apiVersion = options.apiVersion ?? '5.1.299.0'
+    this.sessions = this.newSessions()
+    useServer<Record<string, string>, { context?: Context }>(
+      {
+        // Named here, so that a second copy of the graphql module (bundlers load one) never meets this schema.
+        execute,
+        parse,
+        subscribe,
+        validate,
+        schema: this.schema,
+        onConnect: ({ connectionParams }) =>
+          !!this.contextOf(connectionParams?.authorization, connectionParams?.['x-tarnwell-mandant']),
+        context: ({ connectionParams }) =>
+          this.contextOf(connectionParams?.authorization, connectionParams?.['x-tarnwell-mandant'])!,
+      },
+      this.sockets,
+    )
+  }
+
+  private newSessions = () => new Sessions(this.store(1), () => this.store(1).all('tenant'))
+
+  /** The records of a tenant, seeded when they are first asked for. */
+  store(tenant: number): Store {
+    let store = this.stores.get(tenant)
+    if (!store) {
+      store = new Store()
+      this.stores.set(tenant, store)
+      seed(store, tenant, this.options)
+    }
+    return store
+  }
+  nextNumber = () => ++this.numbers
+
+  contextOf(authorization: string | null | undefined, mandant: unknown): Context | null {
+    const user = this.sessions.userOf(authorization)
+    const tenant = Number(mandant) || 1
+    return user && { sandbox: this, tenant, store: this.store(tenant), user }
+  }
+
+  /** What tests switch on, in this process or by POST /sandbox/<name> with the arguments as a JSON list. */
+  readonly controls = {
+    fault: (fault: Fault) => this.faults.add(fault),
+    expireTokens: () => this.sessions.expireTokens(),
+    endSessions: () => this.sessions.endSessions(),
+    dropSockets: () => this.sockets.clients.forEach((socket) => socket.terminate()),
+    lock: (objType: string, key: string, userCode = 2, tenant = 1) => {
+      const user = this.store(1).get('user', userCode)!
+      this.locks.set({ tenant, objType, objPrimaryKey: String(key), application: 'other tab', user }, 3600)
+      this.store(tenant).emit({ entity: 'objectLock', type: 'ITEM_INSERTED', key, row: { objType }, by: userCode })
+    },
+    put: (entity: string, values: Record<string, unknown>, tenant = 1) =>
+      this.store(tenant).put(entity, values, { by: 2 }),
+    apiVersion: (version: string) => void (this.apiVersion = version),
+    reset: () => {
+      this.faults.clear()
+      this.stores.clear()
+      this.locks = new Locks()
+      this.sessions = this.newSessions()
+    },
+  }
+
+  private async run({ query, variables, operationName }: Operation, context: Context) {
+    let document = documents.get(query)
+    if (!document) {
+      try {
+        document = parse(query)
+        const errors = validate(this.schema, document)
+        if (errors.length) document = errors
+      } catch (error) {
+        document = [error as GraphQLError]
+      }
+      documents.set(query, document)
+    }
+    if (!('kind' in document)) return { errors: document }
+    const fault = this.faults.strike(namesOf(document))
+    if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+    if (fault?.status) return { status: fault.status }
+    if (fault?.code)
+      return {
+        data: null,
+        errors: [
+          new GraphQLError(fault.code, {
+            extensions: { code: fault.code, data: { info: { Property: fault.property } } },
+          }),
+        ],
+      }
+    return execute({ schema: this.schema, document, variableValues: variables, operationName, contextValue: context })
+  }
+
+  /** Answers one HTTP request; the whole server behind one function of the web platform. */
+  fetch = async (request: Request): Promise<Response> => {
+    const { pathname, searchParams } = new URL(request.url)
+    const headers = {
+      'access-control-allow-origin': request.headers.get('origin') ?? '*',
+      'access-control-allow-headers': request.headers.get('access-control-request-headers') ?? '*',
+      'access-control-allow-methods': 'GET, POST, PUT',
+      'access-control-expose-headers': 'x-tarnwell-api-version',
+      'x-tarnwell-api-version': this.apiVersion,
+    }
+    const json = (body: unknown, status = 200) => Response.json(body, { status, headers })
+    if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers })
+
+    const control = /^\/sandbox\/(\w+)$/.exec(pathname)?.[1] as keyof typeof this.controls | undefined
+    if (control) {
+      const act = this.controls[control] as ((...args: unknown[]) => unknown) | undefined
+      return act
+        ? json(act(...((await request.json().catch(() => [])) as unknown[])) ?? null)
+        : json(Object.keys(this.controls), 404)
+    }
+    const context = this.contextOf(
+      request.headers.get('authorization') ?? `bearer ${searchParams.get('auth')}`,
+      request.headers.get('x-tarnwell-mandant') ?? request.headers.get('mandantenCode'),
+    )
+    if (pathname !== '/graphql') {
+      const fault = this.faults.strike([pathname])
+      if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+      if (fault?.status) return json({ message: 'Störung' }, fault.status)
+      return rest(this, request, context, headers)
+    }
+    if (!context) return json({ errors: [{ message: 'Unauthorized' }] }, 401)
+    const body = (await request.json()) as Operation | Operation[]
+    const results = await Promise.all([body].flat().map((operation) => this.run(operation, context)))
+    const status = results.map((result) => ('status' in result ? result.status : undefined)).find(Boolean)
+    return status
+      ? json({ errors: [{ message: 'Störung' }] }, status)
+      : json(Array.isArray(body) ? results : results[0])
+  }
+
+  /** For any HTTP server of Node: answers what belongs to the sandbox, hands everything else on. */
+  handle = async (incoming: IncomingMessage, outgoing: ServerResponse, next?: () => void) => {
+    const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host}`)
+    if (next && !/^\/(graphql$|api\/|sandbox\/)/.test(url.pathname)) return next()
+    this.files.origin ||= url.origin
+    const body =
+      incoming.method === 'GET' || incoming.method === 'OPTIONS'
+        ? undefined
+        : (Readable.toWeb(incoming) as ReadableStream)
+    const request = new Request(url, {
+      method: incoming.method,
+      headers: incoming.headers as HeadersInit,
+      body,
+      duplex: 'half',
+    } as RequestInit)
+    const answer = await this.fetch(request).catch((error: Error) => {
+      console.error('[sandbox]', url.pathname, error)
+      return Response.json({ message: error.message }, { status: 500 })
+    })
+    outgoing.writeHead(answer.status, Object.fromEntries(answer.headers))
+    outgoing.end(Buffer.from(await answer.arrayBuffer()))
+  }
+
+  /** Takes the WebSocket connections to /graphql of an HTTP server. */
+  attach(server: Pick<Server, 'on'>) {
+    server.on('upgrade', (request, socket, head) => {
+      if (request.url === '/graphql')
+        this.sockets.handleUpgrade(request, socket, head, (ws) => this.sockets.emit('connection', ws, request))
+    })
+  }
+
+  async listen(port = 0): Promise<{ origin: string; close: () => Promise<void> }> {
+    const server = createServer((request, response) => void this.handle(request, response))
+    this.attach(server)
+    await new Promise<void>((resolve) => server.listen(port, resolve))
+    return {
+      origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+      close: () =>
+        new Promise((resolve) => {
+          this.controls.dropSockets()
+          server.closeAllConnections()
+          server.close(() => resolve())
+        }),
+    }
+  }
+}
+
+const namesOf = (document: DocumentNode) =>
+  document.definitions.flatMap((definition) =>
+    definition.kind === Kind.OPERATION_DEFINITION
+      ? [
+          definition.name?.value ?? '',
+          ...definition.selectionSet.selections.flatMap((field) =>
+            field.kind === Kind.FIELD ? [field.name.value] : [],
+          ),
+        ]
+      : [],
+  )

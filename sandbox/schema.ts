@@ -1,0 +1,193 @@
+// Makes the server's GraphQL schema out of the client's entity model: a field that the model does not know under its
+// server name is no field of the schema, and a query that asks for it is refused.
+import {
+  GraphQLBoolean,
+  GraphQLEnumType,
+  GraphQLError,
+  type GraphQLFieldConfig,
+  GraphQLFloat,
+  GraphQLID,
+  GraphQLInputObjectType,
+  type GraphQLInputType,
+  GraphQLInt,
+  GraphQLList,
+  type GraphQLNamedType,
+  GraphQLNonNull,
+  GraphQLObjectType,
+  type GraphQLOutputType,
+  GraphQLScalarType,
+  GraphQLSchema,
+  GraphQLString,
+  GraphQLUnionType,
+  Kind,
+  parseType,
+  type TypeNode,
+} from 'graphql'
+import type { ParamDefinition } from '../src/model/index.ts'
+import { objectTypes } from '../src/model/objectTypes.ts'
+import type { Context, OwnFields } from './context.ts'
+import { genericMutation, genericQuery } from './generic.ts'
+import { answersOneRecord, definitionOf, holdsList, model } from './model.ts'
+import { reader } from './relations.ts'
+import type { Row } from './store.ts'
+
+// The definitions name fields, not their types, so every plain field has this one type and takes any JSON value.
+const Value = new GraphQLScalarType({
+  name: 'Value',
+  description: 'Any plain value; the entity model does not fix its type.',
+})
+
+const enumerations: Record<string, string[]> = {
+  ObjectType: objectTypes,
+  SortOrderStyle: ['ASCENDING', 'DESCENDING'],
+  ChangeType: ['ITEM_INSERTED', 'ITEM_UPDATED', 'ITEM_DELETED'],
+}
+
+export function buildSchema(own: OwnFields): GraphQLSchema {
+  const byTypeName = Object.fromEntries(
+    Object.entries(model).map(([key, definition]) => [definition.remote.fragmentName, key]),
+  )
+  const types = new Map<string, GraphQLNamedType>(
+    [GraphQLInt, GraphQLString, GraphQLBoolean, GraphQLID, GraphQLFloat, Value].map((type) => [type.name, type]),
+  )
+  const once = <T extends GraphQLNamedType>(name: string, make: () => T): T => {
+    if (!types.has(name)) types.set(name, make())
+    return types.get(name) as T
+  }
+
+  const output = (entity: string | string[]): GraphQLOutputType => {
+    if (Array.isArray(entity)) {
+      const union = Object.values(model).find(
+        (d) => d.kind === 'union' && Object.keys(d.fieldDefinitions).join() === entity.join(),
+      )
+      if (!union) throw new Error(`No union has the members ${entity.join(', ')}.`)
+      return unionOf(union.remote.fragmentName, entity)
+    }
+    const { kind, remote, fieldDefinitions } = definitionOf(entity)
+    if (kind === 'union') return unionOf(remote.fragmentName, Object.keys(fieldDefinitions))
+    return once(
+      remote.fragmentName,
+      () =>
+        new GraphQLObjectType({
+          name: remote.fragmentName,
+          fields: () =>
+            Object.fromEntries(
+              Object.entries(fieldDefinitions)
+                .filter(([name]) => name !== '__typename')
+                .map(([name, field]): [string, GraphQLFieldConfig<Row, Context>] => {
+                  if (!field.entity) return [field.alias, { type: Value }]
+                  const type = output(field.entity)
+                  const read = reader(entity, name)
+                  return [
+                    field.alias,
+                    {
+                      type: holdsList(entity, name) ? new GraphQLList(type) : type,
+                      resolve: (row, _, { store }) => read(row, store),
+                    },
+                  ]
+                }),
+            ),
+        }),
+    )
+  }
+  const unionOf = (name: string, members: string[]) =>
+    once(
+      name,
+      () => new GraphQLUnionType({ name, types: () => members.map((member) => output(member) as GraphQLObjectType) }),
+    )
+
+  const input = (node: TypeNode): GraphQLInputType => {
+    if (node.kind === Kind.NON_NULL_TYPE) return new GraphQLNonNull(input(node.type) as never)
+    if (node.kind === Kind.LIST_TYPE) return new GraphQLList(input(node.type))
+    const name = node.name.value
+    return once(name, () => {
+      const key = byTypeName[name]
+      if (key)
+        return new GraphQLInputObjectType({
+          name,
+          fields: Object.fromEntries(
+            Object.values(definitionOf(key).fieldDefinitions)
+              .filter((field) => field.alias !== '__typename')
+              .map((field) => [field.alias, { type: Value }]),
+          ),
+        })
+      if (enumerations[name])
+        return new GraphQLEnumType({ name, values: Object.fromEntries(enumerations[name].map((value) => [value, {}])) })
+      return new GraphQLScalarType({ name })
+    }) as GraphQLInputType
+  }
+  const args = (list: ParamDefinition[]) =>
+    Object.fromEntries(list.map(({ name, type }) => [name, { type: input(parseType(type)) }]))
+
+  const root = (rootKey: 'query' | 'mutation') => {
+    const describing = new Map(
+      Object.entries(model).flatMap(([key, { kind, remote }]) => {
+        const name =
+          rootKey === 'query' ? remote.queryName : kind === 'union' ? '' : remote.mutations?.upsert.mutationName
+        return name ? [[name, key] as const] : []
+      }),
+    )
+    const fields: Record<string, GraphQLFieldConfig<unknown, Context>> = {}
+    for (const [name, { alias, entity: answered }] of Object.entries(definitionOf(rootKey).fieldDefinitions)) {
+      if (name === '__typename') continue
+      const key = describing.get(alias)
+      const entity = answered ?? key // some root fields name no answer although a definition does
+      const { remote } = definitionOf(key ?? rootKey)
+      const params = key ? ((rootKey === 'query' ? remote.params : remote.mutations?.upsert.args) ?? []) : []
+      const mine = own[alias]
+      const paged = rootKey === 'query' && !!key && remote.withPaginationWrapper
+      const record = entity && output(entity)
+      fields[alias] = {
+        type: !record
+          ? Value
+          : paged
+            ? once(
+                `${remote.fragmentName}Page`,
+                () =>
+                  new GraphQLObjectType({
+                    name: `${remote.fragmentName}Page`,
+                    fields: {
+                      total: { type: GraphQLInt },
+                      size: { type: GraphQLInt },
+                      page: { type: GraphQLInt },
+                      data: { type: new GraphQLList(record) },
+                    },
+                  }),
+              )
+            : rootKey === 'query' && !answersOneRecord.has(alias)
+              ? new GraphQLList(record)
+              : record,
+        args: args(mine?.args ?? params),
+        resolve: (_, given, context) => {
+          const answer =
+            mine?.resolve ??
+            (typeof entity === 'string'
+              ? rootKey === 'query'
+                ? genericQuery(entity, paged)
+                : genericMutation(entity, alias)
+              : undefined)
+          if (!answer)
+            throw new GraphQLError(`The sandbox has no answer for ${alias} yet.`, {
+              extensions: { code: 'SANDBOX_NOT_BUILT' },
+            })
+          return answer(given, context)
+        },
+      }
+    }
+    return new GraphQLObjectType({ name: definitionOf(rootKey).remote.fragmentName, fields })
+  }
+
+  const change = own.entityChangend!
+  const subscription = new GraphQLObjectType({
+    name: 'TarnwellSubscription',
+    fields: {
+      entityChangend: {
+        type: output('entityChangedInfo'),
+        args: args(change.args!),
+        subscribe: (_, given, context) => change.resolve(given, context),
+        resolve: (event) => event,
+      },
+    },
+  })
+  return new GraphQLSchema({ query: root('query'), mutation: root('mutation'), subscription })
+}

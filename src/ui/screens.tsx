@@ -1,0 +1,60 @@
+import { type ComponentType, createContext, type ReactNode, use } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import type { EntityType } from '../model/index.ts'
+
+/** What every edit form takes. */
+export interface MaskProps {
+  entity: EntityType
+  entityVariant?: string
+  /** Absent, null or "new" creates a record; 0 is an existing one. */
+  id?: number | string | null
+  /** The record from which a new one is filled. */
+  template?: { entity: EntityType; id: number | string } | null
+  openTab?: string
+  params?: Record<string, string>
+  onAfterSave?: (record: Record<string, unknown>) => void
+  onOpenMask?: OnOpenMask
+  analyticsEntryPoint?: string
+}
+
+export interface OpenMaskRequest {
+  entity: EntityType
+  id?: number | string | null
+  template?: MaskProps['template']
+  openTab?: string
+  params?: Record<string, string>
+}
+
+/** A hook that says how a form is opened from where one stands. */
+export type OnOpenMask = () => {
+  handler: (request: OpenMaskRequest) => void
+  getHref?: (request: OpenMaskRequest) => string
+}
+
+export interface ListProps {
+  entityType: EntityType
+  entityVariant?: string
+  prefilter?: unknown[]
+}
+
+/** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
+export interface Screens {
+  masks: Partial<Record<EntityType, ComponentType<MaskProps>>>
+  lists: Partial<Record<EntityType, ComponentType<ListProps>>>
+  /** Where a signed-in user begins. */
+  startPath: string
+  /** Where a record is shown; undefined when nothing shows it yet. */
+  recordPath: (entity: EntityType, id: number | string) => string | undefined
+}
+
+const ScreensContext = createContext<Screens | undefined>(undefined)
+
+export function ScreensProvider({ screens, children }: { screens: Screens; children: ReactNode }) {
+  return <ScreensContext value={screens}>{children}</ScreensContext>
+}
+
+export function useScreens() {
+  const screens = use(ScreensContext)
+  invariant(screens, 'useScreens must be used within a <ScreensProvider>')
+  return screens
+}

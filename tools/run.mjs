@@ -1,0 +1,57 @@
+// Runs one of the project's commands, after installing what package-lock.json names and node_modules lacks.
+import { spawnSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const root = join(import.meta.dirname, '..')
+const bin = join(root, 'node_modules', '.bin')
+const env = { ...process.env, PATH: bin + delimiter + process.env.PATH }
+
+function run(command, extra = {}) {
+  const { status } = spawnSync(command, { cwd: root, env: { ...env, ...extra }, shell: true, stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? 1)
+}
+
+function install() {
+  const read = (file) => (existsSync(join(root, file)) ? JSON.parse(readFileSync(join(root, file), 'utf8')) : {})
+  const wanted = Object.entries(read('package-lock.json').packages ?? {}).filter(
+    ([path, entry]) => path && !entry.optional,
+  )
+  const present = read('node_modules/.package-lock.json').packages ?? {}
+  if (wanted.every(([path, { version }]) => present[path]?.version === version)) return
+  console.log('Installing the packages …')
+  run('npm ci --no-audit --no-fund --loglevel=error')
+}
+
+function chromium() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const found = [
+    process.env.CHROMIUM,
+    ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
+  ].find((file) => file && existsSync(file))
+  if (found) return found
+  console.error(
+    'The browser tests need Chromium: install it (on Debian "apt-get install chromium") or name it in CHROMIUM.',
+  )
+  return process.exit(1)
+}
+
+const [command, ...words] = process.argv.slice(2)
+const rest = words.join(' ')
+const commands = {
+  start: () => run(`vite build --logLevel warn && vite preview --host localhost ${rest}`),
+  dev: () => run(`vite ${rest}`),
+  build: () => run(`tsc && vite build ${rest}`),
+  test: () => {
+    const browser = chromium()
+    run('biome ci --error-on-warnings .')
+    run('oxlint --type-aware')
+    run('tsc')
+    run('vitest run')
+    run('vite build --logLevel warn')
+    run('playwright test', { CHROMIUM: browser })
+  },
+  bench: () => run(`vite build --logLevel warn && node tools/bench.mjs ${rest}`, { CHROMIUM: chromium() }),
+}
+install()
+commands[command]()

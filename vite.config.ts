@@ -1,0 +1,24 @@
+import { execFileSync } from 'node:child_process'
+import react from '@vitejs/plugin-react'
+import { defineConfig } from 'vitest/config'
+import { sandboxPlugin } from './sandbox/plugin.ts'
+
+const revision = () => {
+  try {
+    return execFileSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8', stdio: 'pipe' }).trim()
+  } catch {
+    return '0'.repeat(40)
+  }
+}
+
+export default defineConfig({
+  define: { __REVISION__: JSON.stringify(revision()) },
+  plugins: [react(), sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined })],
+  build: { sourcemap: true, chunkSizeWarningLimit: 1500 },
+  test: {
+    environment: 'jsdom',
+    include: ['{src,sandbox}/**/*.test.{ts,tsx}'],
+    setupFiles: ['tools/test-setup.ts'],
+    restoreMocks: true,
+  },
+})
