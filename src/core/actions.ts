@@ -1,0 +1,46 @@
+import { createContext, use } from 'react'
+import { type Observable, observeOn, queueScheduler, Subject } from 'rxjs'
+import type { SessionUser } from './database.ts'
+
+export enum UserActionType {
+  REFRESH = '[UserAction] Refresh',
+  LOGOUT = '[UserAction] Logout',
+  UPDATE = '[UserAction] Update',
+  REFRESH_TOKEN = '[UserAction] Refresh Token',
+  CHANGE_TENANT = '[UserAction] Change tenant',
+}
+
+/** What a screen asks of the session; the session epics do the work. */
+export type UserAction =
+  | { type: UserActionType.REFRESH; data: { id: number } }
+  | { type: UserActionType.LOGOUT }
+  | { type: UserActionType.UPDATE; data: Partial<SessionUser> }
+  | { type: UserActionType.REFRESH_TOKEN }
+  | { type: UserActionType.CHANGE_TENANT; data: { tenantId: number | null } }
+
+/** Reads the user anew from the server. */
+export const refreshUserAction = (id: number): UserAction => ({ type: UserActionType.REFRESH, data: { id } })
+/** Signs out in every tab. */
+export const logoutAction = (): UserAction => ({ type: UserActionType.LOGOUT })
+/** Asks for a new token; it arrives with the signed-in user. */
+export const refreshTokenAction = (): UserAction => ({ type: UserActionType.REFRESH_TOKEN })
+export const changeTenantAction = (tenantId: number | null): UserAction => ({
+  type: UserActionType.CHANGE_TENANT,
+  data: { tenantId },
+})
+
+export type Dispatch = (action: UserAction) => void
+
+/** The store keeps no state: it carries actions to whoever handles them. */
+export function createActionStore(): { dispatch: Dispatch; actions: Observable<UserAction> } {
+  const dispatched = new Subject<UserAction>()
+  return {
+    dispatch: (action) => dispatched.next(action),
+    // The queue keeps the order when a handler dispatches while an action is still being delivered.
+    actions: dispatched.pipe(observeOn(queueScheduler)),
+  }
+}
+
+const DispatchContext = createContext<Dispatch>(() => {})
+export const DispatchProvider = DispatchContext.Provider
+export const useDispatch = () => use(DispatchContext)

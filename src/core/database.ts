@@ -1,0 +1,270 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { createContext, use } from 'react'
+import { filter, merge, type Observable, Subject, startWith, switchMap } from 'rxjs'
+import { invariant } from '../lib/invariant.ts'
+import { createTabChannel } from './tabs.ts'
+
+/** A tenant as the server sends it with the sign-in; stored with all its fields. */
+export interface SessionTenant {
+  code: number
+  name: string
+  /** The tenant's country. */
+  staat: string
+}
+
+/** The signed-in user. The server names the German fields. */
+export interface SessionUser {
+  benutzerCode: number
+  /** One character a right; see `hasUserRight`. */
+  benutzerRechte: string
+  token: string
+  refreshToken: string
+  /** Origin of the server, without a path. */
+  baseUrl: string
+  mandanten: SessionTenant[]
+  roles: { id: number; name: string }[]
+  firstName: string
+  lastName: string
+  shortName: string
+  displayName: string
+  salutation: string
+  phone: string
+  email: string
+  departmentName: string
+  isMaster: boolean
+  kundennummer: number | string
+  senderMailaddresses: unknown
+  /** Earliest start of working time, in minutes after midnight. */
+  kommtGehtMinimaleStartZeit?: number | null
+  mfaMode?: 'TOKEN' | 'MAIL'
+  /** The supplier that stands for the user in travel expenses. */
+  supplierCode: number
+  vacationApproverId?: number
+  vacationApprover?: {
+    id: number
+    firstName: string
+    lastName: string
+    shortName: string
+    displayName: string
+  } | null
+  /** Spelled as the server spells it. */
+  vactationEntitlement?: {
+    id: number
+    jahr: number
+    anspruch: number
+    userId: number
+    bisJetzt: number
+    vorjahr: number
+  }[]
+}
+
+/** The local documents: one of each for the whole browser. */
+export interface LocalDocuments {
+  /** Who is signed in; every tab follows it, so signing in or out in one tab reaches all. */
+  usermeta: { user?: SessionUser | null; timeTrackerOn?: string | false }
+  /** When the collections of each tenant were last prepared in this browser. */
+  tenantsmeta: { tenants?: Record<string, string> }
+}
+
+export interface SettingDocument {
+  name: string
+  settingType: 'PERSONAL' | 'GLOBAL'
+  /** JSON text; options written by other programs may be bare words. */
+  value: string
+  insertTime?: string
+  updateTime?: string
+}
+
+export interface LayoutDocument {
+  id: string
+  tenant: number
+  layoutType: 'LIEFERANT' | 'KUNDE' | 'PROJEKT' | 'PERSONAL' | 'NOTYPE'
+  name: string
+  defaultLayout: boolean
+  /** JSON text. */
+  definition: string
+  insertTime: string
+  updateTime: string
+}
+
+export interface JsonSchemaDocument {
+  objectType: string
+  entityName: string
+  updateTime: string
+  /** JSON text. */
+  jsonSchema: string
+  tenantId: number
+  databaseType: string
+}
+
+/** The collections that every tenant has, and what tells their documents apart. */
+export interface TenantCollections {
+  layout: LayoutDocument
+  jsonschema: JsonSchemaDocument
+  setting: SettingDocument
+}
+const primaryKeys: { [N in keyof TenantCollections]: (document: TenantCollections[N]) => string } = {
+  layout: ({ id }) => id,
+  jsonschema: ({ objectType }) => objectType,
+  setting: ({ name, settingType }) => `${name}|${settingType}`,
+}
+
+export const tenantCollectionName = (tenant: number, collection: keyof TenantCollections) => `tc${tenant}_${collection}`
+
+interface Schema extends DBSchema {
+  local: { key: string; value: object }
+  // One fixed shape: a tenant's collection is a key prefix, so no tab ever waits for another to allow an upgrade.
+  documents: { key: [collection: string, id: string]; value: object }
+  checkpoints: { key: string; value: object }
+}
+
+/** Names what changed: a local document, a collection, or everything. */
+type Change = `local ${string}` | `collection ${string}` | 'everything'
+
+export type LocalDatabase = Awaited<ReturnType<typeof openDatabase>>
+
+/** The database that all tabs of the browser share. A write is one transaction; afterwards every tab hears of it. */
+export async function openDatabase(name = 'tarnwellv2') {
+  const db = await openDB<Schema>(name, 1, {
+    upgrade(fresh) {
+      for (const store of ['local', 'documents', 'checkpoints'] as const) fresh.createObjectStore(store)
+    },
+  })
+  const tabs = createTabChannel<Change>(name)
+  const ownChanges = new Subject<Change>()
+  const changes = merge(ownChanges, tabs.messages)
+  const announce = (change: Change) => {
+    ownChanges.next(change)
+    tabs.post(change)
+  }
+  /** What `read` gives now and after every change of `topic`, made in whichever tab. */
+  const follow = <T>(topic: Change, read: () => Promise<T>): Observable<T> =>
+    changes.pipe(
+      filter((change) => change === topic || change === 'everything'),
+      startWith(topic),
+      switchMap(read),
+    )
+
+  type Id = keyof LocalDocuments
+  const getLocal = <I extends Id>(id: I) => db.get('local', id) as Promise<LocalDocuments[I] | undefined>
+  const collections = new Map<string, Collection<object>>()
+
+  return {
+    getLocal,
+    /** The local document now and after every change. */
+    local$: <I extends Id>(id: I) => follow(`local ${id}`, () => getLocal(id)),
+    /** One atomic read and write: no other tab's write can come between. Without a result nothing is written. */
+    async modifyLocal<I extends Id>(
+      id: I,
+      modify: (document: LocalDocuments[I] | undefined) => LocalDocuments[I] | undefined,
+    ): Promise<void> {
+      const transaction = db.transaction('local', 'readwrite')
+      const next = modify((await transaction.store.get(id)) as LocalDocuments[I] | undefined)
+      if (next) await transaction.store.put(next, id)
+      await transaction.done
+      if (next) announce(`local ${id}`)
+    },
+
+    /** The same object for the same tenant and name, always. */
+    tenantCollection<N extends keyof TenantCollections>(tenant: number, collection: N) {
+      const key = tenantCollectionName(tenant, collection)
+      let found = collections.get(key) as Collection<TenantCollections[N]> | undefined
+      if (!found) {
+        found = createCollection(db, key, primaryKeys[collection], announce, follow)
+        collections.set(key, found as Collection<object>)
+      }
+      return found
+    },
+    /** Removes every document of every collection, and how far their replications had come. */
+    async clearCollections(): Promise<void> {
+      const transaction = db.transaction(['documents', 'checkpoints'], 'readwrite')
+      void transaction.objectStore('documents').clear()
+      void transaction.objectStore('checkpoints').clear()
+      await transaction.done
+      announce('everything')
+    },
+
+    /** The leader among the tabs replicates and cleans up. */
+    isLeader: tabs.isLeader,
+    leadership: tabs.leadership,
+    close: async () => {
+      await tabs.close()
+      db.close()
+    },
+  }
+}
+
+export interface Collection<T extends object> {
+  find(): Promise<T[]>
+  /** The documents now and after every change, made in whichever tab. */
+  find$: Observable<T[]>
+  /** Adds or replaces documents, and notes how far the replication has come, in one transaction. */
+  upsert(documents: T[], checkpoint?: object): Promise<void>
+  remove(documents: T[]): Promise<void>
+  checkpoint(): Promise<object | undefined>
+}
+
+function createCollection<T extends object>(
+  db: IDBPDatabase<Schema>,
+  name: string,
+  primaryKey: (document: T) => string,
+  announce: (change: Change) => void,
+  follow: <R>(topic: Change, read: () => Promise<R>) => Observable<R>,
+): Collection<T> {
+  const topic: Change = `collection ${name}`
+  const find = () => db.getAll('documents', IDBKeyRange.bound([name], [name, []])) as Promise<T[]>
+  return {
+    find,
+    find$: follow(topic, find),
+    async upsert(documents, checkpoint) {
+      const transaction = db.transaction(['documents', 'checkpoints'], 'readwrite')
+      for (const document of documents)
+        void transaction.objectStore('documents').put(document, [name, primaryKey(document)])
+      if (checkpoint) void transaction.objectStore('checkpoints').put(checkpoint, name)
+      await transaction.done
+      if (documents.length) announce(topic)
+    },
+    async remove(documents) {
+      const transaction = db.transaction('documents', 'readwrite')
+      for (const document of documents) void transaction.store.delete([name, primaryKey(document)])
+      await transaction.done
+      announce(topic)
+    },
+    checkpoint: () => db.get('checkpoints', name),
+  }
+}
+
+/** Run before the first screen, so that a signed-out user is an empty document and not a missing one. */
+export const ensureUserMetaDoc = (db: LocalDatabase) =>
+  db.modifyLocal('usermeta', (document) => (document ? undefined : {}))
+
+/** Notes that the tenant is used in this browser; its collections themselves need no creating. */
+export async function addTenantCollections(db: LocalDatabase, tenant: number | null): Promise<void> {
+  if (tenant === null) return
+  await db.modifyLocal('tenantsmeta', (document) => ({
+    tenants: { ...document?.tenants, [tenant]: new Date().toISOString() },
+  }))
+}
+
+/** Signs everybody out: nothing of the user stays, and every tab shows the sign-in page. */
+export async function cleanupDatabase(db: LocalDatabase): Promise<void> {
+  try {
+    const tenants = Object.keys((await db.getLocal('tenantsmeta'))?.tenants ?? {})
+    if (tenants.length) console.debug(`Clearing tenant collections for tenants ${tenants.join(',')}.`)
+    await db.clearCollections()
+  } finally {
+    // Whatever went wrong above: who signs out is signed out.
+    await db.modifyLocal('usermeta', () => ({}))
+    await db.modifyLocal('tenantsmeta', (document) => document && {})
+  }
+  console.debug('cleanedup & reconfigured db')
+}
+
+const DatabaseContext = createContext<LocalDatabase | undefined>(undefined)
+export const DatabaseProvider = DatabaseContext.Provider
+
+export function useDatabase(): LocalDatabase {
+  const db = use(DatabaseContext)
+  invariant(db, 'useDatabase must be used within a <DatabaseProvider>')
+  return db
+}
