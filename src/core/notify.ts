@@ -1,0 +1,58 @@
+import { type ReactNode, useSyncExternalStore } from 'react'
+
+export interface NoticeOptions {
+  variant?: 'error' | 'info' | 'success'
+  /** Milliseconds until it goes by itself; null keeps it until it is closed. */
+  autoHideDuration?: number | null
+  /** A button or link beside the text; gets the key that closes this message. */
+  action?: (key: number) => ReactNode
+}
+
+export interface Notice extends NoticeOptions {
+  key: number
+  text: string
+}
+
+interface State {
+  notices: Notice[]
+  /** While true, failed requests to the server are not shown (demo mode). */
+  hideApiErrors: boolean
+}
+
+let state: State = { notices: [], hideApiErrors: false }
+let lastKey = 0
+const listeners = new Set<() => void>()
+
+function change(next: Partial<State>) {
+  state = { ...state, ...next }
+  for (const listener of listeners) listener()
+}
+
+/** Tells the user something, from anywhere. `Snackbars` draws it. Answers the key that closes it. */
+export function notify({ text, ...options }: { text: string } & NoticeOptions) {
+  const notice = { key: ++lastKey, text, ...options }
+  change({ notices: [...state.notices, notice] })
+  return notice.key
+}
+
+/** Closes one message, or all of them. */
+export const closeNotice = (key?: number) =>
+  change({ notices: key === undefined ? [] : state.notices.filter((notice) => notice.key !== key) })
+
+export const areApiErrorsHidden = () => state.hideApiErrors
+const setHideApiErrors = (hideApiErrors: boolean) => change({ hideApiErrors })
+const enqueueSnackbar = (text: string, options: NoticeOptions = {}) => notify({ text, ...options })
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** The open messages, oldest first. */
+export const useNotices = () => useSyncExternalStore(subscribe, () => state.notices)
+
+/** The same for screens, with the switch that hides failed requests. */
+export function useAppSnackbar() {
+  const hideApiErrors = useSyncExternalStore(subscribe, areApiErrorsHidden)
+  return { enqueueSnackbar, closeSnackbar: closeNotice, hideApiErrors, setHideApiErrors }
+}
