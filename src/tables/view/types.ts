@@ -1,0 +1,85 @@
+import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
+import type { EntityType } from '../../model/index.ts'
+
+export type RecordId = number | string
+
+export interface TableAction {
+  handler: () => void
+  getHref?: () => string
+  disabled?: boolean
+  disableReason?: string
+}
+
+export interface EditAction {
+  /** Without an id the selected record is meant. */
+  handler: (id?: RecordId) => void
+  getHref?: (id?: RecordId) => string
+  disabled?: boolean
+  disableReason?: string
+}
+
+export interface RemoveAction {
+  /** Gets the ids of records, never of rows. */
+  handler: (ids: RecordId[]) => unknown
+  disabled?: boolean
+  disableReason?: string
+  /** The most records that may go at once. */
+  maxCount?: number
+  canDeleteEntity?: (id: RecordId) => { value: boolean; preventMessage?: string }
+}
+
+/** What can be done with the records of a list; toolbar, context menu and phone menu offer what is there. */
+export interface TableActions {
+  add?: TableAction
+  edit?: EditAction
+  remove?: RemoveAction
+  convert?: { handler: (target: EntityType) => void; exclude?: EntityType }
+  export?: (ids: RecordId[]) => void
+  transform?: (ids: RecordId[]) => void
+  createWidget?: boolean
+  clone?: { handler: () => void; disabled?: boolean }
+  openPaymentMask?: { handler: () => void; disabled?: boolean }
+  /** Absent counts as true. */
+  groupingEnabled?: boolean
+  resetColumns?: () => void
+  custom?: CustomActions
+  openInNewTab?: { getPath: (id: RecordId) => string | undefined }
+  /** Stands before the actions on a phone's selection. */
+  additionalActionsLeft?: ReactNode
+}
+
+export interface TableAreas {
+  left?: { content: ReactNode; resizable?: boolean; collapseConfig?: { title: string } }
+  right?: { content: ReactNode }
+  top?: { content: ReactNode }
+  center?: { content: ReactNode }
+  bottom?: { content: ReactNode }
+}
+
+export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
+
+/** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
+export interface CustomAction {
+  actionKey: string
+  IconComponent: ComponentType
+  title: string
+  /** Makes it an icon button with this tooltip. */
+  tooltip?: string
+  mode: 'Add' | 'Edit' | 'Delete'
+  /** "Delete" gets all selected ids and records, the others the first. */
+  // biome-ignore lint/suspicious/noExplicitAny: one id or several, by mode
+  handler?: (ids: any, event: MouseEvent, data: any) => void
+  // biome-ignore lint/suspicious/noExplicitAny: one id or several, by mode
+  getHref?: (ids: any) => string
+  /** Where it is offered; absent means everywhere. */
+  sections?: CustomActionSection[]
+  disabled?: boolean
+  disableReason?: string
+  rootRef?: Ref<HTMLElement>
+}
+
+export interface CustomActions {
+  left?: CustomAction[]
+  right?: CustomAction[]
+  hideDivider?: boolean
+}
