@@ -13,7 +13,7 @@ const revision = () => {
 
 export default defineConfig({
   define: { __REVISION__: JSON.stringify(revision()) },
-  plugins: [react(), sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined })],
+  plugins: [react(), !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined })],
   build: { sourcemap: true, chunkSizeWarningLimit: 1500 },
   test: {
     environment: 'jsdom',

@@ -3,6 +3,7 @@ import { GraphQLError } from 'graphql'
 import type { Context, Resolve } from './context.ts'
 import { definitionOf, keyOf } from './model.ts'
 import { type ListArgs, list } from './query.ts'
+import { afterSave, beforeSave, type RelationRule, relationRules } from './rules.ts'
 import type { Row } from './store.ts'
 
 export const genericQuery =
@@ -16,12 +17,7 @@ export const genericQuery =
 type RelationChange = { add?: Row[]; addModify?: Row[]; modify?: Row[]; remove?: unknown[]; set?: unknown[] }
 
 // Relation names that are not the name of the list they change.
-const relationFields: Record<string, string> = {
-  bankAccounts: 'bankverbindungen',
-  categoryMarks: 'kategorieZuordnungen',
-  topic: 'themenZuordnungen',
-  teilnehmer: 'terminTeilnehmer',
-}
+const relationFields: Record<string, string> = { topic: 'themenZuordnungen', teilnehmer: 'terminTeilnehmer' }
 
 export const genericMutation = (entity: string, name: string): Resolve | undefined => {
   if (!/^(upsert|updateBenutzer$)/.test(name)) return undefined
@@ -33,18 +29,33 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
     const old = store.get(entity, input[keyOf(entity)])
     checkKinds(entity, input, old ?? store.all(entity)[0])
     const values: Row = { ...input }
+    const custom = input.customFields as Row[] | undefined
+    if (custom)
+      values.customFields = changeList(
+        (old?.customFields as Row[]) ?? [],
+        { addModify: custom },
+        'customField',
+        context,
+        'key',
+      )
     for (const [relation, changes] of Object.entries(relations ?? {})) {
       if (!changes) continue
       const field = fieldOfRelation(entity, relation)
-      if (field) values[field.alias] = changeList((old?.[field.alias] as Row[]) ?? [], changes, field.entity, context)
+      if (!field) continue
+      const rule = relationRules[relation]
+      const rows = (old?.[field.alias] as Row[]) ?? []
+      values[field.alias] = changeList(rows, inStoredWords(changes, rule), field.entity, context, rule?.key)
     }
-    if (drySave) return { ...old, ...values, __typename: definitionOf(entity).remote.fragmentName }
-    return store.put(entity, values, { by: user.code })
+    const next = beforeSave[entity]?.({ ...old, ...values }, context) ?? values
+    if (drySave) return { ...old, ...next, __typename: definitionOf(entity).remote.fragmentName }
+    const saved = store.put(entity, next, { by: user.code })
+    afterSave[entity]?.(saved, context)
+    return saved
   }
 }
 
 function fieldOfRelation(entity: string, relation: string) {
-  const alias = relationFields[relation] ?? relation
+  const alias = relationRules[relation]?.field ?? relationFields[relation] ?? relation
   const found = Object.entries(definitionOf(entity).fieldDefinitions).find(
     ([name, field]) =>
       typeof field.entity === 'string' &&
@@ -53,8 +64,18 @@ function fieldOfRelation(entity: string, relation: string) {
   return found && { alias: found[1].alias, entity: found[1].entity as string }
 }
 
-function changeList(rows: Row[], changes: RelationChange, entity: string, { sandbox, store }: Context): Row[] {
-  const key = keyOf(entity)
+const inStoredWords = ({ add, addModify, modify, ...rest }: RelationChange, rule?: RelationRule): RelationChange =>
+  rule
+    ? { ...rest, addModify: [...(modify ?? []), ...(addModify ?? []), ...(add ?? [])].map(rule.row) }
+    : { add, addModify, modify, ...rest }
+
+function changeList(
+  rows: Row[],
+  changes: RelationChange,
+  entity: string,
+  { sandbox, store }: Context,
+  key = keyOf(entity),
+): Row[] {
   const __typename = definitionOf(entity).remote.fragmentName
   let next = rows.filter((row) => !changes.remove?.map(String).includes(String(row[key])))
   if (changes.set) next = changes.set.map((id) => store.get(entity, id) ?? { __typename, [key]: id })

@@ -12,7 +12,9 @@ import { ownFields } from './own/index.ts'
 import { Locks } from './own/locks.ts'
 import { rest } from './rest.ts'
 import { buildSchema } from './schema.ts'
-import { type SeedOptions, seed } from './seed/index.ts'
+import { seed } from './seed/index.ts'
+import type { SeedOptions } from './seed/kit.ts'
+import { lockedCustomer } from './seed/partners.ts'
 import { Sessions } from './sessions.ts'
 import { Store } from './store.ts'
 
@@ -26,7 +28,9 @@ export class Sandbox {
   readonly schema = (schema ??= buildSchema(ownFields))
   readonly faults = new Faults()
   readonly files = new Files()
-  locks = new Locks()
+  locks: Locks
+  /** What the update check answers: 0 up to date, 2 too old. */
+  softwareStatus = 0
   apiVersion: string
   private stores = new Map<number, Store>()
   private numbers = 1_000_000
@@ -36,6 +40,7 @@ export class Sandbox {
   constructor(private options: SandboxOptions = {}) {
     this.apiVersion = options.apiVersion ?? '5.1.299.0'
     this.sessions = this.newSessions()
+    this.locks = this.newLocks()
     useServer<Record<string, string>, { context?: Context }>(
       {
         // Named here, so that a second copy of the graphql module (bundlers load one) never meets this schema.
@@ -53,6 +58,15 @@ export class Sandbox {
     )
   }
 
+  private newLocks() {
+    const locks = new Locks()
+    const user = this.store(1).get('user', 2)!
+    locks.set(
+      { tenant: 1, objType: 'KUNDE', objPrimaryKey: String(lockedCustomer), application: 'other tab', user },
+      1e9,
+    )
+    return locks
+  }
   private newSessions = () => new Sessions(this.store(1), () => this.store(1).all('tenant'))
 
   /** The records of a tenant, seeded when they are first asked for. */
@@ -87,10 +101,12 @@ export class Sandbox {
     put: (entity: string, values: Record<string, unknown>, tenant = 1) =>
       this.store(tenant).put(entity, values, { by: 2 }),
     apiVersion: (version: string) => void (this.apiVersion = version),
+    softwareStatus: (status: number) => void (this.softwareStatus = status),
     reset: () => {
       this.faults.clear()
       this.stores.clear()
-      this.locks = new Locks()
+      this.locks = this.newLocks()
+      this.softwareStatus = 0
       this.sessions = this.newSessions()
     },
   }

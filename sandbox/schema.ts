@@ -43,6 +43,11 @@ const enumerations: Record<string, string[]> = {
   ChangeType: ['ITEM_INSERTED', 'ITEM_UPDATED', 'ITEM_DELETED'],
 }
 
+// Nested fields that take arguments.
+const fieldArguments: Record<string, string[]> = {
+  'categoryClass.categoryList': ['companyCategories', 'contactCategories'],
+}
+
 export function buildSchema(own: OwnFields): GraphQLSchema {
   const byTypeName = Object.fromEntries(
     Object.entries(model).map(([key, definition]) => [definition.remote.fragmentName, key]),
@@ -82,6 +87,9 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
                     field.alias,
                     {
                       type: holdsList(entity, name) ? new GraphQLList(type) : type,
+                      args: Object.fromEntries(
+                        (fieldArguments[`${entity}.${name}`] ?? []).map((arg) => [arg, { type: GraphQLBoolean }]),
+                      ),
                       resolve: (row, _, { store }) => read(row, store),
                     },
                   ]

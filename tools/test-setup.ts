@@ -7,5 +7,7 @@ import { setLanguage } from '../src/i18n/texts.ts'
 // Node 20 has no WebSocket, and the one of jsdom breaks.
 globalThis.WebSocket = WebSocket as unknown as typeof globalThis.WebSocket
 
-beforeAll(() => setLanguage('de'))
-afterEach(cleanup)
+if (typeof document !== 'undefined') {
+  beforeAll(() => setLanguage('de'))
+  afterEach(cleanup)
+}

@@ -3,6 +3,7 @@ import { EntityByObjectType } from '../../src/model/objectTypes.ts'
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
+import { whyNotDelete } from '../rules.ts'
 
 const entityOf = (objectType: string) =>
   EntityByObjectType[objectType] ?? (objectType.endsWith('ANSPRECHPARTNER') ? 'contact' : undefined)
@@ -15,16 +16,20 @@ const duplicable: Record<string, string> = {
 }
 
 export default {
-  deleteEntity: own(({ objectType, keys }, { sandbox, store, tenant, user }) => {
+  deleteEntity: own(({ objectType, keys }, context) => {
+    const { sandbox, store, tenant, user } = context
     const entity = entityOf(objectType)
     const errorMessages = keys.flatMap((primaryKey: string) => {
       const holder = sandbox.locks.holder(tenant, objectType, primaryKey)
-      const message = holder
-        ? `Gesperrt durch ${holder.anzeigename}.`
-        : entity && store.remove(entity, primaryKey, user.code)
-          ? null
-          : 'Datensatz nicht gefunden.'
-      return message ? [{ primaryKey, message, type: holder ? 'LOCKED' : 'NOT_FOUND' }] : []
+      const row = entity ? store.get(entity, primaryKey) : null
+      const refusal = !row
+        ? { message: 'Datensatz nicht gefunden.', type: 'NOT_FOUND' }
+        : holder
+          ? { message: `Gesperrt durch ${holder.anzeigename}.`, type: 'LOCKED' }
+          : { message: whyNotDelete[entity!]?.(row, context), type: 'IN_USE' }
+      if (refusal.message) return [{ primaryKey, ...refusal }]
+      store.remove(entity!, primaryKey, user.code)
+      return []
     })
     return { deletedRecords: keys.length - errorMessages.length, errorMessages }
   }),

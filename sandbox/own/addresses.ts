@@ -1,0 +1,77 @@
+// Places, group trees and what else the address and contact forms look up.
+import { own } from '../context.ts'
+import { groupTrees, places } from '../seed/baseData.ts'
+import { seedKit } from '../seed/kit.ts'
+
+/** Texts that match a pattern in which "%" stands for anything, a page of them. */
+function search(texts: string[], pattern: string | null | undefined, size: number | null, page: number | null) {
+  const [start = '', ...rest] = (pattern ?? '%').toLowerCase().split('%')
+  const end = rest.at(-1) ?? ''
+  const found = [...new Set(texts)]
+    .filter((text) => {
+      const lower = text.toLowerCase()
+      return rest.length
+        ? lower.startsWith(start) && lower.endsWith(end) && rest.every((part) => lower.includes(part))
+        : lower === start
+    })
+    .sort((a, b) => a.localeCompare(b, 'de'))
+  const count = size ?? 100
+  return { total: found.length, data: found.slice((page ?? 0) * count, ((page ?? 0) + 1) * count) }
+}
+
+export default {
+  ...Object.fromEntries(
+    Object.entries(groupTrees).map(([field, groups]) => [
+      field,
+      own(() => groups.map((group) => ({ __typename: 'Group', ...group }))),
+    ]),
+  ),
+
+  getCities: own(
+    'postalCodeFilter String, cityFilter String, querySize Int, queryPage Int',
+    ({ postalCodeFilter, cityFilter, querySize, queryPage }) => {
+      const codes = new Set(
+        search(
+          places.map(({ plz }) => plz),
+          postalCodeFilter,
+          1e6,
+          0,
+        ).data,
+      )
+      const cities = places.filter(({ plz }) => codes.has(plz)).map(({ ort }) => ort)
+      return search(cities, cityFilter, querySize, queryPage)
+    },
+  ),
+  getPostalCodes: own(
+    'postalCodeFilter String, querySize Int, queryPage Int',
+    ({ postalCodeFilter, querySize, queryPage }) =>
+      search(
+        places.map(({ plz }) => plz),
+        postalCodeFilter,
+        querySize,
+        queryPage,
+      ),
+  ),
+
+  getAbteilungen: own(({ kundenCode, lieferantenCode }, { store }) =>
+    store
+      .all('department')
+      .filter(
+        (row) =>
+          (!kundenCode || kundenCode.includes(row.kundenCode)) &&
+          (!lieferantenCode || lieferantenCode.includes(row.lieferantenCode)),
+      ),
+  ),
+
+  // The scheme of the first colleague with an address: anna.muster@firma.example → first name, dot, last name.
+  suggestContactEMailAddress: own(
+    'sdObjType SdObjType, sdObjMemberCode Int, firstname String, lastname String',
+    ({ sdObjType, sdObjMemberCode, firstname, lastname }, { store }) => {
+      const colleague = store
+        .pointing('contact', 'geschaeftspartnerCode', sdObjMemberCode)
+        .find((contact) => contact.sdObjType === sdObjType && String(contact.eMail ?? '').includes('@'))
+      if (!colleague || !firstname || !lastname) return null
+      return `${seedKit.ascii(firstname)}.${seedKit.ascii(lastname)}@${String(colleague.eMail).split('@')[1]}`
+    },
+  ),
+}

@@ -1,0 +1,67 @@
+// @vitest-environment node
+import { parse, validate } from 'graphql'
+import { expect, test } from 'vitest'
+import { model } from './model.ts'
+import { Sandbox } from './sandbox.ts'
+import { md5 } from './sessions.ts'
+
+const sandbox = new Sandbox({ customers: 60 })
+
+const onMember = (member: string, inner: string) => `... on ${model[member]!.remote.fragmentName} ${inner}`
+
+/** All plain fields of an entity, and those of its nested records down to a depth. */
+const select = (key: string, depth: number): string => {
+  const { kind, fieldDefinitions } = model[key]!
+  if (kind)
+    return `{ ${Object.keys(fieldDefinitions)
+      .map((member) => onMember(member, select(member, 0)))
+      .join(' ')} }`
+  const fields = Object.entries(fieldDefinitions).map(([name, { alias, entity }]) => {
+    if (!entity) return `${name}: ${alias}`
+    if (!depth) return ''
+    const members = [entity].flat()
+    const inner = Array.isArray(entity)
+      ? `{ ${members.map((m) => onMember(m, '{ __typename }')).join(' ')} }`
+      : select(entity, depth - 1)
+    return `${name}: ${alias} ${inner}`
+  })
+  return `{ ${fields.join(' ')} }`
+}
+
+test('every query and upsert of the model fits the schema; those without arguments answer', async () => {
+  const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
+  const headers = { authorization: `bearer ${(body as { token: string }).token}` }
+  const failed: string[] = []
+  for (const [key, { kind, remote }] of Object.entries(model)) {
+    const upsert = kind ? undefined : remote.mutations?.upsert
+    const inner = select(key, 2)
+    const operations = [
+      remote.queryName &&
+        ([
+          'query',
+          remote.queryName,
+          remote.params ?? [],
+          remote.withPaginationWrapper ? `{ total data ${inner} }` : inner,
+        ] as const),
+      upsert && (['mutation', upsert.mutationName, upsert.args, select(key, 1)] as const),
+    ]
+    for (const operation of operations) {
+      if (!operation) continue
+      const [type, field, params, selection] = operation
+      const list = (write: (param: { name: string; type: string }) => string) =>
+        params.length ? `(${params.map(write).join(', ')})` : ''
+      const query = `${type} q${list((p) => `$${p.name}: ${p.type}`)} { ${field}${list((p) => `${p.name}: $${p.name}`)} ${selection} }`
+      const errors = validate(sandbox.schema, parse(query))
+      if (errors.length) failed.push(`${key}: ${errors[0]!.message}`)
+      else if (type === 'query' && !params.some((param) => param.type.endsWith('!'))) {
+        const body = JSON.stringify({ query, variables: { querySize: 5 } })
+        const answer = await (
+          await sandbox.fetch(new Request('http://x/graphql', { method: 'POST', headers, body }))
+        ).json()
+        const error = (answer as { errors?: { message: string; extensions?: { code: string } }[] }).errors?.[0]
+        if (error && error.extensions?.code !== 'SANDBOX_NOT_BUILT') failed.push(`${key}: ${error.message}`)
+      }
+    }
+  }
+  expect(failed).toEqual([])
+})

@@ -1,0 +1,209 @@
+// Customers, suppliers and their people. The first customers are special: tests and demonstrations know them.
+import type { Row } from '../store.ts'
+import { categories, customerGroups, leavesOf, supplierGroups } from './baseData.ts'
+import { type Kit, seedKit } from './kit.ts'
+import { personOf } from './users.ts'
+import * as words from './words.ts'
+
+const { ascii, many } = seedKit
+
+/** Customer 1 has something in every field, and supplier 1 shares its key. */
+const wellFilled: Row = {
+  name: 'Antriebstechnik Bößenecker & Söhne, Schwabach',
+  firma1: 'Antriebstechnik Bößenecker & Söhne',
+  firma2: 'Gesellschaft für Getriebe- und Fördertechnik mbH',
+  strasse: 'Nördlinger Str. 7–11',
+  plz: '91126',
+  ort: 'Schwabach',
+  telefon: '09122 6410',
+  telefax: '09122 641-99',
+  eMail: 'einkauf@boessenecker.example',
+  interNet: 'boessenecker-antriebe.example',
+  kundennr: 'L-7730-B',
+  notiz:
+    'Bestellungen nur mit Freigabe durch Frau Bößenecker-Thürmann. Anlieferung werktags 6:30 bis 14:00 Uhr, Tor 3.',
+  postfach: '1250',
+  pLZPostfach: '91124',
+  ortPostfach: 'Schwabach',
+  kreditlimit: 25000,
+  erloschen: 0,
+  gesperrt: 0,
+  nebenAdrCode1: 2,
+  nebenAdrType1: 'KUNDE',
+  nebenAdrCode2: 3,
+  nebenAdrType2: 'KUNDE',
+  uSTIDNR: 'DE123456789',
+}
+
+const special: Record<number, Row> = {
+  1: wellFilled,
+  3: {
+    name: `Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft ${'und Partner '.repeat(9)}Passau`.slice(
+      0,
+      200,
+    ),
+  },
+  4: { name: 'Café "Möwenblick" <b>& Söhne</b>, Übersee', firma1: 'Café "Möwenblick" <b>& Söhne</b>' },
+  5: { name: 'Bauunternehmung von Thürheim Nachf., Donaueschingen' },
+  6: { name: 'Klinikum Fünfseenland gGmbH, Starnberg' },
+  7: { name: 'Lüneburger Saatgut Vertrieb, Lüneburg', erloschen: -1 },
+}
+/** Customer 5 is held by a colleague; customer 6 has this many contacts. */
+export const lockedCustomer = 5
+const crowded = { customer: 6, contacts: 2000 }
+
+export function seedPartners({ r, day, put, customers }: Kit) {
+  const groups = { KUNDE: leavesOf(customerGroups), LIEFERANT: leavesOf(supplierGroups) }
+  const partner = (kind: 'KUNDE' | 'LIEFERANT') => (code: number) => {
+    const { ort, plz, vorwahl } = r.pick(words.cities)
+    const owner = r.pick(words.lastNames)
+    const trade = r.pick(words.trades)
+    const isPrivate = kind === 'KUNDE' && r.chance(0.06)
+    const person = personOf(r, code)
+    const firm = isPrivate
+      ? person.nachname
+      : r.pick([
+          `${trade} ${owner} ${r.pick(words.forms)}`,
+          `${owner} & Söhne ${trade} ${r.pick(words.forms)}`,
+          `${owner} ${trade} ${r.pick(words.forms)}`,
+        ])
+    const short = isPrivate
+      ? `${person.vorname} ${person.nachname}`
+      : firm.replace(/ (GmbH.*|AG|KG|e\. K\.|OHG|eG)$/, '')
+    const domain = `${ascii(owner)}-${code}.example`
+    return {
+      code,
+      name: `${short}, ${ort}`,
+      firma1: firm,
+      firma2: isPrivate ? person.vorname : '',
+      firma3: '',
+      privatkunde: isPrivate,
+      anredeCode: isPrivate ? person.anredeCode : null,
+      ort,
+      plz,
+      vorwahl,
+      strasse: `${r.pick(words.streets)} ${r.int(1, 180)}`,
+      staat: 'DE',
+      telefon: `${vorwahl} ${r.int(10000, 999999)}`,
+      telefax: '',
+      eMail: `info@${domain}`,
+      interNet: `www.${domain}`,
+      erloschen: r.chance(0.05) ? -1 : 0,
+      gesperrt: r.chance(0.03) ? -1 : 0,
+      waehrungCode: 1,
+      sprachCode: 1,
+      zahlungsCode: r.int(1, 4),
+      zahlungsfrist: 30,
+      lieferungsArtCode: r.int(1, 3),
+      preisgruppe: r.int(1, 3),
+      rechnungsform: r.pick(['ELEKTRONISCH', 'PAPIER']),
+      grCode: r.pick(groups[kind]),
+      vertreterCode: r.int(1, 11),
+      erstkontakt: day(-r.int(0, 3000)),
+      letzterkontakt: day(-r.int(0, 300)),
+      personErstkontakt: r.pick(['MÖ', 'TW', 'LK']),
+      notiz: '',
+      kundennr: '',
+      uSTIDNR: '',
+      kreditlimit: r.int(1, 50) * 1000,
+      kategorieZuordnungen: many(r.int(0, 2), (index) => ({
+        __typename: 'KategorieZuordnung',
+        markCode: code * 10 + index,
+        ...categories[(code + index * 3) % categories.length],
+      })),
+    }
+  }
+  const bankOf = (code: number, kontoinhaber: string) => ({
+    __typename: 'Bankverbindung',
+    code,
+    name: 'Sparkasse Mittelfranken Süd',
+    hauptbank: true,
+    iBAN: 'DE02120300000000202051',
+    bIC: 'BYLADEM1001',
+    kontoinhaber,
+  })
+
+  const rows = {
+    KUNDE: put(
+      'customer',
+      many(customers, (code) => ({
+        ...partner('KUNDE')(code),
+        nummer: String(10000 + code),
+        customFields: [{ __typename: 'CustomField', key: 501, value: `A-${code}` }],
+        bankverbindungen: code === 1 ? [bankOf(1, 'Bößenecker & Söhne')] : [],
+        defaultErpTexts: [],
+        ...special[code],
+      })),
+    ),
+    LIEFERANT: put(
+      'supplier',
+      many(Math.max(10, Math.ceil(customers / 5)), (code) => ({
+        ...partner('LIEFERANT')(code),
+        nummer: String(70000 + code),
+        bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
+        defaultErpTexts: [],
+        ...(code === 1 && { name: 'Stahlhandel Wißmann, Dortmund', firma1: 'Stahlhandel Wißmann KG' }),
+      })),
+    ),
+  }
+  const anyPartner = () => {
+    const sdObjType = r.chance(0.85) ? ('KUNDE' as const) : ('LIEFERANT' as const)
+    return { sdObjType, code: r.pick(rows[sdObjType]).code as number }
+  }
+
+  const contact = (code: number, of: { sdObjType: string; code: number }, hauptansprechpartner: boolean) => {
+    const { vorname, nachname, anredeCode } = personOf(r, code)
+    return {
+      code,
+      vorname,
+      name: nachname,
+      anredeCode,
+      anzeigename: `${vorname} ${nachname}`,
+      geschaeftspartnerCode: of.code,
+      sdObjType: of.sdObjType,
+      funktion: r.pick(['Einkauf', 'Geschäftsführung', 'Technik', 'Buchhaltung']),
+      eMail: `${ascii(vorname)}.${ascii(nachname)}@kontakt-${of.code}.example`,
+      telefon: `0511 ${r.int(10000, 99999)}`,
+      entlassen: !hauptansprechpartner && r.chance(0.05),
+      hauptansprechpartner,
+    }
+  }
+  const ordinary = customers * 2
+  put('contact', [
+    ...many(ordinary, (code) =>
+      code <= customers ? contact(code, { sdObjType: 'KUNDE', code }, true) : contact(code, anyPartner(), false),
+    ),
+    ...many(Math.min(crowded.contacts, customers * 10), (index) =>
+      contact(ordinary + index, { sdObjType: 'KUNDE', code: crowded.customer }, false),
+    ),
+  ])
+  for (const row of rows.KUNDE) row.hauptansprechpartnerCode = row.code
+  put('department', [
+    { code: 1, name: 'Einkauf', kundenCode: 1, lieferantenCode: null },
+    { code: 2, name: 'Technik', kundenCode: 1, lieferantenCode: null },
+    { code: 3, name: 'Versand', kundenCode: null, lieferantenCode: 1 },
+  ])
+  put('addressConnection', [
+    {
+      code: 1,
+      sdObjMemberCodeA: 1,
+      sdObjTypeA: 'KUNDE',
+      sdObjMemberCodeB: 2,
+      sdObjTypeB: 'KUNDE',
+      verknuepfungCode: 20,
+      ansprechpartnerCodeA: 0,
+      ansprechpartnerCodeB: 0,
+    },
+    {
+      code: 2,
+      sdObjMemberCodeA: 1,
+      sdObjTypeA: 'LIEFERANT',
+      sdObjMemberCodeB: 6,
+      sdObjTypeB: 'KUNDE',
+      verknuepfungCode: 22,
+      ansprechpartnerCodeA: 0,
+      ansprechpartnerCodeB: 0,
+    },
+  ])
+  return anyPartner
+}

@@ -1,0 +1,83 @@
+// What the client keeps a copy of: options, page layouts and the JSON schemas of the forms.
+import { ObjectTypeByEntity } from '../../src/model/objectTypes.ts'
+import { definitionOf } from '../model.ts'
+import type { Store } from '../store.ts'
+import type { Kit } from './kit.ts'
+
+export function seedSettings({ put, tenant }: Kit, store: Store) {
+  put(
+    'layout',
+    ['KUNDE', 'LIEFERANT', 'PROJEKT'].map((layoutType, index) => ({
+      id: `00000000-0000-4000-8000-00000000000${index}`,
+      layoutType,
+      name: 'Standard',
+      defaultLayout: true,
+      definition: JSON.stringify(layoutOf(layoutType)),
+      mandantenCode: tenant,
+    })),
+  )
+  put(
+    'entitySchema',
+    Object.entries({
+      customer: ['Name'],
+      supplier: ['Name'],
+      project: ['Name'],
+      task: ['Titel'],
+      note: ['Titel'],
+      appointment: ['Titel', 'DatumVon'],
+    }).map(([entity, required]) => ({
+      objectType: ObjectTypeByEntity[entity],
+      entityName: definitionOf(entity).remote.fragmentName,
+      mandantenCode: tenant,
+      databaseType: 'SQL',
+      jsonSchema: JSON.stringify(schemaOf(store, entity, required)),
+    })),
+  )
+}
+
+const layoutOf = (layoutType: string) => [
+  {
+    id: `${layoutType}-1`,
+    collapsed: false,
+    type: 'custom',
+    name: 'Übersicht',
+    widgets: [
+      ['Aufgabe', 'Aufgaben', 'date'],
+      ['Angebot', 'Angebote', 'date'],
+      ['Notiz', 'Notizen', 'date'],
+    ].map(([entityTypeName, title, sortField]) => ({
+      id: `${layoutType}-${entityTypeName}`,
+      title,
+      type: 'EntityList',
+      config: {
+        entities: [
+          {
+            entityTypeName,
+            filters: [],
+            sortField,
+            ui: {
+              columns: [{ accessor: 'date' }, { accessor: entityTypeName === 'Angebot' ? 'number' : 'title' }],
+              rowModifiers: [],
+            },
+          },
+        ],
+      },
+    })),
+  },
+]
+
+/** A JSON schema from the kinds of the stored values; the server writes property names with a capital letter. */
+function schemaOf(store: Store, entity: string, required: string[]) {
+  const properties = Object.entries(store.all(entity)[0] ?? {}).flatMap(([name, value]) => {
+    const type = { string: 'string', number: 'number', boolean: 'boolean' }[typeof value as string]
+    return type && name !== '__typename'
+      ? [
+          [
+            name[0]!.toUpperCase() + name.slice(1),
+            { type: [type, 'null'], ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }) },
+          ],
+        ]
+      : []
+  })
+  return { type: 'object', required, properties: Object.fromEntries(properties) }
+}

@@ -1,0 +1,64 @@
+// The people who can sign in, every one with the password "demo".
+import { md5 } from '../sessions.ts'
+import { type Kit, seedKit } from './kit.ts'
+import { firstNamesFemale, firstNamesMale, lastNames } from './words.ts'
+
+const allRights = `[${'1'.repeat(634)}]`
+
+/** Users whom tests and demonstrations need by name; the others are only colleagues. */
+const special: Record<
+  number,
+  { eMail: string; mandanten?: number[]; rechte?: string; mfaMode?: string; ausgeschieden?: boolean }
+> = {
+  1: { eMail: 'demo@musterwerk.example' },
+  2: { eMail: 'kollegin@musterwerk.example' },
+  3: { eMail: 'app-code@musterwerk.example', mfaMode: 'TOKEN' },
+  4: { eMail: 'ohne-mandant@musterwerk.example', mandanten: [] },
+  5: { eMail: 'nur-lesen@musterwerk.example', rechte: `[${'0'.repeat(634)}]` },
+  6: { eMail: 'mail-code@musterwerk.example', mfaMode: 'MAIL' },
+  7: { eMail: 'ein-mandant@musterwerk.example', mandanten: [1] },
+  12: { eMail: 'ausgeschieden@musterwerk.example', ausgeschieden: true },
+}
+
+export function seedUsers({ r, put, names, get }: Kit) {
+  names('userRole', 'Verwaltung', 'Vertrieb', 'Technik')
+  const users = put(
+    'user',
+    seedKit.many(12, (code) => {
+      const { vorname, nachname } = personOf(r, code)
+      const eMail = special[code]?.eMail ?? `${seedKit.ascii(vorname)}.${seedKit.ascii(nachname)}@musterwerk.example`
+      return {
+        code,
+        vorname,
+        nachname,
+        eMail,
+        anzeigename: `${vorname} ${nachname}`,
+        zeichen: vorname.slice(0, 1) + nachname.slice(0, 1),
+        anmeldeName: eMail,
+        benutzerArt: 'BENUTZER',
+        abteilung: r.pick(['Verwaltung', 'Vertrieb', 'Technik']),
+        master: code === 1,
+        ausgeschieden: special[code]?.ausgeschieden ?? false,
+        role: get('userRole', (code % 3) + 1),
+        mfaMode: special[code]?.mfaMode ?? 'NORMAL',
+        vorgesetzterCode: code === 1 ? null : 1,
+        urlaubsgenehmigerCode: 1,
+        telefon: `+49 511 1000-${code}`,
+      }
+    }),
+  )
+  // Known to the sign-in only, not to the schema.
+  for (const user of users) {
+    const { mandanten = [1, 2], rechte = allRights } = special[user.code as number] ?? {}
+    Object.assign(user, { passwordHash: md5('demo'), mandanten, rechte })
+  }
+}
+
+export function personOf(r: Kit['r'], number: number) {
+  const female = number % 2 === 1
+  return {
+    vorname: r.pick(female ? firstNamesFemale : firstNamesMale),
+    nachname: r.pick(lastNames),
+    anredeCode: female ? 2 : 1,
+  }
+}
