@@ -1,7 +1,20 @@
+/** Checks that only a developer needs to see; off in the shipped build. */
+export const isDevMode = import.meta.env?.DEV ?? false
+
 /** Throws when something that must hold does not: a programming error, never bad input. */
-export function invariant(condition: unknown, message: string): asserts condition {
+export function invariant(condition: unknown, message?: string | (() => string)): asserts condition {
   if (condition) return
-  const error = new Error(message)
-  error.name = 'InvariantError'
-  throw error
+  const text = typeof message === 'function' ? message() : message
+  throw new Error(text ? `InvariantError: ${text}` : 'InvariantError')
+}
+
+/** For the default branch of a switch over an enumeration: a forgotten member does not compile. */
+export function assertNever(_value: never, message: string): never {
+  throw new Error(message)
+}
+
+/** Something is wrong that the user can do nothing about: a line in the console, an error while developing. */
+export function reportProblem(message: string) {
+  if (isDevMode) throw new Error(message)
+  console.error(message)
 }

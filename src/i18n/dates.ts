@@ -1,0 +1,188 @@
+import { DateTime } from 'luxon'
+import { reportProblem } from '../lib/invariant.ts'
+import { findText, language, type TextKey, t } from './texts.ts'
+
+/** The named formats; their patterns are texts, so that a language can have its own. */
+export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
+
+/** DIFF says how long a period lasts, PERIOD when it begins and ends. */
+export type PeriodFormat = 'DIFF' | 'PERIOD'
+
+/** The relative ranges that date filters store in place of fixed dates, with their labels. */
+export const dateRangePresets = {
+  today: 'COMMON.TODAY',
+  todayAndPast: 'COMMON.TODAY_AND_PAST',
+  currentWeek: 'COMMON.THIS_WEEK',
+  currentMonth: 'COMMON.THIS_MONTH',
+  currentYear: 'COMMON.THIS_YEAR',
+} as const satisfies Record<string, TextKey>
+export type DateRangePreset = keyof typeof dateRangePresets
+
+type DateInput = string | Date | DateTime | null | undefined
+
+const readDate = (date: DateInput) => {
+  if (DateTime.isDateTime(date)) return date
+  return date instanceof Date ? DateTime.fromJSDate(date) : DateTime.fromISO(date ?? '')
+}
+
+/**
+ * The text of a date or, with `periodEnd`, of a period. Any other format is used as a pattern.
+ * Undefined without a valid date; the server writes 1970-01-01 where it has none.
+ */
+export function formatDateTime(
+  date: DateInput,
+  format: DateTimeFormat | PeriodFormat | (string & {}),
+  { periodEnd, isWholeDay = false }: { periodEnd?: DateInput; isWholeDay?: boolean } = {},
+) {
+  const start = readDate(date)
+  if (!start.isValid || start.toMillis() <= 0) return undefined
+  if (format === 'DIFF' || format === 'PERIOD') {
+    const end = readDate(periodEnd)
+    if (!end.isValid) return '[invalid period]'
+    return format === 'DIFF' ? duration(start, end, isWholeDay) : period(start, end, isWholeDay)
+  }
+  if (format === 'DATE') return write(start, isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE')
+  return write(start, format)
+}
+
+const write = (date: DateTime, format: string) =>
+  date.setLocale(language()).toFormat(findText(`DATE.${format}`) ?? format)
+
+function period(start: DateTime, end: DateTime, isWholeDay: boolean) {
+  const isOneDay = start.hasSame(end, 'day')
+  const format = isWholeDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE'
+  if (isOneDay && isWholeDay) return write(start, format)
+  return `${write(start, format)} - ${write(end, isOneDay ? 'TIME_SIMPLE' : format)}`
+}
+
+function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
+  if (isWholeDay) return `1 ${t('COMMON.DAY')}`
+  if (end.toMillis() - start.toMillis() < 60_000) return '0'
+  const { days, hours, minutes } = end.diff(start, ['days', 'hours', 'minutes'])
+  const parts = (
+    [
+      [days, 'COMMON.DAY'],
+      [hours, 'COMMON.HOUR'],
+      [Math.floor(minutes), 'COMMON.MINUTE'],
+    ] as const
+  ).flatMap(([count, key]) => (count > 0 ? [`${count} ${t(key, { count })}`] : []))
+  const last = parts.pop()
+  return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
+}
+
+/** How people of a country write a date. */
+const LOCALES_BY_PATTERN = {
+  'dd/MM/yyyy': `
+    ar-AE ar-BH ar-EG ar-IQ ar-JO ar-KW ar-LB ar-LY ar-OM ar-QA ar-SY ar-YE br-FR ca-ES co-FR cy-GB en-BZ en-CA
+    en-GB en-IE en-JM en-TT es-AR es-BO es-CO es-CR es-DO es-EC es-ES es-GT es-HN es-MX es-NI es-PE es-PR es-PY
+    es-SV es-UY es-VE fr-FR fr-LU fr-MC ga-IE gd-GB gsw-FR he-IL id-ID it-IT lb-LU lo-LA mi-NZ ms-BN ms-MY mt-MT
+    oc-FR qut-GT quz-BO quz-EC quz-PE rm-CH syr-SY ur-PK vi-VN wo-SN`,
+  'dd.MM.yyyy': `
+    az-Cyrl-AZ az-Latn-AZ be-BY de-AT de-CH de-DE de-LI de-LU fr-CH hy-AM it-CH ka-GE kk-KZ mk-MK nb-NO nn-NO
+    ro-RO ru-RU se-NO sma-NO smj-NO tr-TR tt-RU uk-UA uz-Cyrl-UZ`,
+  'd.M.yyyy': `
+    bs-Cyrl-BA bs-Latn-BA cs-CZ fi-FI hr-HR is-IS se-FI sl-SI smn-FI sms-FI sr-Cyrl-BA sr-Cyrl-CS sr-Cyrl-ME sr-
+    Cyrl-RS sr-Latn-BA sr-Latn-CS sr-Latn-ME sr-Latn-RS sv-FI`,
+  'dd-MM-yyyy': `
+    ar-DZ ar-MA ar-TN arn-CL as-IN da-DK en-IN es-CL fo-FO hi-IN kl-GL kok-IN mr-IN pt-PT sa-IN ta-IN tzm-Latn-
+    DZ`,
+  'd/M/yyyy': 'am-ET el-GR en-MY en-SG ha-Latn-NG ig-NG iu-Cans-CA pt-BR th-TH yo-NG zh-HK zh-MO zh-SG',
+  'yyyy-MM-dd': 'fr-CA km-KH ko-KR pl-PL se-SE si-LK sma-SE smj-SE sq-AL sv-SE',
+  'M/d/yyyy': 'en-PH en-US en-ZW es-US fil-PH moh-CA ne-NP rw-RW sw-KE',
+  'yyyy/MM/dd': 'af-ZA en-ZA eu-ES ja-JP nso-ZA tn-ZA xh-ZA zu-ZA',
+  'dd-MM-yy': 'bn-BD bn-IN gu-IN kn-IN ml-IN or-IN pa-IN te-IN',
+  'dd/MM/yy': 'ar-SA dv-MV gl-ES prs-AF ps-AF',
+  'yyyy/M/d': 'bo-CN ii-CN mn-Mong-CN zh-CN zh-TW',
+  'd/MM/yyyy': 'en-AU en-NZ fr-BE iu-Latn-CA nl-BE',
+  'dd.MM.yy': 'ba-RU ky-KG tg-Cyrl-TJ tk-TM',
+  'd. M. yyyy': 'dsb-DE hsb-DE sk-SK',
+  'MM/dd/yyyy': 'es-PA fa-IR',
+  'd-M-yyyy': 'fy-NL nl-NL',
+  'dd.M.yyyy': 'bg-BG',
+  'd.MM.yyyy': 'et-EE',
+  'd.M.yyyy.': 'hr-BA',
+  'yyyy. MM. dd.': 'hu-HU',
+  'yyyy.MM.dd': 'lt-LT',
+  'yyyy.MM.dd.': 'lv-LV',
+  'yy.MM.dd': 'mn-MN',
+  'MM.dd.yyyy': 'sah-RU',
+  'yyyy-M-d': 'ug-CN',
+  'dd/MM yyyy': 'uz-Latn-UZ',
+}
+
+export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
+  Object.entries(LOCALES_BY_PATTERN).flatMap(([pattern, locales]) =>
+    locales
+      .trim()
+      .split(/\s+/)
+      .map((locale) => [locale.toLowerCase(), pattern]),
+  ),
+)
+
+export const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
+
+/** Reads a typed date, strictly; without a pattern as people of the browser's country write it. */
+export const parseLocaleDate = (
+  text: string,
+  pattern = LOCALE_DATE_PATTERNS[navigator.language.toLowerCase()] ?? 'dd.MM.yyyy',
+) => withBrowserLocale(DateTime.fromFormat(text, pattern))
+
+export type DateSectionName = 'future' | 'thisMonth' | 'thisYear' | 'lastYear' | 'before' | 'unknown'
+export interface DateSection {
+  sectionName: DateSectionName
+  sectionLabel: string
+  isSectionStart: boolean
+}
+
+/** Maps a list, newest first, and tells each item under which heading it stands. */
+export function mapWithDateSections<T, R>({
+  items,
+  getDate,
+  mapFn,
+}: {
+  items: readonly T[]
+  getDate: (item: T) => string | null | undefined
+  mapFn: (item: T, section: DateSection) => R
+}): R[] {
+  const now = DateTime.now()
+  const boundaries = [
+    ['future', now.plus({ days: 1 }).startOf('day')],
+    ['thisMonth', now.startOf('month')],
+    ['thisYear', now.startOf('year')],
+    ['lastYear', now.minus({ years: 1 }).startOf('year')],
+  ] as const
+  let previousLabel: string | undefined
+  return items.map((item) => {
+    const date = readDate(getDate(item))
+    const sectionName = date.isValid ? (boundaries.find(([, start]) => date >= start)?.[0] ?? 'before') : 'unknown'
+    const sectionLabel =
+      sectionName === 'lastYear' || sectionName === 'before' ? date.toFormat('yyyy') : t(`DATE_TIME.${sectionName}`)
+    const isSectionStart = sectionLabel !== previousLabel
+    previousLabel = sectionLabel
+    return mapFn(item, { sectionName, sectionLabel, isSectionStart })
+  })
+}
+
+interface AppointmentDates {
+  isWholeDay?: boolean | null
+  fromAbsolute?: string | null
+  toAbsolute?: string | null
+  startDate?: string | null
+  endDate?: string | null
+}
+
+/** The server ends a whole-day appointment on the day after its last one; here the last day counts in. */
+export function fixWholeDayAppointmentDates<T extends AppointmentDates>(appointment: T): T {
+  if (!appointment.isWholeDay) return appointment
+  if (!appointment.fromAbsolute || !appointment.toAbsolute) {
+    reportProblem('Unable to fix appointment dates. The "fromAbsolute" and "toAbsolute" properties are missing.')
+    return appointment
+  }
+  const from = DateTime.fromISO(appointment.fromAbsolute)
+  const to = DateTime.fromISO(appointment.toAbsolute)
+  const lastDay = from.toMillis() === to.toMillis() ? to : to.minus({ days: 1 })
+  const startDate = from.startOf('day').toISO()
+  const endDate = lastDay.endOf('day').toISO()
+  if (appointment.startDate === startDate && appointment.endDate === endDate) return appointment
+  return { ...appointment, startDate, endDate }
+}

@@ -1,0 +1,64 @@
+import { type Ref, type SyntheticEvent, useEffect, useMemo, useState } from 'react'
+
+/** Lower bounds of the screen widths in pixels. */
+export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
+
+/** One reference that hands the element to all given ones. */
+export const mergeRefs =
+  <T>(...refs: (Ref<T> | undefined)[]) =>
+  (element: T | null) => {
+    for (const ref of refs) {
+      if (typeof ref === 'function') ref(element)
+      else if (ref) ref.current = element
+    }
+  }
+
+/** Writes a text into an input as if it had been typed, so that the form notices. */
+export function setNativeInputValue(input: HTMLInputElement | null | undefined, text: string) {
+  if (!input) return
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, text)
+  input.dispatchEvent(new Event('change', { bubbles: true }))
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+export const withStopPropagation =
+  <E extends SyntheticEvent>(handler?: (event: E) => void) =>
+  (event: E) => {
+    event.stopPropagation()
+    handler?.(event)
+  }
+
+/** The given class replaces the base. */
+export const overrideClassName = (base: string, given?: string) => given || base
+
+/** Whole pixels of a length in rem. */
+export const remToPx = (rem: number | string) =>
+  Math.trunc(Number.parseFloat(String(rem)) * Number.parseFloat(getComputedStyle(document.body).fontSize))
+
+export const useRemToPx = (rem: number | string) => useMemo(() => remToPx(rem), [rem])
+
+/** False in the first render, true from then on. */
+export function useHasMounted() {
+  const [hasMounted, setHasMounted] = useState(false)
+  useEffect(() => setHasMounted(true), [])
+  return hasMounted
+}
+
+const origin = (vertical: 'bottom' | 'top') => ({ vertical, horizontal: 'center' }) as const
+
+/** What a popover needs to open at the element that was clicked, and to give the focus back to it. */
+export function usePopoverState(position?: 'bottom' | 'top') {
+  const [anchorEl, setAnchorEl] = useState<HTMLElement | null>(null)
+  return {
+    anchorEl,
+    open: Boolean(anchorEl),
+    handleClick: (event?: { currentTarget?: EventTarget | null }, element?: HTMLElement) =>
+      setAnchorEl(element ?? (event?.currentTarget as HTMLElement | null | undefined) ?? document.body),
+    onClose: () => {
+      anchorEl?.focus()
+      setAnchorEl(null)
+    },
+    anchorOrigin: position && origin(position),
+    transformOrigin: position && origin(position === 'bottom' ? 'top' : 'bottom'),
+  }
+}

@@ -1,0 +1,15 @@
+/** A name without a dot has no extension. */
+export function splitFileName(fileName = '') {
+  const dot = fileName.lastIndexOf('.')
+  return dot < 0
+    ? { name: fileName, extension: '' }
+    : { name: fileName.slice(0, dot), extension: fileName.slice(dot + 1) }
+}
+
+export const readFileAsDataUrl = (blob: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })

@@ -1,0 +1,58 @@
+import { expect, it, vi } from 'vitest'
+import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
+import { splitFileName } from './files.ts'
+import { invariant } from './invariant.ts'
+import { pageForRange } from './numbers.ts'
+import { isHtmlEmpty, isUuid, NIL_UUID, sortByFullName, stripDetailsPath, transliterateUmlauts } from './text.ts'
+
+it('says what does not hold', () => {
+  expect(() => invariant(0, 'x')).toThrow(/^InvariantError: x$/)
+  expect(() => invariant(false)).toThrow(/^InvariantError$/)
+})
+
+it.each([
+  [0, 99, 0, 100],
+  [100, 199, 1, 100],
+  [150, 170, 6, 25],
+  [5, 5, 5, 1],
+  [99, 100, 33, 3],
+  [250, 349, 2, 117],
+])('finds the page that holds the rows %i to %i', (startIndex, stopIndex, page, size) =>
+  expect(pageForRange({ startIndex, stopIndex })).toEqual({ page, size }),
+)
+
+it.each([
+  ['a.b.pdf', 'a.b', 'pdf'],
+  ['README', 'README', ''],
+  ['Ende.', 'Ende', ''],
+  [undefined, '', ''],
+])('splits the file name %s', (fileName, name, extension) =>
+  expect(splitFileName(fileName)).toEqual({ name, extension }),
+)
+
+it('reads texts as people do', () => {
+  expect(isUuid(NIL_UUID)).toBe(true)
+  expect(isUuid(`{${NIL_UUID}}`)).toBe(false)
+  expect(transliterateUmlauts('Größe Ä')).toBe('Groesse Ae')
+  expect(['<p>&nbsp; </p>', '<img src="x">', '', null].map(isHtmlEmpty)).toEqual([true, true, true, true])
+  expect(isHtmlEmpty('<p>ja</p>')).toBe(false)
+  expect(stripDetailsPath('/t-1/a/details/x/1/details/y/2')).toBe('/t-1/a/details/x/1')
+  expect(stripDetailsPath('/details/x/1')).toBe('/details/x/1')
+  const people = [{ name: 'Meier', firstName: 'Anna' }, { name: 'meier' }, { name: 'Abt', firstName: null }]
+  expect(sortByFullName(people).map(({ name }) => name)).toEqual(['Abt', 'meier', 'Meier'])
+})
+
+it('works on the elements of a page', () => {
+  document.body.style.fontSize = '15px'
+  expect(remToPx('0.3')).toBe(4)
+  const input = document.createElement('input')
+  const heard = vi.fn()
+  input.addEventListener('input', heard)
+  setNativeInputValue(input, 'neu')
+  expect(input.value).toBe('neu')
+  expect(heard).toHaveBeenCalledOnce()
+  const box = { current: null }
+  mergeRefs(box, undefined, heard)(input)
+  expect(box.current).toBe(input)
+  expect(heard).toHaveBeenLastCalledWith(input)
+})

@@ -1,0 +1,38 @@
+import { nanoid } from 'nanoid'
+
+export const NIL_UUID = '00000000-0000-0000-0000-000000000000'
+const UUID = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i
+
+export const isUuid = (value: unknown) => UUID.test(String(value))
+
+export const shortId = () => nanoid()
+
+export const capitalize = <T extends string | null | undefined>(text: T) =>
+  (text ? text[0]?.toUpperCase() + text.slice(1) : text) as T
+
+const UMLAUTS: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss', Ä: 'Ae', Ö: 'Oe', Ü: 'Ue' }
+
+export const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄÖÜ]/g, (letter) => UMLAUTS[letter] ?? letter)
+
+export const stripSeparators = (text: string) => text.replace(/[., ]/g, '')
+
+/** Whether a reader would see no text; pictures alone count as empty. */
+export const isHtmlEmpty = (html: string | null | undefined) =>
+  !html || !new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim()
+
+/** An address without the view that lies on top of its page. */
+export const stripDetailsPath = (path: string) => {
+  const cut = path.lastIndexOf('/details/')
+  return cut > 0 ? path.slice(0, cut) : path
+}
+
+interface Named {
+  name?: string | null
+  firstName?: string | null
+}
+
+/** Sorts in place. */
+export function sortByFullName<T extends Named>(people: T[]) {
+  const key = ({ name, firstName }: Named) => `${name ?? ''} ${firstName ?? ''}`.toLowerCase().trim()
+  return people.sort((a, b) => key(a).localeCompare(key(b)))
+}
