@@ -1,0 +1,62 @@
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+
+export const ServerErrorCode = {
+  ALREADY_EXIST: 'BzObject_NumberAlreadyExist',
+  POSITION_IS_SET_AS_COMPLETED: 'TimeTracking_SelectedPositionIsSetAsCompleted',
+  FILE_NOT_FOUND: 'FILE_NOT_FOUND',
+  TIME_TRACKING_EDIT_NOT_ALLOWED: 'TimeTracking_EditNotAllowed',
+  USER_RIGHTS: 'USER_RIGHTS',
+} as const
+
+/** Expected answers: the screen that asked shows them beside the field concerned. */
+export const CALLER_HANDLED_ERROR_CODES: readonly string[] = [
+  ServerErrorCode.ALREADY_EXIST,
+  ServerErrorCode.POSITION_IS_SET_AS_COMPLETED,
+  ServerErrorCode.FILE_NOT_FOUND,
+]
+
+/** Codes whose text ERROR.<code> says more than the general one. */
+export const TRANSLATED_ERROR_CODES: readonly string[] = [
+  ServerErrorCode.USER_RIGHTS,
+  ServerErrorCode.TIME_TRACKING_EDIT_NOT_ALLOWED,
+]
+
+/** What is read of an error in a GraphQL answer. */
+export interface GraphQLServerError {
+  message: string
+  extensions?: { code?: unknown; data?: unknown }
+}
+
+export interface ParsedServerError {
+  message: string
+  code?: string
+  /** The client's name of the field that the server complains about. */
+  property?: string
+}
+
+const codeOf = (error: GraphQLServerError) =>
+  typeof error.extensions?.code === 'string' ? error.extensions.code : undefined
+
+const serverFieldOf = (error: GraphQLServerError) => {
+  const data = error.extensions?.data as { info?: { Property?: unknown } | null } | null | undefined
+  return typeof data?.info?.Property === 'string' ? data.info.Property.toLowerCase() : undefined
+}
+
+export const ServerErrors = {
+  hasTranslation: (error: GraphQLServerError) => TRANSLATED_ERROR_CODES.includes(codeOf(error) ?? ''),
+
+  /** Decided for the whole answer: one error that no screen expects makes all of them visible. */
+  shouldShowError: (errors: readonly GraphQLServerError[]) =>
+    errors.some((error) => !CALLER_HANDLED_ERROR_CODES.includes(codeOf(error) ?? '')),
+
+  parseErrors: (errors: readonly GraphQLServerError[], entity?: EntityType): ParsedServerError[] =>
+    errors.map((error) => {
+      const serverField = serverFieldOf(error)
+      const fields = entity && serverField ? Object.entries(entityDefinitions[entity].fieldDefinitions) : []
+      return {
+        message: error.message,
+        code: codeOf(error),
+        property: fields.find(([, { alias }]) => alias.toLowerCase() === serverField)?.[0],
+      }
+    }),
+}
