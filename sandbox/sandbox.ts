@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 import { type DocumentNode, execute, GraphQLError, type GraphQLSchema, Kind, parse, subscribe, validate } from 'graphql'
-import { useServer } from 'graphql-ws/use/ws'
+import { useServer as serveSockets } from 'graphql-ws/use/ws'
 import { WebSocketServer } from 'ws'
 import type { Context } from './context.ts'
 import { type Fault, Faults } from './faults.ts'
@@ -41,7 +41,7 @@ export class Sandbox {
     this.apiVersion = options.apiVersion ?? '5.1.299.0'
     this.sessions = this.newSessions()
     this.locks = this.newLocks()
-    useServer<Record<string, string>, { context?: Context }>(
+    serveSockets<Record<string, string>, { context?: Context }>(
       {
         // Named here, so that a second copy of the graphql module (bundlers load one) never meets this schema.
         execute,
