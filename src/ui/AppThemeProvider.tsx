@@ -1,0 +1,98 @@
+import { createTheme, StyledEngineProvider, ThemeProvider } from '@mui/material/styles'
+import type { ReactNode } from 'react'
+
+declare module '@mui/material/styles' {
+  interface BreakpointOverrides {
+    xxl: true
+  }
+  interface CssThemeVariables {
+    enabled: true
+  }
+}
+
+/**
+ * The look of the kit's controls. Every colour is one of the page's variables, so the attribute data-theme switches
+ * them too, and a part of the page that carries data-theme="light" stays light.
+ */
+export function AppThemeProvider({ children }: { children: ReactNode }) {
+  return (
+    <StyledEngineProvider enableCssLayer>
+      <ThemeProvider theme={theme} colorSchemeNode={null} storageManager={null}>
+        {children}
+      </ThemeProvider>
+    </StyledEngineProvider>
+  )
+}
+
+const colour = (main: string, dark = main, contrastText = '#fff') => ({ main, light: main, dark, contrastText })
+
+const theme = createTheme({
+  cssVariables: { nativeColor: true, rootSelector: '[data-theme]' },
+  palette: {
+    primary: colour('var(--brand01)', 'var(--hoverPrimary)'),
+    secondary: colour('var(--text03)'),
+    success: colour('var(--success)'),
+    warning: colour('#eec764', '#eec764', '#232735'),
+    error: colour('var(--error)'),
+    info: colour('var(--brand01)'),
+    text: { primary: 'var(--text01)', secondary: 'var(--text02)', disabled: 'var(--text03)' },
+    background: { paper: 'var(--ui01)', default: 'var(--ui03)' },
+    divider: 'var(--ui04)',
+    action: { active: 'var(--text01)', hover: 'var(--rowHover)', selected: 'var(--ui08)', disabled: 'var(--text03)' },
+  },
+  spacing: 7,
+  breakpoints: { values: { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } },
+  shape: { borderRadius: 4 },
+  typography: {
+    fontFamily: 'Roboto, sans-serif',
+    fontSize: 14,
+    htmlFontSize: 14,
+    body1: { fontSize: '1rem', lineHeight: 1.5, letterSpacing: 0 },
+    body2: { fontSize: '1rem', lineHeight: 1.5, letterSpacing: 0 },
+    caption: { fontSize: '.85rem', lineHeight: 1.33, letterSpacing: 0 },
+    h3: { fontWeight: 500, fontSize: '1.375rem', lineHeight: '2rem' },
+    h4: { fontWeight: 700, fontSize: '1rem', lineHeight: '1.5rem' },
+    h5: { fontWeight: 500, fontSize: '1rem', lineHeight: 1.5 },
+    button: { fontSize: '1rem', lineHeight: 1.5, fontWeight: 400, textTransform: 'none', letterSpacing: 0 },
+  },
+  components: {
+    MuiUseMediaQuery: { defaultProps: { noSsr: true } },
+    MuiButtonBase: { defaultProps: { disableRipple: true } },
+    MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' } } },
+    MuiPopover: {
+      styleOverrides: { paper: { borderRadius: '.5rem', boxShadow: 'var(--floating)' } },
+    },
+    MuiBackdrop: {
+      styleOverrides: { root: { '&:not(.MuiBackdrop-invisible)': { backgroundColor: 'var(--backdrop)' } } },
+    },
+    MuiMenuItem: {
+      styleOverrides: { root: { minHeight: '3rem', padding: '0 1rem', gap: '.75rem' } },
+    },
+    MuiListItemIcon: { styleOverrides: { root: { minWidth: 'auto', color: 'var(--text03)' } } },
+    MuiListItemAvatar: { styleOverrides: { root: { minWidth: 30 } } },
+    MuiTabs: {
+      styleOverrides: {
+        root: { minHeight: '2.5rem' },
+        list: { gap: '.5rem' },
+        indicator: { display: 'none' },
+      },
+    },
+    MuiTab: {
+      styleOverrides: {
+        root: {
+          minWidth: 0,
+          minHeight: '2.5rem',
+          padding: '.5rem',
+          borderRadius: '.25rem',
+          color: 'var(--text01)',
+          fontWeight: 500,
+          opacity: 1,
+          '&:hover': { backgroundColor: 'color-mix(in srgb, currentColor 5%, transparent)' },
+          '&.Mui-selected': { color: 'inherit', backgroundColor: 'color-mix(in srgb, currentColor 10%, transparent)' },
+          '&.Mui-disabled': { color: 'var(--text03)', opacity: 0.8 },
+        },
+      },
+    },
+    MuiToggleButton: { styleOverrides: { root: { color: 'var(--text01)', borderColor: 'var(--ui04)' } } },
+  },
+})

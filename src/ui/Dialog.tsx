@@ -1,0 +1,71 @@
+import KitDialog from '@mui/material/Dialog'
+import { Check } from 'lucide-react'
+import { type ReactNode, useId } from 'react'
+import { useT } from '../i18n/texts.ts'
+import button from './button.module.css'
+import css from './Dialog.module.css'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { CloseIcon } from './icons.tsx'
+
+export interface DialogProps {
+  open: boolean
+  title?: ReactNode
+  icon?: ReactNode
+  onClose: (event: unknown, reason: 'backdropClick' | 'escapeKeyDown' | 'closeButtonClick') => void
+  /** Shows a button in the header that applies what was entered. */
+  onConfirm?: () => void
+  confirmDisabled?: boolean
+  closeButton?: boolean
+  classes?: { dialog?: { paper?: string } }
+  children?: ReactNode
+}
+
+/** The frame of every question, notice and small form that the rest of the page waits for. */
+export function Dialog({
+  open,
+  title,
+  icon,
+  onClose,
+  onConfirm,
+  confirmDisabled,
+  closeButton = true,
+  classes,
+  children,
+}: DialogProps) {
+  const t = useT()
+  const id = useId()
+  return (
+    <KitDialog
+      open={open}
+      onClose={onClose}
+      aria-labelledby={id}
+      slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
+    >
+      <header className={css.head}>
+        <h2 id={id} className={css.title}>
+          {icon}
+          {title}
+        </h2>
+        {onConfirm && (
+          <button type="button" className={button.primary} disabled={confirmDisabled} onClick={onConfirm}>
+            <Check size={20} aria-hidden />
+            {t('ALERTS.BTN_APPLY')}
+          </button>
+        )}
+        {closeButton && (
+          <IconButtonWithTooltip
+            icon={<CloseIcon size={20} />}
+            aria-label={t('ALERTS.CLOSE')}
+            quiet
+            onClick={(event) => onClose(event, 'closeButtonClick')}
+          />
+        )}
+      </header>
+      {children}
+    </KitDialog>
+  )
+}
+
+export const DialogContent = ({ children }: { children: ReactNode }) => <div className={css.content}>{children}</div>
+
+export const DialogActions = ({ children }: { children: ReactNode }) => <div className={css.actions}>{children}</div>

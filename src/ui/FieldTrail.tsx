@@ -1,0 +1,52 @@
+import type { MouseEvent, ReactNode } from 'react'
+import { useT } from '../i18n/texts.ts'
+import css from './field.module.css'
+import { CloseIcon } from './icons.tsx'
+
+/** A link at the right end of a field, such as "call this number". */
+export interface InputAction {
+  href?: string
+  icon: ReactNode
+  /** What the link does, for screen readers and as hover text. */
+  title?: string
+  onClick?: (event: MouseEvent<HTMLAnchorElement>) => void
+}
+
+interface Props {
+  actions?: InputAction[]
+  iconRight?: ReactNode
+  onClear?: () => void
+  filled: boolean
+  disabled?: boolean
+}
+
+/** The right end of a field: its links and the clear button, else an icon. */
+export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Props) {
+  const t = useT()
+  if (!actions && !iconRight && !onClear) return null
+  const usable = actions || (onClear && filled)
+  return (
+    <span className={css.trail} onClick={(event) => event.stopPropagation()}>
+      {!usable && iconRight}
+      {!disabled &&
+        actions?.map(({ icon, title, ...link }, index) => (
+          <a key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
+            {icon}
+          </a>
+        ))}
+      {usable && onClear && (
+        // Not a stop on the way through a form: the keyboard clears the field itself.
+        <button
+          type="button"
+          tabIndex={-1}
+          className={css.action}
+          disabled={disabled}
+          aria-label={t('COMMON.CLEAR')}
+          onClick={onClear}
+        >
+          <CloseIcon size={20} />
+        </button>
+      )}
+    </span>
+  )
+}

@@ -1,0 +1,19 @@
+import KitModal, { type ModalProps as KitModalProps } from '@mui/material/Modal'
+import type { ReactNode } from 'react'
+import css from './Modal.module.css'
+
+export interface ModalProps extends Omit<KitModalProps, 'children'> {
+  isFullScreen?: boolean
+  children: ReactNode
+}
+
+/** Any content in the middle of the screen; a click beside it closes. */
+export function Modal({ isFullScreen, children, ...modal }: ModalProps) {
+  return (
+    <KitModal {...modal}>
+      <div className={css.content} tabIndex={-1} data-full={isFullScreen ? '' : undefined}>
+        {children}
+      </div>
+    </KitModal>
+  )
+}

@@ -1,0 +1,108 @@
+import {
+  ArrowDownToLine,
+  ArrowLeft,
+  BellDot,
+  Calendar,
+  Camera,
+  ChevronDown,
+  Clipboard,
+  Columns3,
+  FilePen,
+  Files,
+  GripVertical,
+  Info,
+  type LucideIcon,
+  type LucideProps,
+  MapPin,
+  Mic,
+  Pencil,
+  Plus,
+  Search,
+  Settings,
+  SquareArrowOutUpRight,
+  Timer,
+  Trash2,
+  X,
+} from 'lucide-react'
+import type { ComponentProps } from 'react'
+
+export interface IconProps extends LucideProps {
+  /** Read out by screen readers; without it the icon is mere decoration. */
+  title?: string
+  titleId?: string
+}
+
+/** The icons that mean the same everywhere. What only one screen needs, it takes from the library itself. */
+export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
+export const CrossIcon = icon(X, { size: 14, color: '#fff' })
+export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
+export const ConvertIcon = icon(Files, { color: 'var(--iconColor, currentColor)' })
+export const DownloadIcon = icon(ArrowDownToLine)
+export const DragHandleIcon = icon(GripVertical, { size: 15 })
+export const EditDocumentIcon = icon(FilePen, { color: 'var(--iconColor, currentColor)' })
+export const EditIcon = icon(Pencil)
+export const InfoIcon = icon(Info)
+export const OpenInNewIcon = icon(SquareArrowOutUpRight, { size: 18, color: '#499ce0' })
+export const AddIcon = icon(Plus)
+export const ArrowBackIcon = icon(ArrowLeft, { color: '#8b90a0' })
+export const CalendarIcon = icon(Calendar, { color: '#8b90a0' })
+export const CloseIcon = icon(X, { color: 'var(--iconColor, currentColor)' })
+export const DeleteIcon = icon(Trash2)
+export const SearchIcon = icon(Search, { size: 18, color: '#8b90a0' })
+export const SettingsIcon = icon(Settings, { color: 'var(--iconColor, currentColor)' })
+export const TimerIcon = icon(Timer)
+export const PermissionCameraIcon = icon(Camera)
+export const PermissionClipboardIcon = icon(Clipboard, { width: 18, height: 22, color: '#8b90a0' })
+export const PermissionLocationIcon = icon(MapPin, { color: '#8b90a0' })
+export const PermissionMicrophoneIcon = icon(Mic, { color: '#8b90a0' })
+export const PermissionNotificationsIcon = icon(BellDot, { color: '#8b90a0' })
+
+/** High priority: three pixels wide, so that it fits before a text. */
+export function ExclamationIcon({
+  title,
+  titleId,
+  ...svg
+}: ComponentProps<'svg'> & { title?: string; titleId?: string }) {
+  return (
+    <svg width="3" height="14" viewBox="0 0 3 14" fill="#e14e2e" {...named(title, titleId)} {...svg}>
+      {title && <title id={titleId}>{title}</title>}
+      <path d="M0 0h3v9H0zM0 11h3v3H0z" />
+    </svg>
+  )
+}
+
+/** An appointment held as an online meeting: two people and the letter of the service. */
+export function TeamsMeetingIcon({
+  title,
+  titleId,
+  ...svg
+}: ComponentProps<'svg'> & { title?: string; titleId?: string }) {
+  return (
+    <svg width="24" height="24" viewBox="0 0 24 24" {...named(title, titleId)} {...svg}>
+      {title && <title id={titleId}>{title}</title>}
+      <circle cx="19.2" cy="7" r="2.1" fill="#5059c9" />
+      <path d="M16.5 10h5.4c.6 0 1.1.5 1.1 1.1v4.4a3.6 3.6 0 0 1-6.5 2.1z" fill="#5059c9" />
+      <circle cx="13.3" cy="5.4" r="3" fill="#7b83eb" />
+      <path d="M8.5 10h8.4c.6 0 1.1.5 1.1 1.1v5.4a5.3 5.3 0 0 1-10.6 0v-5.4c0-.6.5-1.1 1.1-1.1z" fill="#7b83eb" />
+      <path d="M7.4 10h5.1v7.4H7.5z" fill="#000" opacity=".15" />
+      <rect x="1" y="7" width="10.6" height="10.6" rx="1" fill="#4b53bc" />
+      <path d="M3.7 9.6h5.2v1.3H7v4.5H5.600V10.900H3.700z" fill="#fff" />
+    </svg>
+  )
+}
+
+function icon(Drawing: LucideIcon, defaults: LucideProps = {}) {
+  return function Icon({ title, titleId, ...props }: IconProps) {
+    return (
+      <Drawing strokeWidth={1.75} {...defaults} {...named(title, titleId)} {...props}>
+        {title && <title id={titleId}>{title}</title>}
+      </Drawing>
+    )
+  }
+}
+
+function named(title?: string, titleId?: string) {
+  return title
+    ? ({ role: 'img', 'aria-hidden': undefined, 'aria-labelledby': titleId } as const)
+    : { 'aria-hidden': true }
+}

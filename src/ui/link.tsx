@@ -1,0 +1,20 @@
+import type { ComponentProps } from 'react'
+import { Link } from 'react-router'
+
+const OUTSIDE = /^(\/\/|https?:|tel:|mailto:)/
+
+export const isOutside = (target: string) => OUTSIDE.test(target)
+
+interface Props extends Omit<ComponentProps<'a'>, 'href'> {
+  href?: string
+  type?: 'button' | 'submit' | 'reset'
+  disabled?: boolean
+}
+
+/** A button that becomes a link when it leads somewhere: by the router inside the application, plainly outside it. */
+export function ButtonOrLink({ href, disabled, type = 'button', ...props }: Props) {
+  if (!href) return <button type={type} disabled={disabled} {...(props as ComponentProps<'button'>)} />
+  // A link that leads nowhere is how a disabled one is written.
+  if (disabled) return <a role="link" aria-disabled="true" {...props} onClick={undefined} />
+  return isOutside(href) ? <a href={href} {...props} /> : <Link to={href} {...props} />
+}

@@ -1,0 +1,62 @@
+import './tokens.css'
+import './page.css'
+import { createContext, type ReactNode, use, useLayoutEffect, useMemo, useSyncExternalStore } from 'react'
+
+export type ThemeMode = 'auto' | 'light' | 'dark'
+export type PageTheme = 'light' | 'dark'
+
+const STORAGE_KEY = 'tarnwell.theme'
+
+const storedMode = (): ThemeMode => {
+  const stored = localStorage.getItem(STORAGE_KEY)
+  return stored === 'light' || stored === 'dark' ? stored : 'auto'
+}
+
+const ThemeModeContext = createContext<{ value: ThemeMode; set: (mode: ThemeMode) => void }>({
+  value: storedMode(),
+  set: () => {},
+})
+
+export const useThemeMode = () => use(ThemeModeContext)
+
+/** Keeps the attribute data-theme of the page at the user's choice; style sheets do the rest. */
+export function ThemeModeProvider({ children }: { children: ReactNode }) {
+  const value = useSyncExternalStore(subscribeToMode, storedMode)
+  const system = useSyncExternalStore(subscribeToSystem, systemTheme)
+  const theme = value === 'auto' ? system : value
+  useLayoutEffect(() => {
+    document.documentElement.dataset.theme = theme
+  }, [theme])
+  const mode = useMemo(() => ({ value, set: setMode }), [value])
+  return <ThemeModeContext value={mode}>{children}</ThemeModeContext>
+}
+
+const listeners = new Set<() => void>()
+
+function setMode(mode: ThemeMode) {
+  localStorage.setItem(STORAGE_KEY, mode)
+  for (const listener of listeners) listener()
+}
+
+/** The browser's own event only tells the other tabs. */
+function subscribeToMode(listener: () => void) {
+  listeners.add(listener)
+  window.addEventListener('storage', listener)
+  return () => {
+    listeners.delete(listener)
+    window.removeEventListener('storage', listener)
+  }
+}
+
+const darkSystem = window.matchMedia?.('(prefers-color-scheme: dark)')
+
+const systemTheme = (): PageTheme => (darkSystem?.matches ? 'dark' : 'light')
+
+function subscribeToSystem(listener: () => void) {
+  darkSystem?.addEventListener('change', listener)
+  return () => darkSystem?.removeEventListener('change', listener)
+}
+
+/** The value of a token for code that cannot use the variable itself, such as a frame or a canvas. */
+export const themeToken = (name: string, element: Element = document.documentElement) =>
+  getComputedStyle(element).getPropertyValue(`--${name}`).trim()
