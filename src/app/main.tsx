@@ -1,5 +1,8 @@
-import { createRoot } from 'react-dom/client'
-import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { bootApplication } from './boot.tsx'
 
-await setLanguage(preferredLanguage())
-createRoot(document.getElementById('root')!).render(<h1>{t('LOGIN.LOGIN')}</h1>)
+// A script file that a newer build has replaced; the crash boundary knows the failure by this name.
+addEventListener('vite:preloadError', ({ payload }) => {
+  payload.name = 'ChunkLoadError'
+})
+
+void bootApplication()

@@ -1,0 +1,40 @@
+import { useState } from 'react'
+import { findText, useT } from '../../i18n/texts.ts'
+import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
+import type { MfaMode } from './signIn.ts'
+
+interface SecondFactorStepProps {
+  mode: MfaMode
+  onSubmit: (code: string) => Promise<void>
+  onCancel: () => void
+}
+
+const CODE_LENGTH = 6
+
+/** Sends the code as soon as its last character is typed. */
+export function SecondFactorStep({ mode, onSubmit, onCancel }: SecondFactorStepProps) {
+  const t = useT()
+  const [sending, setSending] = useState(false)
+  const submit = async (code: string) => {
+    if (code.length < CODE_LENGTH) return
+    setSending(true)
+    await onSubmit(code)
+    setSending(false)
+  }
+  return (
+    <>
+      <h1>{t('LOGIN.MFA.TITLE')}</h1>
+      <p>{findText(`LOGIN.MFA.DESC.${mode}`)}</p>
+      <MfaCodeInput
+        length={CODE_LENGTH}
+        aria-label={t('LOGIN.MFA.TITLE')}
+        autoFocus
+        disabled={sending}
+        onChange={(event) => void submit(event.target.value)}
+      />
+      <button type="button" onClick={onCancel}>
+        {t('LOGIN.MFA.BACK')}
+      </button>
+    </>
+  )
+}

@@ -1,0 +1,169 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import type { SessionUser } from '../../core/database.ts'
+import { appConfig, type ConfigurationName, deployment } from '../../core/deployment.ts'
+import { httpClient } from './http.ts'
+
+/** What the discovery service calls the configurations. */
+const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
+  development: 'Dev',
+  preview: 'Dev',
+  staging: 'Staging',
+  production: 'Production',
+}
+
+/** Names this program to the server, at sign-in and when tokens are refreshed. */
+export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
+
+const MFA_MODE_BY_CODE = ['NORMAL', 'TOKEN', 'MAIL'] as const
+export type MfaMode = (typeof MFA_MODE_BY_CODE)[number]
+const mfaModeOf = (code: unknown) => MFA_MODE_BY_CODE[Number(code)] ?? 'NORMAL'
+
+/** The server's own number for "a second factor is wanted". */
+const SECOND_FACTOR_WANTED = 15
+
+/** Why a sign-in failed: a type for which there may be a text, from the server or from the way there. */
+export class SignInError extends Error {
+  constructor(
+    readonly type: number | 'UNKNOWN',
+    readonly mfaMode?: MfaMode,
+  ) {
+    super(`Sign-in failed (${type})`)
+  }
+}
+
+export interface Server {
+  /** Scheme, host and port; empty for the page's own. */
+  origin: string
+  /** Below which the REST paths lie. */
+  apiRoot: string
+}
+
+/** Asks the discovery service which server the user's company has. */
+export async function discoverServer(username: string): Promise<Server> {
+  if (!deployment.discoveryOrigin) return serverAt(location.origin)
+  const domain = username.split('@')[1]
+  const { data } = await httpClient
+    .get({
+      url: `${deployment.discoveryOrigin}/api/service/autodiscoverserver`,
+      params: { ...(domain && { domain }), environment: ENVIRONMENT_LABELS[appConfig.configuration] },
+      contentType: 'application/json',
+    })
+    .catch((failure: { status?: number }) => {
+      throw new SignInError(failure.status ?? 'UNKNOWN')
+    })
+  return serverAt((Array.isArray(data) && data[0]) || '')
+}
+
+const serverAt = (origin: string): Server => ({ origin, apiRoot: `${origin}/api` })
+
+/** The server that the user typed himself; its address may carry a path. Undefined when it is no address. */
+export function typedServer(address: string): Server | undefined {
+  const apiRoot = address.trim().replace(/\/$/, '')
+  if (!/^https?:\/\//i.test(apiRoot) || !URL.canParse(apiRoot)) return undefined
+  return { origin: new URL(apiRoot).origin, apiRoot }
+}
+
+/** The password itself never leaves the page. */
+export const passwordDigest = (password: string) => bytesToHex(md5(utf8ToBytes(password)))
+
+export interface Credentials {
+  username: string
+  passwordHash: string
+  mfaCode: string | null
+}
+
+/** Signs in and answers the user as the session keeps him; fails with a `SignInError`. */
+export async function signIn({ origin, apiRoot }: Server, credentials: Credentials): Promise<SessionUser> {
+  const { data } = await httpClient
+    .post({
+      url: `${apiRoot}/Auth/login`,
+      headers: { 'x-tarnwell-apiurl': origin },
+      contentType: 'application/json',
+      body: { ...credentials, application: AppIdentifier.tarnwell20 },
+    })
+    .catch((failure: { status?: number; data?: unknown }) => {
+      console.error('Login Error:', failure)
+      throw refusalOf(failure.data)
+    })
+  const answer = data as LoginAnswer | null
+  if (answer === null) throw new SignInError(404)
+  if (answer.mandanten?.length === 0) throw new SignInError(403)
+  if (
+    !answer.token ||
+    !answer.refreshToken ||
+    !Number.isInteger(answer.benutzerCode) ||
+    !Array.isArray(answer.mandanten)
+  )
+    throw new SignInError('UNKNOWN')
+  return sessionUserOf(answer, origin)
+}
+
+/** The server states its reason as JSON text; anything else did not come from it. */
+function refusalOf(body: unknown) {
+  try {
+    const { type, mfaMode } = JSON.parse(String(body))
+    if (typeof type === 'number')
+      return new SignInError(type, type === SECOND_FACTOR_WANTED ? mfaModeOf(mfaMode) : undefined)
+  } catch {
+    // Not from the sign-in: a proxy's error page, or no answer at all.
+  }
+  return new SignInError('UNKNOWN')
+}
+
+/** Has the server send the code to the user; the answer does not matter, he sees whether a mail comes. */
+export const requestMailCode = ({ origin }: Server, username: string) =>
+  fetch(`${origin}/api/auth/mfacode?mailAddress=${encodeURIComponent(username)}`).catch((error: unknown) =>
+    console.error('The code could not be requested.', error),
+  )
+
+interface LoginAnswer
+  extends Pick<
+    SessionUser,
+    'benutzerCode' | 'benutzerRechte' | 'token' | 'refreshToken' | 'mandanten' | 'kundennummer'
+  > {
+  currentUser: {
+    userRoles?: { code: number; name: string }[] | null
+    vorname: string
+    nachname: string
+    zeichen: string
+    anzeigename: string
+    briefAnrede: string
+    telefon: string
+    eMail: string
+    abteilung: string
+    master: boolean
+    senderMailaddresses: unknown
+    kommtGehtMinimaleStartZeit?: number | null
+    mfaMode?: number | null
+    lieferantenCode: number
+  }
+}
+
+function sessionUserOf({ currentUser, ...answer }: LoginAnswer, baseUrl: string): SessionUser {
+  const { benutzerCode, benutzerRechte, token, refreshToken, mandanten, kundennummer } = answer
+  const mfaMode = mfaModeOf(currentUser.mfaMode)
+  return {
+    benutzerCode,
+    benutzerRechte,
+    token,
+    refreshToken,
+    baseUrl,
+    mandanten,
+    kundennummer,
+    roles: (currentUser.userRoles ?? []).map(({ code, name }) => ({ id: code, name })),
+    firstName: currentUser.vorname,
+    lastName: currentUser.nachname,
+    shortName: currentUser.zeichen,
+    displayName: currentUser.anzeigename,
+    salutation: currentUser.briefAnrede,
+    phone: currentUser.telefon,
+    email: currentUser.eMail,
+    departmentName: currentUser.abteilung,
+    isMaster: currentUser.master,
+    senderMailaddresses: currentUser.senderMailaddresses,
+    kommtGehtMinimaleStartZeit: currentUser.kommtGehtMinimaleStartZeit,
+    ...(mfaMode !== 'NORMAL' && { mfaMode }),
+    supplierCode: currentUser.lieferantenCode,
+  }
+}

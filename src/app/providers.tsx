@@ -1,0 +1,13 @@
+import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
+import { TenantProvider } from '../core/tenant.tsx'
+import { UserProvider } from '../core/user.tsx'
+import type { Provider } from './Nest.tsx'
+
+/** Around everything, the sign-in page too; the outermost first. */
+export const bootProviders: Provider[] = [UserProvider, TenantProvider, AutoInvalidationProvider]
+
+/** Around the pages and overlays of a signed-in user; built anew for each tenant. */
+export const shellProviders: Provider[] = []
+
+/** Around the pages only: overlays do not see these. */
+export const pageProviders: Provider[] = []

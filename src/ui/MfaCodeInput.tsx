@@ -1,0 +1,27 @@
+import { type ComponentProps, useState } from 'react'
+import styles from './MfaCodeInput.module.css'
+
+/** One text field drawn as a row of cells, so that a pasted code and the keyboard's suggestion work. */
+export function MfaCodeInput({ length, onChange, ...input }: ComponentProps<'input'> & { length: number }) {
+  const [code, setCode] = useState('')
+  return (
+    <div className={styles.code}>
+      {Array.from({ length }, (_, i) => (
+        <span key={i} data-current={i === Math.min(code.length, length - 1) || undefined} aria-hidden="true">
+          {code[i]}
+        </span>
+      ))}
+      <input
+        maxLength={length}
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        {...input}
+        value={code}
+        onChange={(event) => {
+          setCode(event.target.value)
+          onChange?.(event)
+        }}
+      />
+    </div>
+  )
+}
