@@ -1,0 +1,74 @@
+export interface HttpRequest {
+  url: string
+  params?: Record<string, unknown>
+  headers?: Record<string, string>
+  /** How a successful answer is read; "JSON" when absent. */
+  responseType?: 'JSON' | 'blob'
+  /** A record or a list is sent as JSON. */
+  body?: FormData | object
+  contentType?: string
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: the server's answers are not typed
+export interface HttpResponse<T = any> {
+  status: number
+  data: T
+}
+
+/** An answer outside 200 to 299. A request without any answer fails with the browser's own error, which has no status. */
+export class HttpError extends Error implements HttpResponse<string> {
+  constructor(
+    readonly status: number,
+    /** The answer's body. */
+    readonly data: string,
+  ) {
+    super(`The server answered with status ${status}.`)
+    this.name = 'HttpError'
+  }
+}
+
+/** Sends one request and reads its answer: never repeats it, never shows anything. */
+export class HttpClient {
+  constructor(
+    private readonly defaultHeaders: Record<string, string> = {},
+    /** Which addresses may see the default headers. */
+    private readonly isTrusted: (url: string) => boolean = () => true,
+  ) {}
+
+  get = <T>(request: HttpRequest) => this.send<T>('GET', request)
+  post = <T>(request: HttpRequest) => this.send<T>('POST', request)
+  put = <T>(request: HttpRequest) => this.send<T>('PUT', request)
+
+  private async send<T>(method: string, request: HttpRequest): Promise<HttpResponse<T>> {
+    const { params, body, contentType, responseType = 'JSON' } = request
+    const url = params ? `${request.url}?${new URLSearchParams(mapValues(params, String))}` : request.url
+    const headers = new Headers(this.isTrusted(url) ? this.defaultHeaders : {})
+    for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
+    if (contentType) headers.set('Content-Type', contentType)
+
+    const response = await fetch(url, {
+      method,
+      headers,
+      body: body instanceof FormData || !body ? body : JSON.stringify(body),
+    })
+    if (!response.ok) throw new HttpError(response.status, await response.text())
+    try {
+      return { status: response.status, data: await (responseType === 'blob' ? response.blob() : response.json()) }
+    } catch (error) {
+      console.error('HTTP CLIENT SERIALIZATION ERROR: ', error)
+      return { status: response.status, data: {} as T }
+    }
+  }
+}
+
+/** Without a user: every request brings the headers that it needs. */
+export const httpClient = new HttpClient()
+
+/** Whether an address may get the user's token: only the signed-in server and the page's own origin may. */
+export const isOwnServer = (url: string, baseUrl: string) =>
+  [location.origin, originOf(baseUrl)].includes(originOf(url))
+
+const originOf = (url: string) => new URL(url, location.href).origin
+
+const mapValues = <T, R>(record: Record<string, T>, change: (value: T) => R) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))

@@ -1,0 +1,545 @@
+import * as v from 'valibot'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import type { SettingDescriptor, SettingScope } from './descriptor.ts'
+
+/** Every setting that the program reads or writes: name on the server, default, what counts as a value. */
+export const SettingsCatalogue = {
+  // The user's own, in every tenant: lists and tables
+  listPreviewSize: () => user('list.previewSize', { width: 320 }, width),
+  leftAreaSize: () => user('list.leftAreaSize', { width: 320 }, width),
+  tableLayout: ({ defaultValue }: { defaultValue: TableLayout }) =>
+    user<TableLayout>('list.layout', defaultValue, tableLayout),
+  hideClosedEntities: ({ entityType }: OfEntity) => user(`hideClosedEntities.${entityType}`, true, v.boolean()),
+  /** A missing entry counts as collapsed. */
+  tableCollapsedAreas: () => user('tableCollapsedAreas', { left: {} }, v.object({ left: flags })),
+  tablesLayoutBorders: (kind: 'STANDARD' | 'ERP' | 'INCOMING_INVOICE' = 'STANDARD') =>
+    user(
+      `Web.App.Tables.Layout.Borders${kind === 'STANDARD' ? '' : `.${kind}`}`,
+      DEFAULT_TABLE_LAYOUT_BORDERS,
+      borders,
+    ),
+  tablesLayoutBordersStatistics: () =>
+    user('Web.App.Tables.Layout.Borders.Statistics', DEFAULT_TABLE_LAYOUT_BORDERS, borders),
+  filterPickerEntities: ({ entityType }: OfEntity) => user(`filterPickerEntities.${entityType}`, [], pickerFilters),
+  sortPickerEntities: ({ entityType, defaultValue }: OfEntity & { defaultValue: string }) =>
+    user(`sortPickerEntities.${entityType}`, defaultValue, v.string()),
+  mask: ({ entityType }: OfEntity) => user<{ fullscreen?: boolean }>(`mask.${entityType}`, {}),
+
+  // ERP documents
+  erpArticleSize: () => user('list.erpArticleSize', { height: 420 }, height),
+  erpShowArticle: () => user('list.erpShowArticle', false, v.boolean()),
+  positionMaskAreaSize: () => user('erp.positionMaskAreaSize', { width: 600 }, width),
+  erpPositionsConfig: (entity: EntityType) =>
+    user(`erp.positions.config.${entity}`, DEFAULT_ERP_POSITIONS_CONFIG, v.nullable(positionsConfig)),
+  incomingInvoicePositionsColumn: () =>
+    user('incoming-invoice.positions.column', { visibility: [], order: [], width: {} }, v.nullable(positionsConfig)),
+  erpRowSize: () => user<'SINGLE' | 'AUTO'>('erp.positions.row.size', 'AUTO'),
+  showListPreview: ({ entityType }: OfEntity) => user(`showListPreviewSchema.${entityType}`, true, v.boolean()),
+  lastBomVariant: (entity: EntityType) =>
+    user(
+      `lastBomVariant.${SUPPLIER_ERP_ENTITIES.includes(entity) ? 'suppliers' : 'customers'}`,
+      null,
+      v.nullable(bomVariant),
+    ),
+  simpleReportSignatureConf: () =>
+    user(
+      'simpleReportSignatureConf',
+      { nameSource: SimpleReportSignatureNameSource.additionalContact1 },
+      v.object({ nameSource: v.enum(SimpleReportSignatureNameSource) }),
+    ),
+  inboundInvoiceShowOnlyOpenObjects: () => user('inboundInvoice.ShowOnlyOpenObjects', true, v.boolean()),
+  inboundInvoiceCloseConnectedObjects: () => user('inboundInvoice.CloseConnectedObjects', true, v.boolean()),
+
+  // File pages
+  filePreviewSize: ({ fileType }: OfFile) => user(`file.${fileType}.previewSize`, { width: 320 }, width),
+  collapsedWidgets: ({ fileType }: OfFile) => user(`file.${fileType}.collapsedWidgets`, {}, flags),
+  collapsedWidgetGroup: ({ fileType, id, defaultValue }: OfFile & { id: string; defaultValue: boolean }) =>
+    user(`file.${fileType}.collapsedWidgetGroup.${id}`, defaultValue, v.boolean()),
+  fileSettings: (fileType: string) => user(`file.settings.${fileType}`, fileDisplayItems, fileSettings),
+  // The name on the server really ends with a dot.
+  fileHideLeftContacts: () => user('file.hideLeftContacts.', false, v.boolean()),
+  fileViewMode: () => user('files.viewmode', { sm: 'tiles', md: 'tiles', lg: 'tiles', xl: 'tiles' }, fileViewMode),
+  fileWidgetLayouts: () => user<{ layouts: GridLayoutItem[] }>('files.widgetLayouts', DEFAULT_FILE_WIDGET_LAYOUTS),
+  yellowNotePosition: () =>
+    user('file.yellowNote.position', null, v.nullable(v.object({ x: v.number(), y: v.number() }))),
+  callModalAddCallMemo: () => user('callModal.AddCallMemo', false, v.boolean()),
+
+  // Calendar
+  calendarWorkDayStart: () => user('WorkingDaySetting_CalendarWorkDayStart', null, textOrNull),
+  calendarWorkDayEnd: () => user('WorkingDaySetting_CalendarWorkDayEnd', null, textOrNull),
+  calendarAppointmentCardShowBusinesspartner: () =>
+    user('calendar.appointment.card.showBusinessPartner', true, v.boolean()),
+  calendarAppointmentCardShowProject: () => user('calendar.appointment.card.showProject', true, v.boolean()),
+  calendarAppointmentShowTooltip: () => user('calendar.appointment.tooltip.show', true, v.boolean()),
+  calendarAppointmentTooltipShowBusinesspartner: () =>
+    user('calendar.appointment.tooltip.showBusinesspartner', true, v.boolean()),
+  calendarAppointmentTooltipShowProject: () => user('calendar.appointment.tooltip.showProject', true, v.boolean()),
+  calendarAppointmentTooltipShowNote: () => user('calendar.appointment.tooltip.showNote', true, v.boolean()),
+  calendarAppointmentCardColorBy: () =>
+    user('calendar.appointment.card.colorBy', 'AppointmentStatus', v.picklist(['AppointmentStatus', 'User'])),
+  calendarUserAppearance: ({ breakpoint }: { breakpoint: string }) =>
+    user(`calendar.userDisplayStyle.${breakpoint}`, 'Avatar', v.picklist(['Avatar', 'Initials'])),
+
+  // Time tracking, vacations, statistics
+  timeTrackHistory: () => user('timeTrackHistory', [], timeTrackingTemplatesSchema),
+  timeTrackSettings: () =>
+    user(
+      'timeTrackSettings',
+      Object.fromEntries(templateLists.map((list) => [list, { show: true, count: 8 }])),
+      timeTrackingTemplateDisplaySchema,
+    ),
+  showTimeTrackingSuggestions: () => user('showTimeTrackingSuggestions', false, v.boolean()),
+  projectTimeTrackingDisplayTemplates: () =>
+    user('timeTracking.projectTimeTrackingDisplayTemplates', false, v.boolean()),
+  timeTrackingTab: () =>
+    user('timeTracking.timeTrackingTab', 'workingTime', v.picklist(['workingTime', 'projectTime'])),
+  projectTimeDisplayMode: () => user('timeTracking.projectTimeDisplayMode', 'list', v.picklist(['timeline', 'list'])),
+  createTimeTrackingForOthers: () => user('createTimeTrackingForOthers', false, v.boolean()),
+  vacationTimeRange: () => user('vacationTimeRange', 'month', v.picklist(['month', 'year'])),
+  /** Two kinds by name, the others by their codes. */
+  vacationVisibleKinds: () =>
+    user(
+      'vacationVisibleKinds',
+      ['vacation', 'sickness', 33184105, 50448622, 152409305, 666716357, 1169570473],
+      v.array(textOrNumber),
+    ),
+  statisticConsiderInvoiceLedger: () => user('Stistic.Dashboard.onlyRa', true, v.boolean()),
+
+  // Home, navigation and the rest
+  homeWidgetLayouts: () =>
+    user<{ widgets: HomeWidget[]; layouts: GridLayouts }>('home.widgetLayouts', {
+      widgets: defaultHomeWidgets,
+      layouts: defaultHomeWidgetLayouts,
+    }),
+  relevantWidgetVisibleViews: () =>
+    user('Relevant Widget Visible Entities', DEFAULT_RELEVANT_WIDGET_VIEW, v.array(entityType)),
+  userEnabledShowingBirthdays: () => user('User Enabled Showing Birthdays', true, v.boolean()),
+  favoriteLinks: () => user<unknown[]>('favoriteLinks', []),
+  pageZoomLevel: () => user('Web.App.Page_Zoom', 100, v.number()),
+  /** The user has it when the text is "True". */
+  msTeamsAvailable: () => user('MsTeamsAvailable', null, textOrNull),
+  selectedMailboxFolder: () =>
+    user('selectedMailboxFolder', null, v.nullable(v.object({ mailbox: v.string(), folder: v.string() }))),
+  showProjectAccessGroupRightQuestion: () => user('showProjectAccessGroupRightQuestion', true, v.boolean()),
+  isInDemoMode: () => user<boolean>('isInDemoMode', false),
+
+  // The user's own, in one tenant
+  tableConfig: ({ entityType, layout }: OfEntity & { layout: string }) =>
+    tenant<TableConfig | null>(`list.${entityType}.${layout}`, null),
+  lastUsedDocTemplate: ({
+    entity,
+    docType,
+    defaultValue,
+  }: {
+    entity: EntityType
+    docType: string
+    defaultValue?: TemplateId
+  }) => tenant<TemplateId>(`${entity}.${docType}.lastUsedDocTemplateId`, defaultValue),
+  lastUsedEmailTemplate: () => tenant<TemplateId>('lastUsedEmailTemplate', null),
+  lastUsedEmailSignature: () => tenant<TemplateId>('lastUsedEmailSignature', null),
+  overviewWidgetConfig: () => tenant('overview.widgetConfig', {}, flags),
+  overviewTimeUnitConfig: () => tenant('overview.timeUnitConfig', 'day', v.picklist(['day', 'week', 'month', 'year'])),
+  overviewPersonFilterConfig: () =>
+    tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
+  calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
+  calendarViews: () =>
+    tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', DEFAULT_VIEWS),
+  calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
+  favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),
+  mailboxFolderVisibility: () => tenant('mailboxFolderVisibility', {}, v.record(v.string(), flags)),
+  travelReceiptDefaults: () => tenant('travelReceiptDefaults', {}, travelReceiptDefaults),
+  searchHistory: () =>
+    tenant<Partial<Record<EntityType, SearchHistoryEntry[]>>>('searchHistory', {
+      customer: [],
+      supplier: [],
+      project: [],
+      article: [],
+    }),
+
+  // Options of the company, under the names that the server's other programs use: project times
+  projectTimeTrackingMarkItemsAsDeductableAutomatically: () =>
+    company('Kostenerfassung direkt abrechenbar', null, flagOrNull),
+  projectTimeTrackingDeductableWithoutActivity: () =>
+    company('kostenerfassung ohne Tätigkeit abrechenbar', null, flagOrNull),
+  projectTimeTrackingDeductableByActivity: () =>
+    company('kostenerfassung nach Tätigkeit abrechenbar', null, flagOrNull),
+  projectTimeTrackingAllowEditForDeducableItems: () => company('Zeiterfassung, Abrechenbare ändern', null, flagOrNull),
+  projectTimeTrackingPriceOfCostCalculation: () => company('Eigenleistungen aus Tätigkeit', null, flagOrNull),
+  projectTimeTrackingCustomerMandatory: () => company('Kostenerfassung nur mit Kunde', null, flagOrNull),
+  projectTimeTrackingProjectMandatory: () => company('Kostenerfassung nur mit Projekt', true, flagOrNull),
+  projectTimeTrackingProjectProcessMandatory: () => company('Kostenerfassung nur mit Vorgang', null, flagOrNull),
+  projectTimeTrackingContractMandatory: () => company('Kostenerfassung nur mit Auftrag', null, flagOrNull),
+  projectTimeTrackingPositionMandatory: () => company('Kostenerfassung nur mit Position', null, flagOrNull),
+  projectTimeTrackingActivityMandatory: () => company('Kostenerfassung nur mit Tätigkeit', null, flagOrNull),
+  projectTimeTrackingTicketMandatory: () => company('Kostenerfassung nur mit Ticket', null, flagOrNull),
+  projectTimeTrackingShowCustomer: () => company('project time tracking show customer', null, flagOrNull),
+  projectTimeTrackingShowProject: () => company('project time tracking show project', true, v.boolean()),
+  projectTimeTrackingShowProjectProcess: () => company('project time tracking show project step', null, flagOrNull),
+  projectTimeTrackingShowContract: () => company('project time tracking show order confirmation', null, flagOrNull),
+  projectTimeTrackingShowPosition: () =>
+    company('project time tracking show order confirmation line', true, v.boolean()),
+  projectTimeTrackingShowActivity: () => company('project time tracking show service item', null, flagOrNull),
+  projectTimeTrackingShowTicket: () => company('project time tracking show ticket', null, flagOrNull),
+  projectTimeTrackingShowCosts: () => company('Kostenerfassung, Kosten anzeigen', null, flagOrNull),
+  projectTimeTrackingIntervalUnit: () => company('TimeTrackingTimeUnits', null, textOrNull),
+
+  // Business partners, contacts, ERP documents
+  defaultPaymentKindId: () => company('Standardzahlungsart', 0, v.number()),
+  defaultPaymentDeadlineDays: () => company('Standard Zahlungsfrist /Tg.', 0, v.number()),
+  defaultDunningToleranceDays: () => company('Standard Mahntoleranz /tg.', 0, v.number()),
+  defaultSkontoPercent: () => company('Standard Skonto (%)', 0, v.number()),
+  defaultSkontoDeadlineDays: () => company('Standard Skontofrist /tg.', 0, v.number()),
+  defaultCustomerGroupId: () => company('StandardGroup_KundenGr', 0, v.number()),
+  defaultSupplierGroupId: () => company('StandardGroup_LieferantenGr', 0, v.number()),
+  /** True: the first contact is not proposed as the main contact. */
+  mainContactFlag: () => company('hauptansprechpartner nicht setzen', false, v.boolean()),
+  erpAdditionalAddress3Name: () => company('Nebenadresse 3', '', v.string()),
+  erpShowAdditionalAddress3: () => company('ERP.ShowAdditionalAddress3', false, v.boolean()),
+  rtfTextsInERP: () => company('RTF Kopf-/Fusstexte in ERP-Dokumenten', true, v.boolean()),
+  inboundInvoiceExpireDateCalculationByDateOfReceipt: () =>
+    company('RE Fälligkeitsberechnung nach Eingangsdatum', false, v.boolean()),
+  projectCaptions: () => company('Projekt-Captions', null, v.nullable(projectCaptions)),
+
+  // Communication, calendar, vacations and the rest
+  /** The id of the standard template of each kind. */
+  standardEmailTemplates: () => company<StandardTemplates>('StandardEMailTemplates', noTemplates),
+  defaultEmailTemplate: () => company('DefaultMailTemplateId', undefined, v.optional(v.string())),
+  defaultTicketSenderAddress: () => company<string>('Standardabsender für Ticketbenachrichtigungen', ''),
+  isTicketSolutionRequiered: () => company('Pflichtfeld Ticketlösung', false, v.boolean()),
+  msTeams: () => company('MS-Teams', false, v.boolean()),
+  canChangeApprovalPerson: () => company('wechseldesurlaubsgenehmigerserlauben', false, v.boolean()),
+  adminEnabledShowingBirthdays: () => company('Admin Enabled Showing Birthdays', true, v.boolean()),
+  isOnPremiseEnvironment: (): SettingDescriptor<boolean | null> => ({
+    ...company<boolean | null>('IsOnpremiseEnvironment', null),
+    parseFn: (stored) => stored === 'True',
+  }),
+
+  // Options of the company in one tenant: reports
+  simpleReportConf: () => companyTenant('simpleReportConf', simpleReportDefaults, simpleReportConf),
+  crystalReportOptGlobalConf: () => companyTenant('crystalReportOptGlobalConf', {}, CrystalReportOptGlobalConfSchema),
+  crystalReportOptUserConf: () => companyTenant('crystalReportOptUserConf', {}, CrystalReportOptUserConfSchema),
+}
+
+type OfEntity = { entityType: EntityType }
+/** The kind of file page or preview: "customer", "project", "business-partner" … */
+type OfFile = { fileType: string }
+type TemplateId = number | string | null | undefined
+
+/** A setting of one scope. Without a schema every stored value counts, null included. */
+const settingOf =
+  (scope: SettingScope) =>
+  <T>(name: string, defaultValue: T, schema?: v.GenericSchema<unknown, T>): SettingDescriptor<T> => ({
+    name,
+    scope,
+    defaultValue,
+    ...(schema && { parseFn: v.parser(schema) }),
+  })
+const user = settingOf('user')
+const tenant = settingOf('tenant')
+const company = settingOf('global')
+const companyTenant = settingOf('global-tenant')
+
+const entityType = v.custom<EntityType>((value) => typeof value === 'string' && value in entityDefinitions)
+const width = v.object({ width: v.number() })
+const height = v.object({ height: v.number() })
+const flags = v.record(v.string(), v.boolean())
+const textOrNull = v.nullable(v.string())
+const flagOrNull = v.nullable(v.boolean())
+const textOrNumber = v.union([v.string(), v.number()])
+const borders = v.object({ vertical: v.boolean(), horizontal: v.boolean() })
+
+/** One value for each screen width. */
+const perWidth = <const V extends readonly string[]>(values: V) =>
+  v.record(v.picklist(['sm', 'md', 'lg', 'xl']), v.picklist(values))
+
+const tableLayout = perWidth(['table', 'cards'])
+export type TableLayout = v.InferOutput<typeof tableLayout>
+const fileViewMode = perWidth(['list', 'tiles', 'individual'])
+
+const pickerFilters = v.array(
+  v.object({ key: v.string(), query: v.object({ $eq: v.union([v.number(), v.boolean()]) }) }),
+)
+
+const positionsConfig = v.object({
+  visibility: v.array(v.string()),
+  order: v.array(v.string()),
+  width: v.record(v.string(), v.number()),
+})
+
+/** What a file page may show of a record, and whether it does so at first. */
+const fileDisplayItems = {
+  address: true,
+  number: true,
+  phone: true,
+  contactOptions: true,
+  group: true,
+  firstContact: true,
+  subscriptionContract: false,
+  opportunities: false,
+  payment: true,
+  sales: false,
+  contactList: true,
+  categories: true,
+  relations: true,
+  note: true,
+  budget: true,
+  created: true,
+  customerSupplier: true,
+  kind: true,
+  parentProject: true,
+  projectPeriod: false,
+  projectDirectory: true,
+  showFunctionInAddress: true,
+  status: true,
+  website: true,
+  openDuePositions: false,
+  internalProjectLeaders: false,
+  customerProjectLeaders: false,
+  eventPeriod: false,
+}
+export type FileDisplayItem = keyof typeof fileDisplayItems
+const fileSettings = v.record(v.picklist(Object.keys(fileDisplayItems) as FileDisplayItem[]), v.boolean())
+
+const maybe = <S extends v.GenericSchema>(schema: S) => v.optional(v.nullable(schema))
+
+/** What a project time can be filled in from. */
+export const timeTrackingTemplatesSchema = v.array(
+  v.object({
+    title: v.string(),
+    subtitle1: v.optional(v.string()),
+    subtitle2: v.optional(v.string()),
+    subtitle3: v.optional(v.string()),
+    subtitle4: v.optional(v.string()),
+    toApply: maybe(
+      v.object({
+        project: maybe(v.object({ id: v.number(), number: v.string(), name: v.string(), __typename: v.string() })),
+        projectProcess: maybe(v.object({ id: v.number(), process: v.string(), __typename: v.string() })),
+        businessPartner: maybe(
+          v.object({ id: v.number(), name: v.string(), website: v.string(), __typename: v.string() }),
+        ),
+        contract: maybe(
+          v.object({ id: v.number(), contractNumber: v.number(), note: v.string(), __typename: v.string() }),
+        ),
+        ticket: maybe(v.object({ id: v.string(), title: v.string() })),
+      }),
+    ),
+  }),
+)
+export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplatesSchema>[number]
+
+const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
+/** Which lists of templates are shown, and how many entries of each. */
+export const timeTrackingTemplateDisplaySchema = v.record(
+  v.picklist(templateLists),
+  v.object({ show: v.boolean(), count: v.number() }),
+)
+
+export const DEFAULT_VISIBLE_ERP_COLUMNS = [
+  'number',
+  'longtext',
+  'amount',
+  'unit',
+  'singlePriceNet',
+  'discount',
+  'insteadOfTotalPrice',
+  'totalPriceNet',
+]
+export const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
+export const DEFAULT_FILE_WIDGET_LAYOUTS = { layouts: [] }
+export const DEFAULT_VIEWS = []
+export const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
+export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [
+  'task',
+  'appointment',
+  'ticket',
+  'timeTracking',
+  'vacation',
+  'salesOpportunities',
+  'travelReceipts',
+]
+export const SUPPLIER_ERP_ENTITIES: EntityType[] = ['order', 'inboundDeliveryNote', 'demand']
+
+export const PersonFilterType = { all: 'all', department: 'department', me: 'mine' } as const
+export const SimpleReportSignatureNameSource = {
+  user: 'user',
+  user2: 'user2',
+  contact: 'contact',
+  additionalContact1: 'additionalContact1',
+  additionalContact2: 'additionalContact2',
+  additionalContact3: 'additionalContact3',
+} as const
+
+export interface HomeWidget {
+  id: string
+  type: string
+  [more: string]: unknown
+}
+export interface GridLayoutItem {
+  /** The widget's id. */
+  i: string
+  x: number
+  y: number
+  w: number
+  h: number
+  minW?: number
+  minH?: number
+}
+export type GridLayouts = Record<'lg' | 'md' | 'sm' | 'xs' | 'xxs', GridLayoutItem[]>
+
+export const defaultHomeWidgets: HomeWidget[] = [
+  'calendarWidget',
+  'overviewWidget',
+  'relevantWidget',
+  'timeTracker',
+].map((type) => ({ id: type, type }))
+const homeGrid = (relevantX: number, overviewX: number, w: number, calendarW = w): GridLayoutItem[] => [
+  { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
+  { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
+  { i: 'calendarWidget', x: 6, y: 0, w: calendarW, h: 13, minW: 2, minH: 3 },
+]
+export const defaultHomeWidgetLayouts: GridLayouts = {
+  lg: homeGrid(1, 1, 5),
+  md: homeGrid(0, 0, 6),
+  sm: homeGrid(0, 0, 6),
+  xs: homeGrid(0, 2, 12),
+  xxs: homeGrid(2, 2, 4),
+}
+
+/** How a list's columns differ from what its schema says. */
+export interface TableConfig {
+  order: string[]
+  columns: Record<string, { width?: number; hidden?: boolean }>
+}
+/** A record that was found or opened before; `lastUsed` is its time. */
+export interface SearchHistoryEntry {
+  id: number | string
+  number: number | string | null
+  name: string | null
+  lastUsed: string
+}
+
+/** What the calendar shows: whose appointments, which of them, and which days. */
+export interface CalendarViewParams {
+  userIds: number[]
+  focusedUserIds: number[]
+  appointmentStates: unknown[]
+  range: unknown
+  groupMode: unknown
+}
+
+const bomVariant = v.object({
+  articleId: v.number(),
+  variant: v.picklist(['BOM_STYLE_1', 'BOM_STYLE_2', 'BOM_STYLE_3', 'BOM_STYLE_4', 'BOM_STYLE_5', 'BOM_STYLE_6']),
+  noShow: v.boolean(),
+})
+
+const projectCaptions = v.object({
+  CaptionProjektleiterExtern: v.string(),
+  CaptionProjektleiterIntern: v.string(),
+  CaptionDatum1: v.string(),
+  CaptionDatum2: v.string(),
+  CaptionDatum3: v.string(),
+  CaptionDatum4: v.string(),
+})
+
+/** All optional: the form stores only what was filled in. */
+const travelReceiptDefaults = v.partial(
+  v.object({
+    vat1: v.nullable(v.number()),
+    vat2: v.nullable(v.number()),
+    vat3: v.nullable(v.number()),
+    paymentMethod: v.nullable(v.object({ id: v.number(), name: v.string() })),
+    paymentKind: v.nullable(v.number()),
+    receiptKind: v.unknown(),
+    enumReceiptKind: v.nullable(
+      v.picklist([
+        'OHNE',
+        'FAHRTKOSTEN',
+        'UEBERNACHTUNG',
+        'VERPFLEGUNG',
+        'BEWIRTUNG',
+        'KOMMUNIKATION',
+        'SONSTIGE',
+        'PAUSCHBETRAG',
+      ]),
+    ),
+  }),
+)
+
+const simpleReportDefaults = {
+  pageFooterHtml: '',
+  pageHeaderHtml: '',
+  logoWidth: 150,
+  senderName: '',
+  senderStreet: '',
+  senderCity: '',
+  senderPostalCode: '',
+  senderFontColor: '',
+  headerMarginTop: 30,
+  headerMarginBottom: 0,
+  headerMarginRight: 50,
+  headerMarginLeft: 50,
+  footerMarginTop: 20,
+  footerMarginBottom: 30,
+  footerMarginRight: 50,
+  footerMarginLeft: 50,
+  footerColumns: [] as unknown[],
+  metaShowClientNumber: true,
+  metaShowContact: true,
+  metaShowDate: true,
+  metaShowEMail: true,
+  metaShowPhoneNumber: true,
+  metaShowHeaderText: true,
+  metaShowFooterText: true,
+  positionShowAdditionalText: true,
+  positionShowPrices: true,
+  pageMarginTop: 100,
+  pageMarginBottom: 75,
+  pageMarginRight: 50,
+  pageMarginLeft: 50,
+}
+export type SimpleReportConf = typeof simpleReportDefaults
+/** Every field is required, and of the type of its default. */
+const simpleReportConf = v.object(
+  Object.fromEntries(
+    Object.entries(simpleReportDefaults).map(([name, value]) => [
+      name,
+      Array.isArray(value)
+        ? v.array(v.unknown())
+        : { string: v.string(), number: v.number(), boolean: v.boolean() }[typeof value as 'string'],
+    ]),
+  ),
+) as unknown as v.GenericSchema<unknown, SimpleReportConf>
+
+export const CrystalReportOptConfSchema = v.object({
+  reportId: v.number(),
+  options: v.array(v.object({ optionId: v.number(), defaultValue: v.boolean(), userEditAllowed: v.boolean() })),
+})
+export const CrystalReportOptValuesSchema = v.object({
+  reportId: v.number(),
+  options: v.array(v.object({ optionId: v.number(), value: v.boolean() })),
+})
+/** By the object type of the document. */
+export const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
+export const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
+
+const emailTemplateKinds = [
+  'KEINE',
+  'TICKET',
+  'SALES_OPPORTUNITY',
+  'INVOICE_REMINDER',
+  'E_INVOICE_WARNING',
+  'OFFER',
+  'BOOKING',
+  'INVOICE',
+  'DELIVERY_NOTE',
+  'ORDER',
+  'INQUIRY',
+  'TICKET_FOLLOW_UP',
+  'MAIL_NOTIFICATION',
+  'APPOINTMENT_NOTIFICATION',
+  'MFA_CODE',
+  'ERP_OBJECTS',
+] as const
+type StandardTemplates = Record<(typeof emailTemplateKinds)[number], number | string | null>
+const noTemplates = Object.fromEntries(emailTemplateKinds.map((kind) => [kind, null])) as StandardTemplates
