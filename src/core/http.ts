@@ -1,3 +1,8 @@
+import { useMemo } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import { useTenant } from './tenant.tsx'
+import { useUser } from './user.tsx'
+
 export interface HttpRequest {
   url: string
   params?: Record<string, unknown>
@@ -67,6 +72,28 @@ export const httpClient = new HttpClient()
 /** Whether an address may get the user's token: only the signed-in server and the page's own origin may. */
 export const isOwnServer = (url: string, baseUrl: string) =>
   [location.origin, originOf(baseUrl)].includes(originOf(url))
+
+/** The headers of a REST call of the signed-in user in the active tenant. */
+export function useAuthHeaders() {
+  const user = useUser()
+  const { activeTenant } = useTenant()
+  invariant(user && activeTenant !== null, 'useAuthHeaders needs a signed-in user and a tenant')
+  const { token, baseUrl } = user
+  return useMemo(
+    () => ({
+      Authorization: `bearer ${token}`,
+      mandantenCode: String(activeTenant),
+      'x-tarnwell-apiurl': baseUrl,
+    }),
+    [token, activeTenant, baseUrl],
+  )
+}
+
+/** Speaks for the signed-in user, but only to his own server and the page's origin. */
+export function useHttpClient() {
+  const headers = useAuthHeaders()
+  return useMemo(() => new HttpClient(headers, (url) => isOwnServer(url, headers['x-tarnwell-apiurl'])), [headers])
+}
 
 const originOf = (url: string) => new URL(url, location.href).origin
 

@@ -1,0 +1,64 @@
+import { useApolloClient } from '@apollo/client/react'
+import { createContext, type ReactNode, use, useEffect, useMemo, useSyncExternalStore } from 'react'
+import { invariant } from '../../lib/invariant.ts'
+import { useTenant } from '../tenant.tsx'
+import { useTenantCollection } from '../tenantCollections.ts'
+import type { SettingDescriptor } from './descriptor.ts'
+import { createSettingsStore, parseSetting, type SettingsStore, type SettingValues } from './store.ts'
+
+/** Shows its children as soon as the stored settings of the active tenant are in memory. */
+export function SettingsProvider({
+  listener,
+  children,
+}: {
+  /** Gets all values, after every change. */
+  listener?: (values: SettingValues) => void
+  children: ReactNode
+}) {
+  const store = useSettingsStore()
+  useEffect(() => store?.subscribe(() => listener?.(store.getValue())), [store, listener])
+  const isLoading = useSyncExternalStore(store?.subscribe ?? never, () => store?.isLoading() ?? true)
+  return store && !isLoading && <SettingsContextProvider value={store}>{children}</SettingsContextProvider>
+}
+
+/** A setting's value now, and how to change it: here and in the other tabs at once, then on the server. */
+export function useSetting<T>(descriptor: SettingDescriptor<T>) {
+  const store = useSettingsContext()
+  const { name, scope, defaultValue } = descriptor
+  const stored = useSyncExternalStore(store.subscribe, () => store.getValue()[scope].get(name))
+  // The name says how a value is read, so the rest of the descriptor, new at every render, does not count.
+  // oxlint-disable-next-line react/exhaustive-deps
+  const parsed = useMemo(() => parseSetting(descriptor, stored), [name, scope, stored])
+  const value = parsed === undefined ? defaultValue : parsed
+  return useMemo(
+    () => ({
+      value,
+      set: (next: T) => store.setSetting({ name, scope, value: next }),
+      delete: () => store.deleteSetting({ name, scope }),
+    }),
+    [store, name, scope, value],
+  )
+}
+
+function useSettingsStore(): SettingsStore | null {
+  const { activeTenant } = useTenant()
+  const collection = useTenantCollection('setting')
+  const client = useApolloClient()
+  const store = useMemo(
+    () => (collection && activeTenant !== null ? createSettingsStore(activeTenant, collection, client) : null),
+    [activeTenant, collection, client],
+  )
+  useEffect(() => store?.connect(), [store])
+  return store
+}
+
+const never = () => () => {}
+
+const SettingsContext = createContext<SettingsStore | undefined>(undefined)
+export const SettingsContextProvider = SettingsContext.Provider
+
+export function useSettingsContext(): SettingsStore {
+  const store = use(SettingsContext)
+  invariant(store, 'useSettingsContext must be used within <SettingsContextProvider>')
+  return store
+}

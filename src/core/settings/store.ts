@@ -1,0 +1,160 @@
+import { type ApolloClient, gql } from '@apollo/client'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import type { Collection, SettingDocument } from '../database.ts'
+import {
+  buildSettingKey,
+  type ParsedSetting,
+  parseStoredSetting,
+  type SettingDescriptor,
+  type SettingScope,
+  settingTypeOf,
+} from './descriptor.ts'
+
+/** By scope and name. Never changed in place: every change makes new maps. */
+export type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
+type Address = Pick<ParsedSetting, 'name' | 'scope'>
+export type SettingsStore = ReturnType<typeof createSettingsStore>
+
+/** The settings of one user in one tenant: read from memory, written at once here and then on the server. */
+export function createSettingsStore(
+  tenant: number,
+  collection: Collection<SettingDocument>,
+  client: Pick<ApolloClient, 'mutate'>,
+) {
+  const listeners = new Set<() => void>()
+  const sendInOrder = serialQueue()
+  let values: SettingValues | undefined
+  let localWrites = 0
+
+  const getValue = () => values ?? noValues
+  function change(next: SettingValues) {
+    values = next
+    for (const listener of listeners) listener()
+  }
+
+  function read(documents: SettingDocument[]) {
+    // A write under way makes this answer stale; its own change brings the next.
+    if (localWrites) return
+    const next = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
+    for (const document of documents) {
+      const setting = parseStoredSetting(document, { tenant })
+      if (!setting) continue
+      const { scope, name, value } = setting
+      const known = getValue()[scope].get(name)
+      next[scope].set(name, JSON.stringify(known) === JSON.stringify(value) ? known : value)
+    }
+    change(next)
+  }
+
+  async function writeLocally(write: Promise<void>) {
+    localWrites++
+    try {
+      await write
+    } catch (error) {
+      console.error('A setting could not be kept in this browser.', error)
+    } finally {
+      localWrites--
+    }
+  }
+
+  const toDocument = ({ name, scope, value }: ParsedSetting): SettingDocument => ({
+    name: buildSettingKey({ name, scope, tenant }),
+    settingType: settingTypeOf(scope),
+    value: JSON.stringify(value ?? null),
+  })
+
+  return {
+    /** True until the collection has been read once. */
+    isLoading: () => !values,
+    getValue,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    /** Follows the collection, which the replication and every tab write to, until the returned function is called. */
+    connect() {
+      const following = collection.find$.subscribe(read)
+      return () => following.unsubscribe()
+    },
+
+    /** Settles when the server has answered; a refused write stays in memory. */
+    async setSetting(setting: ParsedSetting): Promise<void> {
+      change(withSetting(getValue(), setting))
+      const document = toDocument(setting)
+      void writeLocally(collection.upsert([document]))
+      const { name, settingType, value } = document
+      await sendInOrder(() =>
+        client.mutate({
+          mutation: SET_SETTING,
+          variables: { setting: { name, personal: settingType === 'PERSONAL', value } },
+          context: { batch: false },
+        }),
+      )
+    },
+    /** Back to the default. Only the user's own settings can be deleted. */
+    async deleteSetting({ name, scope }: Address): Promise<void> {
+      if (scope !== 'user' && scope !== 'tenant')
+        throw new Error(
+          `Cannot edit setting "${name}" with scope "${scope}". Only setting with scope "user" or "tenant" can be edited.`,
+        )
+      change(withSetting(getValue(), { name, scope, value: undefined }))
+      const document = toDocument({ name, scope, value: null })
+      void writeLocally(collection.remove([document]))
+      await sendInOrder(() =>
+        client.mutate({
+          mutation: DELETE_SETTING,
+          variables: { setting: { name: document.name, personal: true } },
+        }),
+      )
+    },
+    /** Takes what was fetched from the server outside of the replication. */
+    syncSettings(settings: (ParsedSetting | null | undefined)[]) {
+      const given = settings.filter((setting) => !!setting)
+      change(given.reduce(withSetting, getValue()))
+      void writeLocally(collection.upsert(given.map(toDocument)))
+    },
+  }
+}
+
+const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
+
+/** An undefined value takes the setting out. */
+function withSetting(values: SettingValues, { scope, name, value }: ParsedSetting): SettingValues {
+  const changed = new Map(values[scope])
+  if (value === undefined) changed.delete(name)
+  else changed.set(name, value)
+  return { ...values, [scope]: changed }
+}
+
+const SET_SETTING = gql`
+  mutation SetSetting($setting: InputSetting!) {
+    setSetting(input: $setting) {
+      name
+      value
+    }
+  }
+`
+const DELETE_SETTING = gql`
+  mutation DeleteSetting($setting: InputSetting!) {
+    deleteSetting(setting: $setting)
+  }
+`
+
+const reportedNames = new Set<string>()
+
+/** What a stored value stands for; undefined when it is none that this program understands. */
+export function parseSetting<T>({ name, parseFn }: SettingDescriptor<T>, stored: unknown): T | undefined {
+  if (stored === undefined || !parseFn) return stored as T | undefined
+  try {
+    return parseFn(stored)
+  } catch (error) {
+    const { issues } = error as { issues?: { path?: { key: unknown }[]; message: string }[] }
+    if (!issues) console.error(error)
+    else if (!reportedNames.has(name)) {
+      reportedNames.add(name)
+      const lines = issues.map(({ path = [], message }) => ` - ${path.map(({ key }) => key).join(',')}: ${message}`)
+      console.error([`UserSettings: Invalid value for setting "${name}".`, '', 'Issues:', ...lines].join('\n'))
+    }
+    return undefined
+  }
+}
