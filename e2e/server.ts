@@ -1,0 +1,46 @@
+import { readFile } from 'node:fs/promises'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { extname, join } from 'node:path'
+import { Sandbox, type SandboxOptions } from '../sandbox/sandbox.ts'
+
+const dist = join(import.meta.dirname, '..', 'dist')
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.woff2': 'font/woff2',
+}
+
+/** The built page with a sandbox of its own behind it, on a free port: what one test does, no other sees. */
+export async function startServer(options?: SandboxOptions) {
+  const sandbox = new Sandbox(options)
+  const server = createServer((request, response) => {
+    void sandbox.handle(
+      request,
+      response,
+      () => void sendFile(new URL(request.url ?? '/', 'http://x').pathname, response),
+    )
+  })
+  sandbox.attach(server)
+  await new Promise<void>((resolve) => server.listen(0, resolve))
+  return {
+    sandbox,
+    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    close: () => {
+      sandbox.controls.dropSockets()
+      server.closeAllConnections()
+      server.close()
+    },
+  }
+}
+
+async function sendFile(path: string, response: ServerResponse) {
+  const isFile = extname(path) in types
+  const file = join(dist, isFile ? path : 'index.html')
+  const body = await readFile(file).catch(() => undefined)
+  response.writeHead(body ? 200 : 404, { 'content-type': types[extname(file)] ?? 'application/octet-stream' })
+  response.end(body)
+}

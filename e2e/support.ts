@@ -1,0 +1,55 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import type { Sandbox } from '../sandbox/sandbox.ts'
+import { startServer } from './server.ts'
+
+type Control = Sandbox['controls']
+
+interface Fixtures {
+  /** Changes the server while a test runs: `await server('lock', 'KUNDE', '9')`. */
+  server: <N extends keyof Control>(name: N, ...args: Parameters<Control[N]>) => Promise<void>
+  /** Messages that this test expects on the console; any other error fails it. */
+  expectedErrors: RegExp[]
+}
+
+/**
+ * Every test has a server of its own with fresh records, and fails when the page writes an error to the console.
+ * With BASE_URL the tests run against a server that is already there, for example `npm run dev`.
+ */
+export const test = base.extend<Fixtures & { own: { origin: string } }>({
+  // biome-ignore lint/correctness/noEmptyPattern: the runner reads the fixtures from this pattern
+  own: async ({}, use) => {
+    const running = process.env.BASE_URL
+    if (running) return use({ origin: running })
+    const server = await startServer()
+    await use(server)
+    server.close()
+  },
+  baseURL: async ({ own }, use) => use(own.origin),
+  server: async ({ own }, use) => {
+    await use(async (name, ...args) => {
+      const answer = await fetch(`${own.origin}/sandbox/${name}`, { method: 'POST', body: JSON.stringify(args) })
+      expect(answer.ok, `sandbox control ${name}`).toBe(true)
+    })
+  },
+  expectedErrors: [[], { option: true }],
+  context: async ({ context, expectedErrors }, use) => {
+    const errors: string[] = []
+    const note = (text: string) => {
+      if (!expectedErrors.some((expected) => expected.test(text))) errors.push(text)
+    }
+    context.on('console', (message) => message.type() === 'error' && note(message.text()))
+    context.on('weberror', (error) => note(String(error.error())))
+    await use(context)
+    expect(errors).toEqual([])
+  },
+})
+export { expect }
+
+/** Opens the page and signs in as the demo user, or as another one of the sandbox. */
+export async function signIn(page: Page, user = 'demo@musterwerk.example', path = '/') {
+  await page.goto(path)
+  await page.getByLabel(/E-Mail/).fill(user)
+  await page.getByLabel(/Passwort|Password/).fill('demo')
+  await page.getByRole('button', { name: /Anmelden|Login|Sign in/ }).click()
+  await page.waitForURL(/\/t-\d+\//)
+}
