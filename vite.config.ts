@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import react from '@vitejs/plugin-react'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
 
@@ -9,6 +10,19 @@ const revision = () => {
   } catch {
     return '0'.repeat(40)
   }
+}
+
+/** Names the configuration in the host page. The page's policy is for the built page: a development server writes inline scripts. */
+const hostPage: Plugin = {
+  name: 'host-page',
+  transformIndexHtml: {
+    order: 'pre',
+    handler(html, { server }) {
+      const name = process.env.CONFIGURATION ?? (server ? 'development' : '')
+      const named = html.replace('"configuration": ""', `"configuration": "${name}"`)
+      return server ? named.replace(/<meta\s+http-equiv="Content-Security-Policy"[^>]*>/, '') : named
+    },
+  },
 }
 
 export default defineConfig({

@@ -36,6 +36,8 @@ function chromium() {
   return process.exit(1)
 }
 
+// What is built to be run here is a development installation; "build" leaves the name to whoever installs it.
+const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
 const rest = words.join(' ')
 const commands = {

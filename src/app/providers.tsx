@@ -1,10 +1,20 @@
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { UserProvider } from '../core/user.tsx'
+import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
+import { DialogsProvider } from '../ui/dialogs.tsx'
+import { ThemeModeProvider } from '../ui/theme.tsx'
 import type { Provider } from './Nest.tsx'
 
 /** Around everything, the sign-in page too; the outermost first. */
-export const bootProviders: Provider[] = [UserProvider, TenantProvider, AutoInvalidationProvider]
+export const bootProviders: Provider[] = [
+  ThemeModeProvider,
+  AppThemeProvider,
+  UserProvider,
+  TenantProvider,
+  AutoInvalidationProvider,
+  DialogsProvider,
+]
 
 /** Around the pages and overlays of a signed-in user; built anew for each tenant. */
 export const shellProviders: Provider[] = []

@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { SessionUser } from '../../core/database.ts'
 import { appConfig, type ConfigurationName, deployment } from '../../core/deployment.ts'
-import { httpClient } from './http.ts'
+import { httpClient } from '../../core/http.ts'
 
 /** What the discovery service calls the configurations. */
 const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
