@@ -27,7 +27,11 @@ const hostPage: Plugin = {
 
 export default defineConfig({
   define: { __REVISION__: JSON.stringify(revision()) },
-  plugins: [react(), !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined })],
+  plugins: [
+    react(),
+    hostPage,
+    !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined }),
+  ],
   build: { sourcemap: true, chunkSizeWarningLimit: 1500 },
   test: {
     environment: 'jsdom',

@@ -41,7 +41,7 @@ const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
 const rest = words.join(' ')
 const commands = {
-  start: () => run(`vite build --logLevel warn && vite preview --host localhost ${rest}`),
+  start: () => run(`vite build --logLevel warn && vite preview --host localhost ${rest}`, development),
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build ${rest}`),
   test: () => {
@@ -50,10 +50,11 @@ const commands = {
     run('oxlint --type-aware')
     run('tsc')
     run('vitest run')
-    run('vite build --logLevel warn')
+    run('vite build --logLevel warn', development)
     run('playwright test', { CHROMIUM: browser })
   },
-  bench: () => run(`vite build --logLevel warn && node tools/bench.mjs ${rest}`, { CHROMIUM: chromium() }),
+  bench: () =>
+    run(`vite build --logLevel warn && node tools/bench.mjs ${rest}`, { ...development, CHROMIUM: chromium() }),
 }
 install()
 commands[command]()
