@@ -18,6 +18,9 @@ export const dateRangePresets = {
 } as const satisfies Record<string, TextKey>
 export type DateRangePreset = keyof typeof dateRangePresets
 
+/** How dates with a time stand in records: 2024-03-05T14:07:09.123+01:00. */
+export const DateFormat = { DEFAULT: "yyyy-MM-dd'T'HH:mm:ss.SSSZZ" } as const
+
 type DateInput = string | Date | DateTime | null | undefined
 
 const readDate = (date: DateInput) => {

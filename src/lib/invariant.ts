@@ -1,6 +1,3 @@
-/** Checks that only a developer needs to see; off in the shipped build. */
-export const isDevMode = import.meta.env?.DEV ?? false
-
 /** Throws when something that must hold does not: a programming error, never bad input. */
 export function invariant(condition: unknown, message?: string | (() => string)): asserts condition {
   if (condition) return
@@ -13,8 +10,5 @@ export function assertNever(_value: never, message: string): never {
   throw new Error(message)
 }
 
-/** Something is wrong that the user can do nothing about: a line in the console, an error while developing. */
-export function reportProblem(message: string) {
-  if (isDevMode) throw new Error(message)
-  console.error(message)
-}
+/** Something is wrong that the user can do nothing about, and the screen can go on without. */
+export const reportProblem = (message: string) => console.error(message)

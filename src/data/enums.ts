@@ -1,0 +1,127 @@
+// Values that the server sends and expects exactly as they stand here. Their labels are texts: t(`TASK_STATUS.${status}`).
+
+export const sortOrderStyles = ['ASCENDING', 'DESCENDING'] as const
+export type SortOrderStyle = (typeof sortOrderStyles)[number]
+
+export const aggregationTypes = ['SUM', 'MIN', 'MAX', 'MID', 'COUNT'] as const
+export type AggregationType = (typeof aggregationTypes)[number]
+
+export const changeTypes = ['ITEM_UPDATED', 'ITEM_INSERTED', 'ITEM_DELETED'] as const
+export type ChangeType = (typeof changeTypes)[number]
+
+/** The kind of master data a record belongs to. */
+export const sdObjTypes = ['LIEFERANT', 'KUNDE', 'PROJEKT'] as const
+export type SdObjType = (typeof sdObjTypes)[number]
+
+/** The control of a custom field. */
+export const individualFieldTypes = [
+  'NUMERIC',
+  'CHECK',
+  'RADIO',
+  'TEXT',
+  'DATE_TYPE',
+  'CAPTION',
+  'COMBO',
+  'LIST',
+  'LEERSPALTE',
+  'ZEILENUMBRUCH',
+  'COUNTER',
+  'USER_EXIT_BUTTON',
+  'LINK',
+] as const
+export type IndividualFieldType = (typeof individualFieldTypes)[number]
+
+/** Resources are planned in the calendar like people. */
+export const userKinds = ['BENUTZER', 'MITARBEITER', 'RESSOURCE'] as const
+export type UserKind = (typeof userKinds)[number]
+
+/** In the order in which they are offered. */
+export const taskStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] as const
+export type TaskStatus = (typeof taskStatuses)[number]
+
+export const ticketStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', 'ZURUECKGESTELLT'] as const
+export type TicketStatus = (typeof ticketStatuses)[number]
+
+/** Only the first counts as open. */
+export const salesOpportunityStatuses = [
+  'ACTIVE',
+  'CONVERTED_TO_ORDER',
+  'CONVERTED_TO_INVOICE',
+  'CONVERTED_TO_DELIVERY_NOTE',
+  'CONVERTED_TO_OFFER',
+  'LOST',
+  'HIDE',
+] as const
+export type SalesOpportunityStatus = (typeof salesOpportunityStatuses)[number]
+
+export const invoiceKinds = [
+  'EINGANGSRECHNUNG',
+  'KASSENBELEG',
+  'ANZAHLUNGSBELEG',
+  'PROFORMA_KOSTENBELEG',
+  'REISEKOSTENABRECHNUNG',
+] as const
+export type InvoiceKind = (typeof invoiceKinds)[number]
+
+export const accountingStatuses = ['ACCOUNTED', 'PARTIAL_ACCOUNTED', 'NOT_ACCOUNTED'] as const
+export type AccountingStatus = (typeof accountingStatuses)[number]
+
+export const paymentStatuses = [
+  'ZERO_INVOICE',
+  'OPEN_CREDIT',
+  'PAYED_CREDIT',
+  'PARTIAL_PAYED_CREDIT',
+  'PAYED',
+  'PARTIAL_PAYED',
+  'OPEN',
+  'DUE',
+] as const
+export type PaymentStatus = (typeof paymentStatuses)[number]
+
+/** A cell shows nothing for EMPTY. */
+export const permitStatuses = ['REJECTED', 'APPROVED', 'EMPTY'] as const
+export type PermitStatus = (typeof permitStatuses)[number]
+
+/** By days overdue; a cell shows nothing for NULL. */
+export const dueDateClasses = [
+  'NULL',
+  'MORE_THEN_0',
+  'MORE_THEN_10',
+  'MORE_THEN_20',
+  'MORE_THEN_30',
+  'MORE_THEN_60',
+  'MORE_THEN_90',
+  'MORE_THEN_180',
+  'MORE_THEN_360',
+  'MORE_THEN_720',
+] as const
+export type DueDateClassified = (typeof dueDateClasses)[number]
+
+export const articleKinds = [
+  'NORMAL',
+  'TAETIGKEIT_FUER_ZEITERFASSUNG',
+  'WARTUNGSARTIKEL',
+  'STAFFELPREISE',
+  'KALKULATORISCHER_ARTIKEL',
+  'STAFFELRABATTE',
+  'EXCEL_ARTIKEL',
+  'STAFFELPREISSTUECKLISTE',
+  'ANZAHLUNGSARTIKEL',
+  'BOX_ARTIKEL',
+  'STILLGELEGTE_STUECKLISTE',
+  'STUECKLISTE',
+  'STILLGELEGT_VELM_9',
+] as const
+export type ArticleKind = (typeof articleKinds)[number]
+
+export const eMailKinds = ['UNBEKANNT', 'EINGEHEND', 'EINGEHEND_HTML', 'AUSGEHEND', 'ENTWURF_HTML', 'ENTWURF'] as const
+export type EMailKind = (typeof eMailKinds)[number]
+
+export const mailAssignStatuses = [
+  'NOT_YET_ASSIGNED',
+  'ALREADY_ASSIGNED',
+  'ITEM_IGNORED',
+  'ASSIGNED_TO_OBJECT',
+  'ASSIGNED_TO_OBJECT_AND_MAIL',
+] as const
+export type MailAssignStatus = (typeof mailAssignStatuses)[number]

@@ -1,0 +1,58 @@
+import { describe, expect, it } from 'vitest'
+import { permissionRules } from './permissions.ts'
+import { hasUserRight, UserRight } from './rights.ts'
+
+describe('a rights text', () => {
+  it.each([
+    ['[0100]', [1]],
+    ['0100', [1]],
+    ['[0200]', [1]],
+    ['[]', []],
+    ['', []],
+    [undefined, []],
+    ['1'.repeat(6), [0, 1, 2, 3, 4, 5]],
+  ])('%s grants the places %o', (text, granted) =>
+    expect([-1, 0, 1, 2, 3, 4, 5, 6, 500].filter((code) => hasUserRight(code, text))).toEqual(granted),
+  )
+})
+
+/** A user, number 7, with exactly these rights. */
+const userWith = (...rights: (keyof typeof UserRight)[]) => ({
+  benutzerCode: 7,
+  benutzerRechte: `[${Array.from({ length: 634 }, (_, code) => (rights.some((right) => UserRight[right] === code) ? 1 : 0)).join('')}]`,
+})
+const ownAppointments = userWith('TermineAendernLoeschenEigene')
+const ownProjects = userWith('ProjekteAendernLoeschenEigene')
+const customers = userWith('KundenNeuAendern', 'KundenAnsprechpartnerNeuAendern')
+const nobody = userWith()
+
+it.each([
+  ['canEditAppointment', ownAppointments, { userId: 7 }, true],
+  ['canEditAppointment', ownAppointments, { userId: 8, user: { id: 7 } }, false],
+  ['canEditAppointment', ownAppointments, { user: { id: 7 } }, true],
+  ['canEditAppointment', ownAppointments, { userId: null, user: { id: 7 } }, false],
+  ['canEditAppointment', ownAppointments, { userId: '7' }, false],
+  ['canEditAppointment', ownAppointments, { user: null }, false],
+  ['canEditAppointment', ownAppointments, undefined, false],
+  ['canAddAppointment', ownAppointments, undefined, true],
+  ['canEditAppointment', userWith('TermineAnlegenAendern'), undefined, true],
+  ['canDeleteAppointment', userWith('TermineAnlegenAendern'), { userId: 7 }, false],
+  ['canAddProject', ownProjects, undefined, true],
+  ['canEditProject', ownProjects, { creatorUserId: 7 }, true],
+  ['canEditProject', ownProjects, { creatorUserId: 8, creator: { id: 7 } }, false],
+  ['canDeleteProject', ownProjects, { creatorUserId: 7 }, false],
+  ['canEditTimeTracking', userWith('KostenerfassungNutzen'), undefined, false],
+  ['canEditTimeTracking', userWith('KostenerfassungNutzen'), { creator: { id: 7 } }, true],
+  ['canAddCustomer', customers, undefined, true],
+  ['canDeleteCustomer', customers, undefined, false],
+  ['canEditCustomerContact', customers, undefined, true],
+  ['canEditContact', customers, { businessPartnerType: 'KUNDE' }, true],
+  ['canEditContact', customers, { businessPartnerType: 'LIEFERANT' }, false],
+  ['canEditContact', customers, { businessPartnerType: 'PROJEKT' }, false],
+  ['canAddInboundInvoice', nobody, undefined, true],
+  ['canEditInboundInvoice', userWith('EingangsrechnungNurAnschauen'), undefined, false],
+  ['canAddCheckList', nobody, undefined, true],
+  ['canConvertOffer', userWith('AngeboteVerdoppeln'), undefined, true],
+  ['canConvertCustomer', customers, undefined, false],
+  ['canAddSalesOpportunity', userWith('VerkaufschancenNutzen'), undefined, true],
+] as const)('%s: case %#', (rule, user, record, allowed) => expect(permissionRules[rule](user, record)).toBe(allowed))

@@ -1,0 +1,207 @@
+import { useMemo } from 'react'
+import { type SessionUser, useUser } from '../core/user.tsx'
+import { reportProblem } from '../lib/invariant.ts'
+import { capitalize } from '../lib/text.ts'
+import type { EntityType } from '../model/index.ts'
+import { hasUserRight, UserRight } from './rights.ts'
+
+type Right = keyof typeof UserRight
+type RightsHolder = Pick<SessionUser, 'benutzerRechte' | 'benutzerCode'>
+export type PermissionRule = (user: RightsHolder, record?: object | null) => boolean
+
+const holds = (user: RightsHolder, right: Right) => hasUserRight(UserRight[right], user.benutzerRechte)
+
+/** The user holds at least one of the rights. */
+const anyRightRule =
+  (...rights: Right[]): PermissionRule =>
+  (user) =>
+    rights.some((right) => holds(user, right))
+
+/** The user holds a right for all records, or a narrower one for those that are his. */
+const ownershipRule =
+  (all: Right, own: Right, ownerPaths: string[] = ['userId', 'user.id']): PermissionRule =>
+  (user, record) =>
+    holds(user, all) || (holds(user, own) && ownerOf(record, ownerPaths) === user.benutzerCode)
+
+/** The first path that the record knows decides, also when nobody stands there. */
+const ownerOf = (record: object | null | undefined, paths: string[]) =>
+  paths
+    .map((path) => path.split('.').reduce<any>((value, name) => value?.[name], record))
+    .find((owner) => owner !== undefined)
+
+const always: PermissionRule = () => true
+const never: PermissionRule = () => false
+
+interface EntityRules {
+  add: PermissionRule
+  edit: PermissionRule
+  delete: PermissionRule
+  /** Only documents of the trade can be turned into other ones. */
+  convert?: PermissionRule
+}
+
+const activity: EntityRules = {
+  add: anyRightRule('TelefonateAufgabenNotizenAnlegenAendern', 'TelefonateAufgabenNotizenAendernLoeschenEigene'),
+  edit: ownershipRule('TelefonateAufgabenNotizenAnlegenAendern', 'TelefonateAufgabenNotizenAendernLoeschenEigene'),
+  delete: ownershipRule('TelefonateAufgabenNotizenLoeschen', 'TelefonateAufgabenNotizenAendernLoeschenEigene'),
+}
+const correspondence: EntityRules = {
+  add: anyRightRule('KorrespondenzAnlegenAendern', 'KorrespondenzLoeschenEigene'),
+  edit: ownershipRule('KorrespondenzAnlegenAendern', 'KorrespondenzLoeschenEigene'),
+  delete: ownershipRule('KorrespondenzLoeschen', 'KorrespondenzLoeschenEigene'),
+}
+/** One right for everything that can be done, or one for adding and editing and another for deleting. */
+const managed = (change: Right, remove = change, convert?: Right): EntityRules => ({
+  add: anyRightRule(change),
+  edit: anyRightRule(change),
+  delete: anyRightRule(remove),
+  ...(convert && { convert: anyRightRule(convert) }),
+})
+
+/** What may be done with the records of an entity; contacts go by the kind of their business partner. */
+const rules = {
+  calculation: managed('KalkulationenBearbeiten', 'KalkulationenLoeschen', 'KalkulationenVerdoppeln'),
+  offer: managed('AngebotErstellenAendern', 'AngebotLoeschen', 'AngeboteVerdoppeln'),
+  contract: managed('AuftragsbestaetigungErstellenAendern', 'AuftraegeLoeschen', 'AuftraegeVerdoppeln'),
+  invoice: managed('RechnungErstellenAendern', 'RechnungenLoeschen', 'RechnungenVerdoppeln'),
+  deliveryNote: managed('LieferscheinErstellenAendern', 'LieferscheineLoeschen', 'LieferscheineVerdoppeln'),
+  demand: managed('BedarfErstellenAendern', 'BedarfsmeldungenLoeschen', 'BedarfsanforderungenVerdoppeln'),
+  order: managed('BestellungErstellenAendern', 'BestellungenLoeschen', 'BestellungenVerdoppeln'),
+  inboundDeliveryNote: managed(
+    'EingangslieferscheinAnlegenAendern',
+    'EingangslieferscheinLoeschen',
+    'EingangslieferscheineVerdoppeln',
+  ),
+  inboundInvoice: {
+    add: (user) => !holds(user, 'EingangsrechnungNurAnschauen'),
+    edit: (user) => !holds(user, 'EingangsrechnungNurAnschauen'),
+    delete: anyRightRule('EingangsrechnungenLoeschen'),
+  },
+  customer: managed('KundenNeuAendern', 'KundenLoeschen'),
+  supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
+  project: {
+    add: anyRightRule('ProjekteNeu', 'ProjekteAendernLoeschenEigene'),
+    edit: ownershipRule('ProjektAendern', 'ProjekteAendernLoeschenEigene', ['creatorUserId', 'creator.id']),
+    delete: anyRightRule('ProjekteLoeschen'),
+  },
+  task: activity,
+  callMemo: activity,
+  note: activity,
+  checkList: { add: always, edit: always, delete: always },
+  ticket: managed('TicketAnlegenAendern', 'TicketLoeschen'),
+  visitationReport: {
+    add: anyRightRule('BesuchsberichteAnlegenAendern', 'BesuchsberichteAendernLoeschenEigene'),
+    edit: ownershipRule('BesuchsberichteAnlegenAendern', 'BesuchsberichteAendernLoeschenEigene'),
+    delete: ownershipRule('BesuchsberichteLoeschen', 'BesuchsberichteAendernLoeschenEigene'),
+  },
+  letter: {
+    add: anyRightRule('KorrespondenzAnlegenAendern'),
+    edit: anyRightRule('KorrespondenzAnlegenAendern'),
+    delete: correspondence.delete,
+  },
+  eMail: correspondence,
+  document: correspondence,
+  salesOpportunities: {
+    add: anyRightRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen'),
+    edit: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', ['creator.id']),
+    delete: ownershipRule('VerkaufschancenNutzen', 'VerkaufschancenNurEigeneAendernLoeschen', ['creator.id']),
+  },
+  appointment: {
+    add: anyRightRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene'),
+    edit: ownershipRule('TermineAnlegenAendern', 'TermineAendernLoeschenEigene'),
+    delete: ownershipRule('TermineLoeschen', 'TermineAendernLoeschenEigene'),
+  },
+  article: managed('ArtikelNeuAendern', 'ArtikelLoeschen'),
+  eMailSignature: managed('EMailSignaturenBearbeiten'),
+  eMailTemplate: managed('EMailSignaturenBearbeiten'),
+  productionContract: managed('ProduktionsauftraegeErstellenAendern', 'ProduktionsauftraegeLoeschen'),
+  textBuildingBlock: managed('TextbausteineVerwalten'),
+  travelExpenses: managed('Reisekostenabrechnung'),
+  travelReceipts: managed('Reisekostenabrechnung'),
+  wordDocumentTemplate: managed('VorlagenAnlegenLoeschen'),
+  wordLetterTemplate: managed('VorlagenAnlegenLoeschen'),
+  contact_customer: managed('KundenAnsprechpartnerNeuAendern', 'KundenAnsprechpartnerLoeschen'),
+  contact_supplier: managed('LieferantenAnsprechpartnerNeuAendern', 'LieferantenAnsprechpartnerLoeschen'),
+} satisfies Partial<Record<EntityType | `contact_${'customer' | 'supplier'}`, EntityRules>>
+
+type Entry = keyof typeof rules
+type Operation = 'Add' | 'Edit' | 'Delete' | 'Convert'
+type RuleName<E extends Entry> = E extends 'salesOpportunities'
+  ? 'SalesOpportunity'
+  : E extends `contact_${infer Partner}`
+    ? `${Capitalize<Partner>}Contact`
+    : Capitalize<E>
+
+const ruleName = (entry: string) => {
+  if (entry === 'salesOpportunities') return 'SalesOpportunity'
+  const [entity = '', partner] = entry.split('_')
+  return capitalize(partner ?? '') + capitalize(entity)
+}
+
+/** "canAddCustomer" and the like, for every entity with rules. */
+const rulesByName = Object.fromEntries(
+  Object.entries<EntityRules>(rules).flatMap(([entry, rule]) => [
+    [`canAdd${ruleName(entry)}`, rule.add],
+    [`canEdit${ruleName(entry)}`, rule.edit],
+    [`canDelete${ruleName(entry)}`, rule.delete],
+    [`canConvert${ruleName(entry)}`, rule.convert ?? never],
+  ]),
+) as { [E in Entry as `can${Operation}${RuleName<E>}`]: PermissionRule }
+
+const byBusinessPartner =
+  (operation: 'edit' | 'delete'): PermissionRule =>
+  (user, contact) => {
+    const type = (contact as { businessPartnerType?: string } | undefined)?.businessPartnerType
+    if (type === 'KUNDE') return rules.contact_customer[operation](user, contact)
+    return type === 'LIEFERANT' && rules.contact_supplier[operation](user, contact)
+  }
+
+/** What a user may do, one function a question. The edit and delete rules take the record that is meant. */
+export const permissionRules = {
+  ...rulesByName,
+  canAddCallMemoTaskNote: activity.add,
+  canEditCallMemoTaskNote: activity.edit,
+  canDeleteCallMemoTaskNote: activity.delete,
+  canEditContact: byBusinessPartner('edit'),
+  canDeleteContact: byBusinessPartner('delete'),
+  canSeePurchasePrices: anyRightRule('EKPreiseAnzeigen'),
+  canChangeErpStatus: anyRightRule('ERPstatusAendern'),
+  canUseCostTracking: anyRightRule('KostenerfassungNutzen'),
+  canEditTimeTracking: ownershipRule('ZeiterfassungFuerAndereBenutzer', 'KostenerfassungNutzen', ['creator.id']),
+  canRecordPayments: anyRightRule('ZahlungenErfassen'),
+}
+
+export interface EntityPermissions {
+  canAdd: () => boolean
+  canEdit: (record?: object | null) => boolean
+  canDelete: (record?: object | null) => boolean
+  canConvert: () => boolean
+}
+
+const bind = (user: RightsHolder, { add, edit, delete: remove, convert = never }: EntityRules): EntityPermissions => ({
+  canAdd: () => add(user),
+  canEdit: (record) => edit(user, record),
+  canDelete: (record) => remove(user, record),
+  canConvert: () => convert(user),
+})
+
+/** What the signed-in user may do, by entity. */
+export function usePermissions() {
+  const { benutzerRechte = '', benutzerCode = -1 } = useUser() ?? {}
+  return useMemo(() => {
+    const user = { benutzerRechte, benutzerCode }
+    const permissions = Object.fromEntries(
+      Object.entries<EntityRules>(rules).map(([entry, rule]) => [entry, bind(user, rule)]),
+    ) as Record<Entry, EntityPermissions>
+    const known: Partial<Record<string, EntityPermissions>> = permissions
+    return {
+      permissions,
+      /** For screens that serve any entity. Contacts are found with the variant "customer" or "supplier". */
+      untypedPermissions(entity: string, variant?: string | null) {
+        const found = known[entity] ?? known[`${entity}_${variant}`]
+        if (!found) reportProblem(`checking permissions for a undefined entity: "${entity}"`)
+        return found ?? bind(user, { add: never, edit: never, delete: never })
+      },
+    }
+  }, [benutzerRechte, benutzerCode])
+}
