@@ -1,0 +1,57 @@
+import Popover, { type PopoverOrigin } from '@mui/material/Popover'
+import { StackHeader } from './StackHeader.tsx'
+import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+  /** A constant or memoised: another object starts the stack afresh. */
+  initialView?: ViewStackItem
+  anchorEl: HTMLElement | null
+  anchorOrigin?: PopoverOrigin
+  transformOrigin?: PopoverOrigin
+  disableScrollLock?: boolean
+}
+
+/** The same stack of views in a popover at an element. */
+export function NavigationPopover({ initialView, ...popover }: Props) {
+  return (
+    <StackProvider initialView={initialView} onClose={popover.onClose}>
+      <StackPopover {...popover} />
+    </StackProvider>
+  )
+}
+
+const TOP_RIGHT: PopoverOrigin = { vertical: 'top', horizontal: 'right' }
+
+function StackPopover({
+  open,
+  onClose,
+  anchorEl,
+  anchorOrigin = TOP_RIGHT,
+  transformOrigin = TOP_RIGHT,
+  disableScrollLock = true,
+}: Omit<Props, 'initialView'>) {
+  const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
+  return (
+    <Popover
+      id={current?.title ?? 'no-view'}
+      open={open}
+      onClose={() => void close()}
+      anchorEl={anchorEl}
+      anchorOrigin={anchorOrigin}
+      transformOrigin={transformOrigin}
+      disableScrollLock={disableScrollLock}
+    >
+      <StackHeader
+        hideBreadcrumbs
+        stack={stack}
+        current={current}
+        currentIndex={currentStackIndex}
+        goBack={(index) => void goBack(index)}
+        close={onClose}
+      />
+      {current?.view}
+    </Popover>
+  )
+}

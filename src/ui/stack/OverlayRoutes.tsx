@@ -1,0 +1,72 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { matchPath } from 'react-router'
+import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
+import { LocalFullscreen } from './fullscreen.tsx'
+import css from './NavigationOverlay.module.css'
+import { NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
+import { useCanGoBack } from './routes.ts'
+import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
+
+/** A constant, so that its stack stays while only the parameters of the address change. */
+export interface OverlayRoute extends ViewStackItem {
+  route: string
+}
+
+interface Props {
+  /** The last one that matches opens. */
+  routes: OverlayRoute[]
+  onOverlayStateChanged?: (open: boolean) => void
+  /** Drawn inside the same stack, beside the drawer. */
+  children?: ReactNode
+}
+
+/** Forms that need less room than a record with all its fields. */
+const WIDTHS: Record<string, string | undefined> = {
+  vacationRequest: css.small,
+  timeTrackingOverviewItem: css.medium,
+}
+
+/** Drawers that the address opens: "/customers/7/details/contact/12" lies over "/customers/7". */
+export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props) {
+  const { pathname } = useTenantLocation()
+  const navigate = useTenantNavigate()
+  const canGoBack = useCanGoBack()
+
+  const matched = routes.findLast(({ route }) => matchPath(route, pathname))
+  const [closedPath, setClosedPath] = useState<string>()
+  const open = !!matched && closedPath !== pathname
+  // What slides out is still the view that was open, as wide as it was.
+  const [shown, setShown] = useState<OverlayRoute>()
+  const [entity, setEntity] = useState<string>()
+  if (open && matched !== shown) setShown(matched)
+  const matchedEntity = open ? matchPath(matched.route, pathname)?.params.subEntityType : entity
+  if (matchedEntity !== entity) setEntity(matchedEntity)
+  if (closedPath !== undefined && closedPath !== pathname) setClosedPath(undefined)
+
+  const tell = useEffectEvent((isOpen: boolean) => onOverlayStateChanged?.(isOpen))
+  useEffect(() => tell(open), [open])
+
+  const onExited = () => {
+    setShown(undefined)
+    const parent = pathname.slice(0, Math.max(0, pathname.lastIndexOf('/details/')))
+    if (!matched || !parent) return
+    if (canGoBack) navigate(-1)
+    else navigate(parent, { replace: true })
+  }
+  return (
+    <StackProvider initialView={shown} onClose={() => setClosedPath(pathname)}>
+      <LocalFullscreen>
+        {shown && (
+          <NavigationOverlayPanel
+            open={open}
+            withBreadcrumbs={shown.withBreadcrumbs}
+            decorator={shown.decorator}
+            classes={{ wrapper: entity && WIDTHS[entity] }}
+            onExited={onExited}
+          />
+        )}
+        {children}
+      </LocalFullscreen>
+    </StackProvider>
+  )
+}

@@ -1,0 +1,113 @@
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { ArrowBackIcon, CloseIcon } from '../icons.tsx'
+import { Tooltip } from '../Tooltip.tsx'
+import text from '../text.module.css'
+import css from './StackHeader.module.css'
+import type { ViewStackItem } from './StackProvider.tsx'
+
+export interface StackHeaderProps {
+  stack: ViewStackItem[]
+  current?: ViewStackItem
+  currentIndex?: number
+  /** To the view below, or to the one of a breadcrumb. */
+  goBack: (index?: number) => void
+  close: () => void
+  showCloseIcon?: boolean
+  withMinHeight?: boolean
+  heading?: 'h3' | 'h4'
+  hideBreadcrumbs?: boolean
+  /** Breadcrumbs on phones too. */
+  forceStackItems?: boolean
+  classes?: { root?: string; heading?: string; breadcrumbs?: string }
+}
+
+/** The line above a view: the way out, its title, and the views below it. */
+export function StackHeader({
+  stack,
+  current,
+  currentIndex,
+  goBack,
+  close,
+  showCloseIcon = true,
+  withMinHeight,
+  heading = 'h4',
+  hideBreadcrumbs,
+  forceStackItems,
+  classes = {},
+}: StackHeaderProps) {
+  const t = useT()
+  if (!current?.title) return null
+  const visible = currentIndex === undefined ? stack : stack.slice(0, currentIndex + 1)
+  const closes = currentIndex === 0
+  const tall = !hideBreadcrumbs && (visible.length > 1 || withMinHeight)
+  const Heading = heading
+  return (
+    <header
+      className={`${css.head} ${classes.root ?? ''}`}
+      data-testid="breadcrumbs-container"
+      data-tall={tall ? '' : undefined}
+    >
+      <IconButtonWithTooltip
+        className={css.out}
+        quiet
+        aria-label={t(closes ? 'ALERTS.CLOSE' : 'LOGIN.MFA.BACK')}
+        icon={
+          closes && showCloseIcon ? (
+            <CloseIcon size={20} data-testid="closeIcon" />
+          ) : (
+            <ArrowBackIcon size={20} data-testid="goBackIcon" />
+          )
+        }
+        onClick={() => (closes ? close() : goBack())}
+      />
+      <div className={css.lines}>
+        <Heading
+          className={`${css.title} ${text[heading === 'h3' ? 'heading3' : 'heading4']} ${classes.heading ?? ''}`}
+        >
+          <span title={current.title}>{current.title}</span>
+          {current.subTitle && (
+            <Tooltip title={current.subTitle} placement="bottom" classes={{ tooltip: css.whole }}>
+              <span className={css.sub}>{current.subTitle.split('\n', 1)[0]}</span>
+            </Tooltip>
+          )}
+        </Heading>
+        {tall && (
+          <Breadcrumbs
+            views={visible.slice(0, -1)}
+            goBack={goBack}
+            always={forceStackItems}
+            className={classes.breadcrumbs}
+          />
+        )}
+      </div>
+      {current.breadcrumbRightElement}
+    </header>
+  )
+}
+
+interface BreadcrumbsProps {
+  views: ViewStackItem[]
+  goBack: (index: number) => void
+  always?: boolean
+  className?: string
+}
+
+function Breadcrumbs({ views, goBack, always, className = '' }: BreadcrumbsProps) {
+  return (
+    <ol className={`${css.crumbs} ${className}`} data-always={always ? '' : undefined}>
+      {views.map(({ breadcrumbTitle, title }, index) => {
+        const label = breadcrumbTitle || title
+        return (
+          label && (
+            <li key={index}>
+              <button type="button" onClick={() => goBack(index)}>
+                {label}
+              </button>
+            </li>
+          )
+        )
+      })}
+    </ol>
+  )
+}

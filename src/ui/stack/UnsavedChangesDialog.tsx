@@ -1,0 +1,22 @@
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../Dialog.tsx'
+
+interface Props {
+  open: boolean
+  reason?: string
+  onAnswer: (discard: boolean) => void
+}
+
+export function UnsavedChangesDialog({ open, reason, onAnswer }: Props) {
+  const t = useT()
+  return (
+    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
+      <DialogContent>{reason ?? t('ALERTS.UNSAVED_CHANGES')}</DialogContent>
+      <DialogActions>
+        <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus />
+        <BaseActionButton title={t('ALERTS.DISCARD')} onClick={() => onAnswer(true)} />
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,30 @@
+import { useCallback } from 'react'
+import { useDialogs } from '../dialogs.tsx'
+import css from './NavigationOverlay.module.css'
+import { NavigationOverlay } from './NavigationOverlay.tsx'
+import type { ViewStackItem } from './StackProvider.tsx'
+
+interface OverlayRequest extends ViewStackItem {
+  /** Pickers and menus, settings, small forms; else the width of a record's form. */
+  width?: 'menu' | 'settings' | 'small'
+  /** The drawer has slid out, for whatever reason. */
+  onClosed?: () => void
+}
+
+/** Opens a view in a drawer over whatever is on screen. Each opening starts afresh; the view stays while it slides out. */
+export function useOpenOverlay() {
+  const { open, close } = useDialogs()
+  return useCallback(
+    ({ width, onClosed, ...initialView }: OverlayRequest) => {
+      const { id } = open(NavigationOverlay, {
+        initialView,
+        withBreadcrumbs: !!initialView.title,
+        classes: { wrapper: width && css[width] },
+        close: () => close(id),
+        onExited: onClosed,
+      })
+      return { close: () => close(id) }
+    },
+    [open, close],
+  )
+}

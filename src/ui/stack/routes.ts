@@ -1,0 +1,48 @@
+import { useCallback } from 'react'
+import { matchPath, useLocation } from 'react-router'
+import { useTenant, useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
+import type { EntityType } from '../../model/index.ts'
+import { KEEPS_VIEW } from './leaving.tsx'
+import { useHistoryStack } from './StackProvider.tsx'
+
+/** The parameters of the address that opened this view; undefined for a view that no address opened. */
+export function useStackRouteMatch() {
+  const { viewStackItem } = useHistoryStack()
+  const { pathname } = useTenantLocation()
+  return (viewStackItem?.route && matchPath(viewStackItem.route, pathname)) || undefined
+}
+
+/** Called when a form has created its record: the address names the record from then on, and so does the header. */
+export function useOnEntityCreated(isCreateMode: boolean) {
+  const { updateCurrent } = useHistoryStack()
+  const { pathname } = useTenantLocation()
+  const navigate = useTenantNavigate()
+  return useCallback(
+    (id: number | string, title: string) => {
+      const path = pathname.replace(/\/new(?=\/|$)/, `/${id}`)
+      if (isCreateMode && path !== pathname) navigate(path, { replace: true, state: KEEPS_VIEW })
+      updateCurrent((item) => ({ ...item, subTitle: title, breadcrumbTitle: title }))
+    },
+    [isCreateMode, pathname, navigate, updateCurrent],
+  )
+}
+
+/** False where the visit began: a step back would leave the application. */
+export function useCanGoBack() {
+  useLocation()
+  return history.state?.idx !== 0
+}
+
+/** Where a record opens in a tab of its own. */
+export function useEntityDetailLink() {
+  const { activeTenant } = useTenant()
+  const { pathname } = useTenantLocation()
+  const getLink = useCallback(
+    ({ entity, id }: { entity?: EntityType; id: number | string }) =>
+      entity
+        ? `t-${activeTenant}/more/entity/${entity}/details/${id}`
+        : `t-${activeTenant}/${pathname.split('/')[1]}/${id}`,
+    [activeTenant, pathname],
+  )
+  return { getLink }
+}
