@@ -4,7 +4,7 @@ type Fields<E extends EntityType> = Entities[E]['fields']
 type Target<F> = F extends readonly [string, infer T] ? T : never
 
 /** What a screen asks for: null for a plain field, a shape for one record, [shape] for a list, a shape per member where several kinds may stand. */
-export type DataShape<E extends EntityType> = {
+export type DataShape<E extends EntityType> = { readonly __typename?: null } & {
   readonly [K in keyof Fields<E>]?: Fields<E>[K] extends string
     ? null
     : Target<Fields<E>[K]> extends infer T
@@ -28,25 +28,31 @@ export type Known<E extends EntityType, S> = S extends readonly [infer One]
               ? { [M in keyof S[K]]: M extends T[number] ? Known<M, S[K][M]> : never }
               : never
           : null
-        : never
+        : K extends '__typename'
+          ? null
+          : never
     }
 
 /** The record that answers a shape. Names are known to the compiler, plain values are the server's. */
+export type RecordOf<E extends EntityType, S> = unknown extends S
+  ? Value
+  : Entities[E] extends { kind: 'union' }
+    ? MemberOf<S>
+    : { __typename?: Entities[E]['type'] } & {
+        -readonly [K in Exclude<keyof S, '__typename'>]: K extends keyof Fields<E>
+          ? Fields<E>[K] extends readonly [string, infer T]
+            ? T extends EntityType
+              ? S[K] extends readonly [infer One]
+                ? RecordOf<T, One>[]
+                : RecordOf<T, S[K]> | null
+              : MemberOf<S[K]> | null
+            : Value
+          : never
+      }
+/** One of several kinds of record; `__typename` tells which. */
+type MemberOf<S> = { [M in keyof S & EntityType]: RecordOf<M, S[M]> }[keyof S & EntityType]
 // biome-ignore lint/suspicious/noExplicitAny: the server's schema of values is not ours to fix
 type Value = any
-export type RecordOf<E extends EntityType, S> = {
-  -readonly [K in keyof S]: K extends keyof Fields<E>
-    ? Fields<E>[K] extends readonly [string, infer T]
-      ? T extends EntityType
-        ? S[K] extends readonly [infer One]
-          ? RecordOf<T, One>[]
-          : RecordOf<T, S[K]> | null
-        : T extends readonly EntityType[]
-          ? { [M in keyof S[K] & T[number]]: RecordOf<M, S[K][M]> }[keyof S[K] & T[number]]
-          : Value
-      : Value
-    : never
-}
 
 type Every<T extends readonly EntityType[], P extends string> = T extends readonly [
   infer First extends EntityType,

@@ -61,6 +61,8 @@ export type EntityType = keyof Entities
 export interface ParamDefinition {
   name: string
   type: string
+  /** The variable's name where it differs from the argument's. */
+  alias?: string
 }
 export interface FieldDefinition {
   alias: string

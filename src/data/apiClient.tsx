@@ -1,0 +1,231 @@
+import { ApolloClient, ApolloLink, InMemoryCache } from '@apollo/client'
+import { CombinedGraphQLErrors, ServerError, ServerParseError } from '@apollo/client/errors'
+import { BatchHttpLink } from '@apollo/client/link/batch-http'
+import { SetContextLink } from '@apollo/client/link/context'
+import { ErrorLink } from '@apollo/client/link/error'
+import { GraphQLWsLink } from '@apollo/client/link/subscriptions'
+import { ApolloProvider } from '@apollo/client/react'
+import { OperationTypeNode } from 'graphql'
+import { createClient } from 'graphql-ws'
+import { DateTime } from 'luxon'
+import { type ReactNode, use, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { filter, firstValueFrom, from, map, mergeMap, Subject, throwError, timeout } from 'rxjs'
+import { logoutAction, refreshTokenAction, refreshUserAction, useDispatch } from '../core/actions.ts'
+import { useDatabase } from '../core/database.ts'
+import { areApiErrorsHidden, closeNotice, notify } from '../core/notify.ts'
+import { useTenant } from '../core/tenant.tsx'
+import { useUser } from '../core/user.tsx'
+import { ApiVersionLinkContext } from '../core/version.ts'
+import { t } from '../i18n/texts.ts'
+import { ServerErrors } from './serverErrors.ts'
+
+/** The one client of the page, made at boot. Until a user is signed in its requests reach nothing. */
+export const createApiClient = () =>
+  new ApolloClient({
+    cache: new InMemoryCache({
+      typePolicies: {
+        EMailAnhang: { fields: { fileInfos: { merge: true } } },
+        UserPresence: { keyFields: ['benutzerCode'] },
+      },
+    }),
+    link: ApolloLink.empty(),
+    // A query asked again after a change must not be given the answer that is still on its way from before.
+    queryDeduplication: false,
+    defaultOptions: {
+      watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },
+      // Lists hear of a change and ask again; an answer that comes after a change of tenant must not reach the cache.
+      mutate: { fetchPolicy: 'no-cache' },
+    },
+  })
+
+/** Fires when the connection for the server's announcements is back: what happened meanwhile was not announced. */
+export const reconnected = new Subject<void>()
+
+interface ApiClientProviderProps {
+  client: ApolloClient
+  /** What stands beside the message about an error that the user may want to report. */
+  renderErrorAction?: (error: Error, close: () => void) => ReactNode
+  children: ReactNode
+}
+
+/** Connects the client to the signed-in user's server, in the active tenant. Another user or tenant starts afresh. */
+export function ApiClientProvider({ client, renderErrorAction, children }: ApiClientProviderProps) {
+  const user = useUser()
+  const { activeTenant } = useTenant()
+  const tenant = user?.mandanten.find(({ code }) => code === activeTenant)?.code ?? user?.mandanten[0]?.code
+  const baseUrl = user?.baseUrl ?? ''
+  const userCode = user?.benutzerCode
+  const session = user && tenant !== undefined ? `${baseUrl} ${userCode} ${tenant}` : 'nobody'
+  const [connected, setConnected] = useState<string>()
+
+  const dispatch = useDispatch()
+  const refreshToken = useRefreshToken()
+  const versionLink = use(ApiVersionLinkContext)?.link
+  const latest = useRef({ token: '', renderErrorAction })
+  latest.current = { token: user?.token ?? '', renderErrorAction }
+
+  // Before the children's effects: none of them may ask the old server or read the old tenant's records.
+  useLayoutEffect(() => {
+    client.stop()
+    void client.cache.reset()
+    setConnected(session)
+    if (tenant === undefined || session === 'nobody') return client.setLink(ApolloLink.empty())
+    const { link, close } = createLinkChain({
+      baseUrl,
+      tenant,
+      token: () => latest.current.token,
+      refreshToken,
+      onRefreshFailed: () => dispatch(logoutAction()),
+      versionLink,
+      renderErrorAction: (error, closeIt) => latest.current.renderErrorAction?.(error, closeIt),
+    })
+    client.setLink(link)
+    return close
+  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch])
+
+  const isConnected = connected === session
+  useEffect(() => {
+    if (isConnected && typeof userCode === 'number') dispatch(refreshUserAction(userCode))
+  }, [isConnected, userCode, tenant, dispatch])
+
+  return isConnected && <ApolloProvider client={client}>{children}</ApolloProvider>
+}
+
+/** Asks the session for a new token and waits for it; undefined when none came in time. */
+export function useRefreshToken() {
+  const db = useDatabase()
+  const dispatch = useDispatch()
+  return useCallback(
+    async (refused: string): Promise<string | undefined> => {
+      const renewed = db.local$('usermeta').pipe(
+        map((document) => document?.user?.token),
+        filter((token) => token !== refused),
+        timeout({ first: 15_000, with: () => [undefined] }),
+      )
+      const answer = firstValueFrom(renewed)
+      if ((await db.getLocal('usermeta'))?.user?.token === refused) dispatch(refreshTokenAction())
+      return answer
+    },
+    [db, dispatch],
+  )
+}
+
+interface ChainOptions {
+  baseUrl: string
+  tenant: number
+  /** The token of this moment: it is renewed while the chain lives. */
+  token: () => string
+  refreshToken: (refused: string) => Promise<string | undefined>
+  onRefreshFailed: (error: unknown) => void
+  versionLink?: ApolloLink
+  renderErrorAction: (error: Error, close: () => void) => ReactNode
+}
+
+function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: ChainOptions) {
+  const uri = `${baseUrl}/graphql`
+  const http = ApolloLink.from([
+    timezoneLink,
+    new SetContextLink(({ headers }) => ({
+      headers: {
+        ...headers,
+        authorization: `bearer ${token()}`,
+        'x-tarnwell-mandant': String(tenant),
+        'x-tarnwell-apiurl': baseUrl,
+      },
+    })),
+    createTokenRefreshLink({ refreshToken: options.refreshToken, onError: options.onRefreshFailed }),
+    new ErrorLink(({ error, operation }) => showError(error as Error, operation, options.renderErrorAction)),
+    versionLink ?? passOn,
+    new BatchHttpLink({ uri, batchKey: createBatchKey(uri) }),
+  ])
+
+  const socket = createClient({
+    url: uri.replace('http', 'ws'),
+    connectionParams: () => ({ authorization: `bearer ${token()}`, 'x-tarnwell-mandant': tenant }),
+    shouldRetry: () => true,
+    retryAttempts: Number.POSITIVE_INFINITY,
+    on: { connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next() },
+  })
+  const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
+  return {
+    link: ApolloLink.split(isSubscription, new GraphQLWsLink(socket), http),
+    close: () => void socket.dispose(),
+  }
+}
+
+const passOn = new ApolloLink((operation, forward) => forward(operation))
+
+export const timezoneLink = new SetContextLink(({ headers }) => ({
+  headers: { ...headers, 'x-tarnwell-timezone': DateTime.now().toFormat('ZZ') },
+}))
+
+export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && error.statusCode === 401
+
+/** Repeats a request once after its token was refused; all that are refused meanwhile wait for the same new token. */
+export function createTokenRefreshLink({
+  refreshToken,
+  onError,
+}: Pick<ChainOptions, 'refreshToken'> & { onError: (error: unknown) => void }) {
+  let refresh: Promise<string | undefined> | undefined
+  return new ErrorLink(({ error, operation, forward }) => {
+    if (!isUnauthorizedError(error)) return
+    const refused = String(operation.getContext().headers?.authorization).replace(/^bearer /i, '')
+    refresh ??= refreshToken(refused)
+      .catch((failure: unknown) => {
+        onError(failure)
+        return undefined
+      })
+      .finally(() => {
+        refresh = undefined
+      })
+    return from(refresh).pipe(
+      mergeMap((renewed) => {
+        if (!renewed) return throwError(() => error)
+        operation.setContext(({ headers }) => ({ headers: { ...headers, authorization: `Bearer ${renewed}` } }))
+        return forward(operation)
+      }),
+    )
+  })
+}
+
+/** Operations with equal keys travel together. `batch: false` sends one alone, a text groups the chosen ones. */
+function createBatchKey(uri: string) {
+  let alone = 0
+  return (operation: ApolloLink.Operation) => {
+    const { http, fetchOptions, credentials, headers, batch = true } = operation.getContext()
+    const isBatched = batch === true && !(window as { dev?: { batchModeDisabled?: boolean } }).dev?.batchModeDisabled
+    if (isBatched) return uri + JSON.stringify({ http, options: fetchOptions, credentials, headers })
+    return uri + (typeof batch === 'string' ? batch : `${operation.operationName}-${++alone}`)
+  }
+}
+
+function showError(
+  error: Error,
+  { operationType, getContext }: ApolloLink.Operation,
+  renderAction: ChainOptions['renderErrorAction'],
+) {
+  if (isUnauthorizedError(error)) return
+  const show = (cause: Error, text = t('ERROR.COULD_NOT_REACH_SERVICE'), hasAction = true) => {
+    if (areApiErrorsHidden()) return
+    notify({
+      text,
+      variant: 'error',
+      action: hasAction ? (key) => renderAction(cause, () => closeNotice(key)) : undefined,
+    })
+  }
+  if (CombinedGraphQLErrors.is(error)) {
+    const isShown = ServerErrors.shouldShowError(error.errors)
+    for (const one of error.errors) {
+      console.error('[GraphQL error]:', one)
+      if (!isShown) continue
+      if (ServerErrors.hasTranslation(one))
+        show(error, t(`ERROR.${one.extensions?.code}` as 'ERROR.USER_RIGHTS'), false)
+      else show(new Error(one.message))
+    }
+    return
+  }
+  console.error('[Network error]: ', error)
+  // Lists ask again by themselves; what the user has sent or could not read he must know about.
+  const isMutation = operationType === OperationTypeNode.MUTATION
+  if ((isMutation && !getContext().background) || ServerParseError.is(error)) show(error)
+}

@@ -1,0 +1,224 @@
+import { gql } from '@apollo/client'
+import { useApolloClient, useQuery } from '@apollo/client/react'
+import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import { shortId } from '../lib/text.ts'
+import type { EntityType } from '../model/index.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { useEntityChanged } from './events.tsx'
+
+/** The record that is being edited. */
+export interface LockSubject {
+  subEntityType: EntityType
+  /** ["new"] for a record that does not exist yet. */
+  subEntityIds: readonly string[]
+  forcedObjectType?: string
+}
+
+export interface LockHolder {
+  id: number
+  firstName: string
+  lastName: string
+  displayName: string
+}
+
+interface LockState {
+  /** Nobody knows yet whether the record is free. */
+  loading: boolean
+  /** Somebody else holds it. */
+  locked: boolean
+  user: LockHolder | null
+}
+interface ObjectLock extends LockState {
+  lock: (subject: LockSubject) => void
+  unlock: (subject: LockSubject) => void
+}
+
+const free: LockState = { loading: false, locked: false, user: null }
+const ObjectLockContext = createContext<ObjectLock>({ ...free, lock: () => {}, unlock: () => {} })
+
+/** Holds the lock of one record for the form below it, and renews it for as long as the form is open. */
+export function ObjectLockProvider({ children }: { children: ReactNode }) {
+  const client = useApolloClient()
+  const [state, setState] = useState(free)
+  const renewal = useRef<{ stop: () => void; cycle: Promise<unknown> }>(null)
+
+  const send = useCallback(
+    async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
+      const { data } = await client.mutate<{ setObjectLock?: LockAnswer }>({
+        mutation,
+        variables: { objectType, objectPrimaryKey: [id], application: lockApplicationId() },
+        context: { background: true },
+      })
+      return data?.setObjectLock
+    },
+    [client],
+  )
+
+  const lock = useCallback(
+    (subject: LockSubject) => {
+      const objectType = objectTypeOf(subject)
+      const ids = subject.subEntityIds
+      if (ids[0] === 'new') return setState(free)
+      renewal.current?.stop()
+      renewal.current = null
+      if (!objectType || !ids.length) return
+
+      let stopped = false
+      const renew = async () => {
+        const answers = await Promise.allSettled(ids.map((id) => send(SET_LOCK, objectType, id)))
+        const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
+        if (stopped) return
+        const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
+        // Without an answer nobody knows better: a record that was held stays held.
+        setState((known) =>
+          given.length < ids.length && !held
+            ? { ...known, loading: false }
+            : same(known, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null }),
+        )
+      }
+      setState((known) => ({ ...known, loading: true }))
+      const current = { cycle: renew(), stop: () => {} }
+      const timer = setInterval(() => (current.cycle = renew()), RENEWAL)
+      current.stop = () => {
+        stopped = true
+        clearInterval(timer)
+      }
+      renewal.current = current
+    },
+    [send],
+  )
+
+  const unlock = useCallback(
+    (subject: LockSubject) => {
+      const objectType = objectTypeOf(subject)
+      const ids = subject.subEntityIds.filter((id) => id && id !== 'undefined' && id !== 'new')
+      if (!objectType || !ids.length) return
+      const last = renewal.current
+      last?.stop()
+      renewal.current = null
+      setState((known) => same(known, { ...known, loading: false, locked: false }))
+      // A renewal on its way would take the lock again behind our back.
+      void Promise.resolve(last?.cycle).then(() =>
+        Promise.allSettled(ids.map((id) => send(REMOVE_LOCK, objectType, id))),
+      )
+    },
+    [send],
+  )
+  useEffect(() => () => renewal.current?.stop(), [])
+
+  const value = useMemo(() => ({ ...state, lock, unlock }), [state, lock, unlock])
+  return <ObjectLockContext value={value}>{children}</ObjectLockContext>
+}
+
+/**
+ * Whether somebody else holds a record, and how to take and release it. With a list of dependencies the record is
+ * taken for as long as the component is there, and again when one of them changes.
+ */
+export function useObjectLock(subject?: LockSubject, dependencies?: readonly unknown[]) {
+  const { lock: take, unlock: release, ...state } = use(ObjectLockContext)
+  const key = JSON.stringify(subject)
+  const { lock, unlock } = useMemo(() => {
+    const stable = key === undefined ? undefined : (JSON.parse(key) as LockSubject)
+    return { lock: () => stable && take(stable), unlock: () => stable && release(stable) }
+  }, [key, take, release])
+
+  const wanted = dependencies && JSON.stringify(dependencies)
+  useEffect(() => {
+    if (wanted === undefined) return
+    lock()
+    return unlock
+  }, [wanted, lock, unlock])
+  return { ...state, lock, unlock }
+}
+
+interface ObjectLocks {
+  objectLocks: { entityId: string; userId: number; userDisplayName: string }[]
+  loading: boolean
+}
+const ObjectLocksContext = createContext<ObjectLocks | null>(null)
+
+/** Knows who holds which records of one entity, for the lists that show them. */
+export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
+  const objectType = ObjectTypeByEntity[entity]
+  const { data, loading, refetch } = useQuery<{
+    getObjectLocks: { objPrimaryKey: string | number; user: LockHolder }[]
+  }>(GET_LOCKS, { variables: { objectTypes: [objectType] }, skip: !objectType })
+  useEntityChanged({
+    disabled: !objectType,
+    entity: 'objectLock',
+    changeType: ['ITEM_INSERTED', 'ITEM_DELETED'],
+    objectLockEntity: entity,
+    onEntityChanged: () => void refetch().catch(() => {}),
+  })
+  const value = useMemo(
+    () => ({
+      loading,
+      objectLocks: (data?.getObjectLocks ?? []).map(({ objPrimaryKey, user }) => ({
+        entityId: String(objPrimaryKey),
+        userId: user.id,
+        userDisplayName: user.displayName,
+      })),
+    }),
+    [data, loading],
+  )
+  return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
+}
+
+/** Who holds the records of a list. Without a provider around it, `optional` says that nothing is held. */
+export function useObjectLocks(optional = false) {
+  const locks = use(ObjectLocksContext)
+  invariant(locks || optional, 'You need to use LockObjectProvider.')
+  return useMemo(() => {
+    const { objectLocks, loading } = locks ?? { objectLocks: [], loading: false }
+    const isLocked = (entityId: number | string) => {
+      const held = objectLocks.find((lock) => lock.entityId === String(entityId))
+      return { locked: !!held, lockedBy: held ? { id: held.userId, displayName: held.userDisplayName } : null }
+    }
+    return { objectLocks, loading, isLocked }
+  }, [locks])
+}
+
+/** The server lets a lock fall that is not renewed. */
+const RENEWAL = 10_000
+
+/** Names this browser tab: two tabs lock one another out like two people. */
+function lockApplicationId() {
+  const tab = sessionStorage.getItem('nanoid') ?? shortId()
+  sessionStorage.setItem('nanoid', tab)
+  return `tarnwell 2.0 ${navigator.userAgent} ${tab}`
+}
+
+const objectTypeOf = ({ forcedObjectType, subEntityType }: LockSubject) =>
+  forcedObjectType ?? ObjectTypeByEntity[subEntityType]
+
+/** Keeps the object of an unchanged state, so that a renewal draws nothing again. */
+const same = (known: LockState, next: LockState) => (JSON.stringify(known) === JSON.stringify(next) ? known : next)
+
+interface LockAnswer {
+  lockResult: 'OBJECT_HAS_LOCK' | 'SET_LOCK_OK' | 'OBJECT_HAS_UPD_LOCK' | 'MULTI_RESULT'
+  user: LockHolder | null
+}
+const SET_LOCK = gql`
+  mutation SetObjectLock($objectType: ObjectType!, $objectPrimaryKey: [PrimaryKey]!, $application: String) {
+    setObjectLock(objectType: $objectType, objectPrimaryKey: $objectPrimaryKey, application: $application) {
+      lockResult
+      application
+      ownerCode
+      user: benutzer { id: code firstName: vorname lastName: nachname displayName: anzeigename }
+    }
+  }
+`
+const REMOVE_LOCK = gql`
+  mutation RemoveObjectLock($objectType: ObjectType!, $objectPrimaryKey: [PrimaryKey]!, $application: String!) {
+    removeObjectLock(objectType: $objectType, objectPrimaryKey: $objectPrimaryKey, application: $application)
+  }
+`
+const GET_LOCKS = gql`
+  query getObjectLocks($objectTypes: [ObjectType]!) {
+    getObjectLocks(objectTypes: $objectTypes) {
+      objPrimaryKey
+      user: benutzer { id: code displayName: anzeigename }
+    }
+  }
+`

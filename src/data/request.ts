@@ -1,0 +1,227 @@
+import type { DocumentNode } from 'graphql'
+import { invariant, reportProblem } from '../lib/invariant.ts'
+import type { FieldPath, Known } from '../model/fields.ts'
+import { type EntityType, entityDefinitions, type FieldDefinition } from '../model/index.ts'
+import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
+import { type CustomFieldInfo, customFieldKey } from './customFieldsContext.ts'
+
+/**
+ * What a screen wants to know, in the client's names. A field that the entity does not have does not compile,
+ * neither in the selection nor in a filter or sort path written here.
+ */
+export interface DataRequest<E extends EntityType, S, F extends DataFilter = DataFilter, P extends string = string>
+  extends RequestOptions {
+  entity: E
+  data: S & Known<E, S>
+  filter?: F & KnownFilter<E, F>
+  /** The server sorts by the first entry only. */
+  sort?: readonly { field: P & KnownPath<E, P>; direction: SortDirection }[]
+  untyped?: undefined
+}
+
+/**
+ * The same with names that came as text at run time: stored filters, addresses, custom fields. They are checked when
+ * the query is built, and what the model does not know is left out.
+ */
+export interface AnyRequest extends RequestOptions {
+  untyped: true
+  entity: EntityType
+  data: AnyShape
+  filter?: DataFilter
+  sort?: readonly { field: string; direction: SortDirection }[]
+}
+
+export interface RequestOptions {
+  /** Further variables of the root field; they win over the generated ones. */
+  vars?: Record<string, unknown>
+  operationName?: string
+  skip?: boolean
+  /** False: the request travels alone. A text: it travels with those of the same text. */
+  batch?: boolean | string
+}
+
+export type SortDirection = 'ASCENDING' | 'DESCENDING'
+export type AnyShape = { readonly [field: string]: null | AnyShape | readonly [AnyShape] }
+
+/** All items must hold. An item has one key: a dotted path, $and or $or. */
+export type DataFilter = readonly DataFilterItem[]
+export type DataFilterItem =
+  { readonly $and: DataFilter } | { readonly $or: DataFilter } | { readonly [path: string]: FilterCondition }
+
+export interface FilterCondition {
+  $eq?: unknown
+  $ne?: unknown
+  $in?: readonly unknown[]
+  $nin?: readonly unknown[]
+  $lt?: unknown
+  $lte?: unknown
+  $gt?: unknown
+  $gte?: unknown
+}
+
+/** Paths written out are checked name by name; a path that is only known as some text passes. */
+export type KnownPath<E extends EntityType, P extends string> = string extends P ? P : FieldPath<E, P>
+export type KnownFilter<E extends EntityType, F> = { [I in keyof F]: KnownItem<E, F[I]> }
+type KnownItem<E extends EntityType, Item> = {
+  [P in keyof Item]: P extends '$and' | '$or'
+    ? KnownFilter<E, Item[P]>
+    : P extends string
+      ? [KnownPath<E, P>] extends [never]
+        ? never
+        : Item[P]
+      : never
+}
+
+export interface ListQuery {
+  query: DocumentNode
+  variables: Record<string, unknown>
+  /** The root field, under which the answer arrives. */
+  queryName: string
+  /** Whether the answer is one page of many, or the records themselves. */
+  paged: boolean
+  gen: BuiltQuery
+}
+
+/** Either kind; the names of a typed one are known to be right. */
+export type Request = Omit<AnyRequest, 'untyped'> & { untyped?: true }
+type Fields = Record<string, FieldDefinition>
+
+/** Renders a request with the server's names. The answer comes back under the client's, so nothing maps it. */
+export function buildListQuery(
+  request: Request,
+  querySize?: number,
+  customFields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
+): ListQuery {
+  const { entity, filter = [], sort = [], vars, operationName } = request
+  invariant(typeof entity === 'string', '`requestData.entity` must be a string')
+  const definition = entityDefinitions[entity]
+  invariant(definition, `Could not find definition for entity *${entity}*`)
+  const report = request.untyped ? warn : reportProblem
+  const { queryName, params, withPaginationWrapper } = definition.remote
+  const paged = withPaginationWrapper && queryName !== 'getLookups'
+
+  const fields: Fields = { ...definition.fieldDefinitions }
+  for (const field of customFields) fields[customFieldKey(field)] = { alias: customFieldKey(field) }
+
+  const selected = buildFieldSpecs(request.data as AnyShape, entity, report)
+  const gen = buildQuery({
+    operationName: operationName ?? queryName,
+    rootField: { name: queryName, params },
+    fields: paged
+      ? [
+          ...['total', 'size', 'page'].map((name) => ({ name })),
+          ...selected.map(({ name, alias }) => ({ name: `data.${name}`, alias })),
+        ]
+      : selected,
+  })
+
+  const { categoryCodes, others } = takeCategories(entity, filter)
+  const translated = translateFilter(others, fields, entity, report)
+  const order = sort[0] && serverPath(sort[0].field, fields, entity, report, ({ alias }) => alias === 'data')
+  return {
+    query: gen.query,
+    variables: {
+      querySize,
+      ...(order && { querySortBy: order, querySortOrder: sort[0]!.direction }),
+      ...(translated.length && { filter: JSON.stringify(translated) }),
+      ...(categoryCodes && { categoryCodes }),
+      ...vars,
+    },
+    queryName,
+    paged,
+    gen,
+  }
+}
+
+/**
+ * A selection as pairs of server path and client path. Every record is asked for its id, wanted or not: the cache
+ * keeps records by it.
+ */
+export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Report = reportProblem): FieldRequest[] {
+  const found: FieldRequest[] = []
+  const walk = (shape: AnyShape, entity: EntityType, name: string, alias: string) => {
+    const { kind, fieldDefinitions } = entityDefinitions[entity]
+    if (kind === 'union') return walkMembers(shape, Object.keys(fieldDefinitions), name, alias)
+    for (const [key, wanted] of Object.entries(fieldDefinitions.id ? { ...shape, id: null } : shape)) {
+      const field = fieldDefinitions[key]
+      const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
+      if (!field || !field.entity !== !nested) report(`querying undefined field ${key} on ${entity}`)
+      else if (!nested) found.push({ name: name + field.alias, alias: alias + key })
+      else if (typeof field.entity === 'string') walk(nested, field.entity, `${name}${field.alias}.`, `${alias}${key}.`)
+      else walkMembers(nested, field.entity!, `${name}${field.alias}.`, `${alias}${key}.`)
+    }
+  }
+  /** Where several kinds of record may stand, each is asked for its own fields. */
+  const walkMembers = (shape: AnyShape, members: readonly string[], name: string, alias: string) => {
+    for (const [member, wanted] of Object.entries(shape)) {
+      if (!members.includes(member)) report(`querying undefined member ${member} of ${members.join(', ')}`)
+      else {
+        const { fragmentName } = entityDefinitions[member as EntityType].remote
+        walk(wanted as AnyShape, member as EntityType, `${name}fragment:${fragmentName}.`, alias)
+      }
+    }
+  }
+  walk(shape, entity, '', '')
+  return found
+}
+
+const categoryPath = 'categoryAssignmentList.categoryId'
+const withCategories: EntityType[] = ['customer', 'supplier', 'project']
+
+/** Customers, suppliers and projects are filtered by category through a variable of its own. */
+function takeCategories(
+  entity: EntityType,
+  filter: DataFilter,
+): { categoryCodes?: readonly unknown[]; others: DataFilter } {
+  const isCategory = (item: DataFilterItem) => Object.keys(item)[0] === categoryPath
+  const found = withCategories.includes(entity) ? filter.find(isCategory) : undefined
+  if (!found) return { others: filter }
+  const { $in, $eq } = (found as Record<string, FilterCondition>)[categoryPath]!
+  return {
+    categoryCodes: $in ?? ($eq === undefined ? undefined : [$eq]),
+    others: filter.filter((item) => !isCategory(item)),
+  }
+}
+
+type ServerFilter = Record<string, unknown>[]
+
+function translateFilter(filter: DataFilter, fields: Fields, entity: EntityType, report: Report): ServerFilter {
+  return filter.flatMap((item): ServerFilter => {
+    const [path, condition] = Object.entries(item)[0] ?? []
+    if (!path) return []
+    if (path === '$and' || path === '$or') {
+      const members = translateFilter(condition as DataFilter, fields, entity, report)
+      return members.length ? [{ [path]: members }] : []
+    }
+    const translated = serverPath(path, fields, entity, report, (field) => Array.isArray(field.entity))
+    return translated ? [{ [translated]: condition }] : []
+  })
+}
+
+/** The server's dotted path, or undefined when the model does not know one of its names. */
+function serverPath(
+  path: string,
+  fields: Fields,
+  entity: EntityType,
+  report: Report,
+  isLeftOut: (field: FieldDefinition) => boolean,
+): string | undefined {
+  const found: string[] = []
+  let holders: { entity: string; fields: Fields }[] = [{ entity, fields }]
+  for (const segment of path.split('.')) {
+    const stranger = holders.find((holder) => !holder.fields[segment])
+    if (stranger || !holders.length) {
+      report(`There is missing definition of '${segment}' in '${stranger?.entity}' entity.`)
+      return undefined
+    }
+    const field = holders[0]!.fields[segment]!
+    if (!isLeftOut(field)) found.push(field.alias)
+    holders = [field.entity ?? []]
+      .flat()
+      .map((key) => ({ entity: key, fields: entityDefinitions[key].fieldDefinitions }))
+  }
+  return found.join('.')
+}
+
+type Report = (message: string) => void
+const warn: Report = (message) => console.warn(message)

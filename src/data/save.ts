@@ -1,0 +1,166 @@
+import type { ApolloClient } from '@apollo/client'
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
+import { useApolloClient } from '@apollo/client/react'
+import { useCallback, useRef } from 'react'
+import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
+import { invariant } from '../lib/invariant.ts'
+import type { DataShape, Known, RecordOf } from '../model/fields.ts'
+import { type Entities, type EntityType, entityDefinitions } from '../model/index.ts'
+import { buildMutation, renderFields } from '../model/operation.ts'
+import { useEntityEventsContext } from './events.tsx'
+import { type AnyShape, buildFieldSpecs } from './request.ts'
+import { type ParsedServerError, ServerErrors } from './serverErrors.ts'
+import type { AnyRecord } from './useDataProvider.ts'
+
+/** Either the saved record or why it was not saved: a failed save cannot be overlooked. */
+export type SaveResult<Row = AnyRecord> =
+  { saved: Row; failed?: undefined } | { saved?: undefined; failed: SaveFailure }
+
+export interface SaveFailure {
+  error: Error
+  /** What the server objects to, and the field it names; empty when it did not answer. */
+  errors: ParsedServerError[]
+}
+
+/** Changes of a list of related records. */
+export interface RelationInput {
+  /** New records in the client's names, or ids. */
+  add?: readonly unknown[] | null
+  addModify?: readonly unknown[]
+  remove?: readonly unknown[]
+  [further: string]: unknown
+}
+
+interface Options {
+  /** Lets every query of the page run again after success, unless a list on the page follows the events itself. */
+  resetStore?: boolean
+  /** Sends nested records as well; without it only their ids travel. */
+  includeNonPrimitveValues?: boolean
+  /** False: the input is sent as the mutation's variables, unchanged. */
+  wrapInput?: boolean
+  /** False: related records are written in the server's names already. */
+  translateRelationInput?: boolean
+}
+
+type KnownInput<E extends EntityType, I> = {
+  [K in keyof I]: string extends K ? I[K] : K extends keyof Entities[E]['fields'] ? I[K] : never
+}
+interface CallOptions {
+  /** By the client's name of the related list. */
+  relations?: Record<string, RelationInput | undefined>
+  /** Further arguments of the mutation. */
+  arguments?: Record<string, unknown>
+}
+
+type Save<E extends EntityType, Row> = <const I extends object>(
+  input: I & KnownInput<E, I>,
+  options?: CallOptions,
+) => Promise<SaveResult<Row>>
+
+/** Saves records of one kind: `const [save] = useDataMutation({ entity: 'customer', responseData: { id: null } })`. */
+export function useDataMutation(
+  options: Options & { untyped: true; entity: EntityType; responseData: AnyShape },
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>]
+export function useDataMutation<E extends EntityType, const S extends DataShape<E>>(
+  options: Options & { untyped?: undefined; entity: E; responseData: S & Known<E, S> },
+): [save: Save<E, RecordOf<E, S>>]
+export function useDataMutation(
+  options: Options & { entity: EntityType; responseData: AnyShape },
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>] {
+  const client = useApolloClient()
+  const { emit } = useEntityEventsContext()
+  const { isAutoInvalidationDisabled } = useAutoInvalidation()
+  const latest = useRef({ options, isAutoInvalidationDisabled })
+  latest.current = { options, isAutoInvalidationDisabled }
+
+  const save = useCallback(
+    async (input: object, call: CallOptions = {}): Promise<SaveResult> => {
+      const { entity, resetStore = true } = latest.current.options
+      const result = await sendMutation(client, latest.current.options, input, call)
+      if (result.failed) return result
+      if (resetStore && !latest.current.isAutoInvalidationDisabled) invalidateQueries(client)
+      emit({ type: 'upsert', entity, data: result.saved })
+      return result
+    },
+    [client, emit],
+  )
+  return [save]
+}
+
+/** Lets every query on the page run again and forgets the others. Answers on their way still arrive. */
+export function invalidateQueries(client: ApolloClient) {
+  // The link chain has shown what failed.
+  void client.refetchObservableQueries().catch(() => {})
+  client.cache.evict({ id: 'ROOT_QUERY', broadcast: false })
+}
+
+async function sendMutation(
+  client: ApolloClient,
+  { entity, responseData, wrapInput = true, ...options }: Options & { entity: EntityType; responseData: AnyShape },
+  input: object,
+  call: CallOptions,
+): Promise<SaveResult> {
+  const mutation = entityDefinitions[entity].remote.mutations?.upsert
+  invariant(mutation, `Could not find definition for mutation "upsert" for entity "${entity}"`)
+  const { mutationName, args } = mutation
+  try {
+    const { data } = await client.mutate<AnyRecord>({
+      mutation: buildMutation({
+        rootField: { name: mutationName, params: args },
+        fields: buildFieldSpecs(responseData, entity),
+      }).query,
+      variables: wrapInput ? translateCall(entity, input, call, options) : { ...input },
+    })
+    return { saved: data?.[mutationName] }
+  } catch (error) {
+    const errors = CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, entity) : []
+    return { failed: { error: error as Error, errors } }
+  }
+}
+
+/** The selection text of a shape, for operations that are written by hand. */
+export const buildFieldSelection = (entity: EntityType, shape: AnyShape) =>
+  renderFields(buildFieldSpecs(shape, entity)).str
+
+/** A record's changes in the server's names. Nested records stay behind: their id fields say which they are. */
+export function mapInputToApi(entity: EntityType, input: object, includeNonPrimitive = false): Record<string, unknown> {
+  const { fieldDefinitions } = entityDefinitions[entity]
+  return Object.fromEntries(
+    Object.entries(input).flatMap(([name, value]) => {
+      const field = fieldDefinitions[name]
+      const travels = field && (!field.entity || includeNonPrimitive || name === 'customFieldList')
+      return travels && value !== undefined ? [[field.alias, value]] : []
+    }),
+  )
+}
+
+function translateCall(entity: EntityType, input: object, call: CallOptions, options: Options) {
+  const translate = (changes: Record<string, unknown>) =>
+    Object.fromEntries(
+      Object.entries(changes).flatMap(([name, value]) => {
+        const field = entityDefinitions[entity].fieldDefinitions[name]
+        if (!field) return [[name, value]]
+        if (!field.entity) return []
+        return [[field.alias, translateRelation([field.entity].flat()[0]!, value as RelationInput, options)]]
+      }),
+    )
+  return {
+    input: mapInputToApi(entity, input, options.includeNonPrimitveValues),
+    ...(call.relations && { relations: translate(call.relations) }),
+    ...(call.arguments && translate(call.arguments)),
+  }
+}
+
+function translateRelation(entity: EntityType, changes: RelationInput | null | undefined, options: Options) {
+  if (!changes || entity === 'postIt' || entity === 'salesOpportunityRating') return changes
+  const { add, addModify, ...others } = changes
+  const translate = (items: readonly unknown[]) =>
+    items.map((item) =>
+      options.translateRelationInput !== false && typeof item === 'object' && item ? mapInputToApi(entity, item) : item,
+    )
+  return {
+    ...others,
+    ...(add ? { add: translate(add) } : !addModify && { add: null }),
+    ...(addModify && { addModify: translate(addModify) }),
+  }
+}
