@@ -30,12 +30,14 @@ interface LockState {
   user: LockHolder | null
 }
 interface ObjectLock extends LockState {
+  /** Why a form is read-only for reasons of its own. */
+  lockReason?: string
   lock: (subject: LockSubject) => void
   unlock: (subject: LockSubject) => void
 }
 
 const free: LockState = { loading: false, locked: false, user: null }
-const ObjectLockContext = createContext<ObjectLock>({ ...free, lock: () => {}, unlock: () => {} })
+export const ObjectLockContext = createContext<ObjectLock>({ ...free, lock: () => {}, unlock: () => {} })
 
 /** Holds the lock of one record for the form below it, and renews it for as long as the form is open. */
 export function ObjectLockProvider({ children }: { children: ReactNode }) {
