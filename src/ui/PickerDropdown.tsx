@@ -1,0 +1,23 @@
+import ClickAwayListener from '@mui/material/ClickAwayListener'
+import Popper from '@mui/material/Popper'
+import type { ReactNode } from 'react'
+import css from './PickerDropdown.module.css'
+
+interface Props {
+  open: boolean
+  /** The field under which the panel hangs. */
+  anchorEl: HTMLElement | null
+  onHide?: () => void
+  children: ReactNode
+}
+
+/** A panel below a field that leaves the focus in the field, so that typing goes on. */
+export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
+  return (
+    <Popper open={open && !!anchorEl} anchorEl={anchorEl} placement="bottom-start" className={css.layer}>
+      <ClickAwayListener onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}>
+        <div className={css.panel}>{children}</div>
+      </ClickAwayListener>
+    </Popper>
+  )
+}

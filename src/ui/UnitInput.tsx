@@ -1,0 +1,20 @@
+import css from './field.module.css'
+import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
+
+export interface UnitInputProps extends Omit<LabeledInputProps, 'classes' | 'endAdornment'> {
+  /** Such as "%" or a currency sign. */
+  unit?: string
+}
+
+export function UnitInput({ unit, ...input }: UnitInputProps) {
+  return (
+    <LabeledInput
+      textColor="text02"
+      {...input}
+      classes={{ input: css.figures }}
+      endAdornment={unit && <UnitLabel unit={unit} />}
+    />
+  )
+}
+
+export const UnitLabel = ({ unit }: { unit: string }) => <span>{unit}</span>
