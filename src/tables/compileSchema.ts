@@ -1,0 +1,222 @@
+import type { AnyShape } from '../data/request.ts'
+import { findText, type TextOptions } from '../i18n/texts.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { DataType, FilterType } from './filters/filterTypes.ts'
+import { valueAt } from './paths.ts'
+import {
+  type CardConfig,
+  type CardInfoGroup,
+  type ColumnConfig,
+  type ColumnTitle,
+  getColumnId,
+  type RowDisplayModifiers,
+  type RowModifier,
+  type TableSchema,
+  type TableSchemaColumn,
+} from './schema.ts'
+
+export type CellRenderers = Record<string, ColumnConfig['Cell']>
+/** The field paths that a column of some cell type needs besides the obvious. */
+export type CellProcessors = Record<string, (column: TableSchemaColumn, entity: EntityType) => (string | undefined)[]>
+
+export const cellTypeOf = ({ cell = 'Text' }: TableSchemaColumn) => (typeof cell === 'string' ? cell : cell.type)
+const cellParamsOf = ({ cell }: TableSchemaColumn) => (typeof cell === 'object' ? cell.params : undefined)
+
+const textAccessor = ({ accessor, id }: TableSchemaColumn) =>
+  typeof accessor === 'function' ? undefined : (accessor ?? id)
+
+const standardProcessors: CellProcessors = {
+  Currency: (column) => [textAccessor(column), param(column, 'currencyField')],
+  Date: (column, entity) => [
+    textAccessor(column),
+    param(column, 'spanEnd'),
+    entityDefinitions[entity].fieldDefinitions.isWholeDay && 'isWholeDay',
+  ],
+  FileIcon: (column) => [textAccessor(column), param(column, 'fileName')],
+}
+const param = (column: TableSchemaColumn, name: string) => cellParamsOf(column)?.[name] as string | undefined
+
+/** What the list asks the server for: every field that a column, a card or a row rule reads. */
+export function requestFields(
+  { entity, card, rowModifiers }: TableSchema,
+  columns: TableSchemaColumn[],
+  cellProcessors: CellProcessors = {},
+): AnyShape {
+  const processors = { ...standardProcessors, ...cellProcessors }
+  const columnPaths = [...columns, ...(card?.virtualColumns ?? [])].flatMap((column) => {
+    const process = processors[cellTypeOf(column)]
+    if (process) return process(column, entity)
+    if (typeof column.accessor === 'function') return ['customFieldList.key', 'customFieldList.value']
+    return [textAccessor(column)?.replace(/\.\d*(?=\.)/g, '')]
+  })
+  const paths = [...columnPaths, ...rowModifiers.flatMap(modifierPaths)].filter((path) => !!path) as string[]
+  return checkedShape(toTree(paths), entity)
+}
+
+function modifierPaths(modifier: RowModifier): string[] {
+  if (modifier.type === 'StyleModifier') return modifier.rules.map(({ field }) => field)
+  if (modifier.type === 'ReadStatus') return [modifier.params.field, modifier.params.ownerIdField]
+  throw new Error(`Unknown row modifier of type "${(modifier as { type: string }).type}"`)
+}
+
+interface Tree {
+  [field: string]: Tree | null
+}
+
+function toTree(paths: string[]): Tree {
+  const tree: Tree = {}
+  for (const path of paths) {
+    const names = path.split('.')
+    const last = names.pop()!
+    let level = tree
+    for (const name of names) {
+      level[name] ??= {}
+      level = level[name]
+    }
+    level[last] ??= null
+  }
+  return tree
+}
+
+/** Refuses what the model does not know, adds the ids, and asks every member where several kinds of record may stand. */
+function checkedShape(tree: Tree, entity: EntityType): AnyShape {
+  const { fieldDefinitions } = entityDefinitions[entity]
+  const shape: Record<string, AnyShape | null> = fieldDefinitions.id ? { id: null } : {}
+  for (const [name, wanted] of Object.entries(tree)) {
+    const field = fieldDefinitions[name]
+    if (!field) throw new Error(`Field ${name} not found in entity ${entity}`)
+    if (field.entity && !wanted)
+      throw new Error(`Expected to receive object config for relation field ${name} of ${entity}`)
+    if (!field.entity && wanted) throw new Error(`Expected to receive null for scalar field ${name} of ${entity}`)
+    if (!field.entity || !wanted) shape[name] = null
+    else if (typeof field.entity === 'string') shape[name] = checkedShape(wanted, field.entity)
+    else shape[name] = Object.fromEntries(field.entity.map((member) => [member, checkedShape(wanted, member)]))
+  }
+  return shape
+}
+
+const titleText = (title: ColumnTitle = '') => {
+  const [key, options] = typeof title === 'string' ? [title] : title
+  return findText(key, options as TextOptions) ?? key
+}
+
+/** A column as the list view takes it. `order` counts the columns of custom fields. */
+export function compileColumn(column: TableSchemaColumn, cells: CellRenderers, order?: number): ColumnConfig {
+  const type = cellTypeOf(column)
+  const { filterable } = column
+  return {
+    id: getColumnId(column),
+    title: titleText(column.title),
+    accessor: column.accessor ?? getColumnId(column),
+    defaultHidden: column.defaultHidden ?? false,
+    Cell: cells[type],
+    Footer: cells[`${type}Footer`] as ColumnConfig['Footer'],
+    cellParams: cellParamsOf(column),
+    width: column.width,
+    minWidth: column.minWidth,
+    maxWidth: column.maxWidth,
+    disableSortBy: !column.sortable,
+    disableGroupBy: column.groupable === false,
+    disableColumnVisibility: column.disableColumnVisibility,
+    dataType: column.cell && ((DataType as Record<string, string>)[type] ?? type),
+    filterType: filterable ? (FilterType as Record<string, FilterType>)[filterable.type] : undefined,
+    isPrimaryFilter: filterable ? (filterable.primary ?? false) : false,
+    filterParams: filterable ? filterable.params : undefined,
+    columnSubGroupPath: column.path ?? [],
+    sticky: column.sticky,
+    quickSearchable: column.quickSearchable ?? false,
+    disableFooterSum: column.disableFooterSum,
+    order,
+    required: column.required,
+  }
+}
+
+export function compileColumns(columns: TableSchemaColumn[], cells: CellRenderers): ColumnConfig[] {
+  let customFields = 0
+  return columns.map((column) =>
+    compileColumn(column, cells, cellTypeOf(column) === 'Custom' ? ++customFields : undefined),
+  )
+}
+
+/** How the list looks as cards: the schema's own lines, then one for every column that stands nowhere else. */
+export function compileCard(
+  { card }: TableSchema,
+  columns: TableSchemaColumn[],
+  isAccessible: (column: TableSchemaColumn) => boolean,
+): CardConfig | null {
+  if (!card) return null
+  const slots = slotIds(card)
+  const byId = new Map(columns.map((column) => [getColumnId(column), column]))
+  const groups: (CardInfoGroup & { type?: string })[] = (card.info ?? []).filter((group) =>
+    group.columns.every((id) => !byId.has(id) || isAccessible(byId.get(id)!)),
+  )
+  const grouped = new Set(groups.flatMap((group) => group.columns))
+  for (const column of columns) {
+    const id = getColumnId(column)
+    if (!isAccessible(column) || slots.includes(id) || grouped.has(id)) continue
+    groups.push({ key: id, title: column.title ?? '', columns: [id], type: cellTypeOf(column) })
+  }
+  return {
+    icon: card.icon,
+    secondaryIcons: card.secondaryIcons ?? [],
+    title: card.title,
+    content: card.content,
+    info: groups.map((group) => ({ ...group, title: titleText(group.title) })),
+  }
+}
+
+const slotIds = ({ icon, secondaryIcons = [], title, content }: NonNullable<TableSchema['card']>) =>
+  [icon, ...secondaryIcons, title, content].filter((id): id is string => !!id)
+
+/** The columns behind the cards. A card's line is shown while the column of the same id is visible. */
+export function compileCardColumns(
+  { card }: TableSchema,
+  columns: TableSchemaColumn[],
+  { info }: CardConfig,
+  cells: CellRenderers,
+): ColumnConfig[] {
+  const virtual = card?.virtualColumns ?? []
+  const byId = new Map([...virtual, ...columns].map((column) => [getColumnId(column), column]))
+  const present = (ids: string[]) => ids.flatMap((id) => byId.get(id) ?? [])
+  const onCardsOnly = { disableSortBy: true, disableGroupBy: true, filterType: undefined, width: 0, minWidth: 0 }
+
+  const configs = [
+    ...compileColumns(present(slotIds(card!)), cells).map((column) => ({ ...column, disableColumnVisibility: true })),
+    ...info
+      .filter((line) => line.columns.length !== 1 || line.columns[0] !== line.key)
+      .map(({ key, title, defaultHidden = false }) => ({
+        ...onCardsOnly,
+        id: key,
+        title,
+        accessor: () => undefined,
+        defaultHidden,
+      })),
+    ...compileColumns(virtual, cells).map((column) => ({ ...column, ...onCardsOnly, disableColumnVisibility: true })),
+    ...compileColumns(present(info.flatMap((line) => line.columns)), cells).map((column) => ({
+      ...column,
+      defaultHidden: true,
+      disableColumnVisibility: false,
+    })),
+  ]
+  // A later column replaces an earlier one of the same id, in its place.
+  return [...new Map(configs.map((column) => [column.id, column])).values()]
+}
+
+/** The flags of a row: what the schema's rules say, unread and own, locked by somebody. */
+export function rowFlags(
+  record: Record<string, unknown>,
+  rowModifiers: RowModifier[],
+  userId: unknown,
+): RowDisplayModifiers {
+  const flags: RowDisplayModifiers = {}
+  const style = rowModifiers.find((modifier) => modifier.type === 'StyleModifier')
+  for (const { field, value, style: names } of style?.rules ?? []) {
+    const actual = valueAt(record, field)
+    if (actual != null && value.includes(actual)) for (const name of names) flags[name] = true
+  }
+  const read = rowModifiers.find((modifier) => modifier.type === 'ReadStatus')?.params
+  if (read && valueAt(record, read.field) === false && valueAt(record, read.ownerIdField) === userId)
+    flags.isBold = true
+  if (record.objectLock) flags.isShade3 = true
+  return flags
+}

@@ -1,0 +1,143 @@
+import type { ApolloClient } from '@apollo/client'
+import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
+import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import { invariant } from '../../lib/invariant.ts'
+import type { EntityType } from '../../model/index.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { DataType, FilterType } from '../filters/filterTypes.ts'
+import type { TableRecord } from '../grid/types.ts'
+import { setAt } from '../paths.ts'
+import { translateFieldPath, translateFilters } from './fieldPaths.ts'
+import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
+
+/** A column by which a list is grouped. */
+export interface GroupColumn {
+  /** The client path whose values form the groups. */
+  id: string
+  /** The client path of what the groups are called, when not by their value. */
+  label?: string | null
+  dataType?: string
+  filterType?: FilterType
+}
+
+export interface GroupSource {
+  client: ApolloClient
+  request: AnyRequest
+  customFields: CustomFieldInfo[]
+  groupBy: GroupColumn[]
+  pageSize: number
+}
+
+/** Loads a page of the rows at a path: groups while the path is shorter than the grouping, then records. */
+export const loadGroupPage = (source: GroupSource, path: GroupValue[], offset: number): Promise<GroupPage> =>
+  path.length < source.groupBy.length ? loadGroups(source, path, offset) : loadRecords(source, path, offset)
+
+const filterAt = ({ request, groupBy }: GroupSource, path: GroupValue[]): DataFilter => [
+  ...(request.filter ?? []),
+  ...path.map((value, level) => ({ [groupBy[level]!.id]: { $eq: value } })),
+]
+
+async function loadRecords(source: GroupSource, path: GroupValue[], offset: number): Promise<GroupPage> {
+  const { client, request, customFields, pageSize } = source
+  const { query, variables, queryName, paged } = buildListQuery(
+    { ...request, filter: filterAt(source, path) },
+    pageSize,
+    customFields,
+  )
+  const answer = await client.query<TableRecord>({
+    query,
+    variables: { ...variables, queryPage: Math.floor(offset / pageSize) },
+    fetchPolicy: 'no-cache',
+  })
+  const result = answer.data?.[queryName]
+  const records: TableRecord[] = paged ? result.data : result
+  return {
+    items: records.map((record) => ({ ...record, skeleton: false, meta: { path } })),
+    total: paged ? result.total : records.length,
+  }
+}
+
+interface GroupItem {
+  alias: string
+  value: string | null
+  aggregationType: string | null
+}
+
+async function loadGroups(source: GroupSource, path: GroupValue[], offset: number): Promise<GroupPage> {
+  const { client, request, groupBy, pageSize } = source
+  const column = groupBy[path.length]!
+  const sort = [{ sortOrder: 'ASCENDING', sortType: 'BY_FIELD' }]
+  const field = (path: string) => translateFieldPath(path, request.entity)
+  const { query, variables } = groupQuery(
+    request.entity,
+    [
+      { field: field(column.id), alias: 'value', aggregations: ['COUNT'], sort: column.label ? null : sort },
+      ...(column.label ? [{ field: field(column.label), alias: 'label', sort }] : []),
+    ],
+    filterAt(source, path),
+  )
+  const answer = await client.query<{ groupBy: { totalCount: number; data: { data: GroupItem[] }[] } }>({
+    query,
+    variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
+    fetchPolicy: 'no-cache',
+  })
+  const { totalCount, data } = answer.data!.groupBy
+  return { items: data.map((row) => groupRow(column, path, row.data)), total: totalCount }
+}
+
+/** The server's question for groups and sums. */
+export function groupQuery(entity: EntityType, groupKeyFields: object[], filter: DataFilter, operationName?: string) {
+  const translated = translateFilters(filter, entity)
+  return buildListQuery({
+    untyped: true,
+    entity: 'groupQueryResult',
+    operationName,
+    data: { totalCount: null, data: [{ data: [{ alias: null, value: null, aggregationType: null }] }] },
+    vars: {
+      query: {
+        entityType: ObjectTypeByEntity[entity],
+        groupKeyFields,
+        filter: translated.length > 0 ? JSON.stringify(translated) : null,
+      },
+    },
+  })
+}
+
+function groupRow(column: GroupColumn, parentPath: GroupValue[], items: GroupItem[]): TableRecord {
+  const find = (alias: string, type: string | null) =>
+    items.find((item) => item.alias === alias && (item.aggregationType ?? null) === type)
+  const valueItem = find('value', null)
+  const countItem = find('value', 'COUNT')
+  invariant(valueItem, 'Group value item is not found.')
+  invariant(countItem, 'Group count item is not found.')
+
+  const { value, label } = groupValue(column, valueItem.value, find('label', null)?.value)
+  const path = [...parentPath, value]
+  const count = Number.parseInt(countItem.value ?? '0', 10)
+  const row: TableRecord = {
+    isGrouped: true,
+    meta: { path, groupByID: column.id, groupByLabel: label, groupByVal: value, groupByTotalCount: count },
+    subRows: placeholders(Math.min(3, count), path),
+  }
+  setAt(row, column.id, valueItem.value)
+  return row
+}
+
+/** The value that finds a group's records again, and what the group is called. */
+function groupValue({ dataType, filterType }: GroupColumn, raw: GroupValue, label: GroupValue | undefined) {
+  if (dataType === DataType.Checkbox) {
+    const isNo = raw === '0' || raw === 'false' || !raw
+    return {
+      value: filterType === FilterType.BooleanNumber ? raw : String(!isNo),
+      label: t(isNo ? 'COMMON.NO' : 'COMMON.YES'),
+    }
+  }
+  const isAmount = dataType === DataType.Price || dataType === DataType.Number
+  const value = isAmount && raw ? plainNumber(raw) : raw
+  return { value, label: label || raw }
+}
+
+/** The server writes "1.234,50 €" and understands "1234.5". */
+const plainNumber = (text: string) =>
+  /^-?\d+(\.\d{1,2})?$/.test(text) ? text : String(Number.parseFloat(text.replace(/[^\d,-]/g, '').replace(',', '.')))

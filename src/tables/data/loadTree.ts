@@ -1,0 +1,69 @@
+import type { GridRow, RowIds, TableRecord } from '../grid/types.ts'
+import { type GroupSource, loadGroupPage } from './groupPages.ts'
+import { type GroupValue, loadedPages, mergeGroupPage, placePage } from './groupTree.ts'
+
+/** Fills the tree of a grouped list page by page, beginning with its top; every new tree goes to `onChange`. */
+export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) => void) {
+  const { pageSize, groupBy } = source
+  let tree: TableRecord[] = []
+  let isLoading = false
+  let reloads = 0
+  let stopped = false
+
+  const show = (next: TableRecord[]) => {
+    if (stopped) return
+    tree = next
+    onChange(tree)
+  }
+
+  const load = async (path: GroupValue[], offset: number) => {
+    if (isLoading || reloads > 0) return
+    isLoading = true
+    try {
+      const start = Math.floor(offset / pageSize) * pageSize
+      const page = await loadGroupPage(source, path, start)
+      if (!reloads) show(mergeGroupPage(tree, path, start, page))
+    } finally {
+      isLoading = false
+    }
+  }
+
+  /** As many pages as a list had, and below its open groups the same again. */
+  const reload = async (path: GroupValue[], before: TableRecord[], isOpen: (path: GroupValue[]) => boolean) => {
+    const offsets = Array.from({ length: loadedPages(before, pageSize) }, (_, page) => page * pageSize)
+    const pages = await Promise.all(offsets.map((offset) => loadGroupPage(source, path, offset)))
+    const items = await Promise.all(
+      pages
+        .flatMap(({ items }) => items)
+        .map(async (row) => {
+          const old = before.find((other) => other.isGrouped && other.meta.groupByVal === row.meta.groupByVal)
+          if (path.length === groupBy.length || !old || !isOpen(row.meta.path)) return row
+          const subRows: TableRecord[] = await reload(row.meta.path, old.subRows, isOpen)
+          return subRows.length > 0 ? { ...row, subRows } : row
+        }),
+    )
+    return placePage([], path, 0, { items, total: pages.at(-1)?.total ?? 0 })
+  }
+
+  return {
+    start: () => load([], 0),
+    /** The grid asks from the first row in sight that is a placeholder; the row itself says where it stands. */
+    async fetchMore(startIndex: number, rows: GridRow[]) {
+      const row = rows[startIndex]
+      if (row?.original.skeleton) await load(row.original.meta?.path ?? [], row.index)
+    },
+    async refetch(expanded: RowIds) {
+      if (tree.length === 0) return load([], 0)
+      const turn = ++reloads
+      try {
+        const next = await reload([], tree, (path) => !!expanded[path.join('.')])
+        if (turn === reloads) show(next)
+      } finally {
+        if (turn === reloads) reloads = 0
+      }
+    },
+    stop() {
+      stopped = true
+    },
+  }
+}

@@ -1,0 +1,165 @@
+import { DateTime } from 'luxon'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { toDataFilter } from '../data/tableQuery.ts'
+import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
+import { detectDateSpan } from './dateRange.ts'
+import { FilterType, type TableFilterValue } from './filterTypes.ts'
+import { deserializeFilter, filterKinds, getFilterChipLabel, isFilterValueEmpty } from './kinds.ts'
+
+const noon = new Date(2025, 2, 12, 12) // a Wednesday
+beforeEach(() => void vi.useFakeTimers({ now: noon }))
+afterEach(() => void vi.useRealTimers())
+
+const yes = { id: true, name: 'Ja' }
+const no = { id: false, name: 'Nein' }
+const iso = (...[year, month, day, hour = 0, minute = 0, second = 0, ms = 0]: [number, number, number, ...number[]]) =>
+  DateTime.local(year, month, day, hour, minute, second, ms).toISO()
+const day = (year: number, month: number, date: number) => new Date(year, month - 1, date)
+
+/** kind, value → what the server is asked, what the chip says */
+const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
+  ['ClosedStatus', true, [{ x: { $eq: 0 } }], 'Geschlossene ausblenden'],
+  ['ClosedStatus', false, [], null],
+  ['Search', '  Meier ', [{ x: { $eq: '%Meier%' } }], 'Titel:   Meier '],
+  ['Number', { from: 0 }, [{ x: { $gte: 0 } }], 'Titel: ab 0'],
+  ['Number', { from: null, to: 10 }, [{ x: { $lt: 10 } }], 'Titel: bis 10'],
+  ['Number', { from: 5, to: 10 }, [{ x: { $gte: 5, $lt: 10 } }], 'Titel: 5 - 10'],
+  ['Number', { from: null, to: null }, [], null],
+  ['RequiredTime', { from: 2, to: null }, [{ x: { $gte: 2 } }], 'Titel: ab 16'],
+  ['Boolean', [yes], [{ x: { $eq: 'true' } }], 'Titel: Ja'],
+  ['Boolean', [no], [{ x: { $eq: 'false' } }], 'Titel: Nein'],
+  ['Boolean', [yes, no], [], 'Titel: 2 gewählt'],
+  ['BooleanNumber', [yes], [{ x: { $eq: '-1' } }], 'Titel: Ja'],
+  ['BooleanNumber', [no], [{ x: { $eq: '0' } }], 'Titel: Nein'],
+  ['Picker', [{ id: 3, name: 'Industrie' }], [{ x: { $in: [3] } }], 'Titel: Industrie'],
+  ['Picker', [{ id: 3, displayName: 'A' }, { id: 4 }], [{ x: { $in: [3, 4] } }], 'Titel: 2 gewählt'],
+  ['Picker', [], [{ x: { $in: [] } }], null],
+  ['PaymentStatus', [{ id: 'OPEN', name: 'Offen' }], [{ x: { $in: ['OPEN'] } }], 'Titel: Offen'],
+  [
+    'EmailKind',
+    [{ id: 'EINGEHEND', name: 'Eingehend' }, { id: 'EINGEHEND_HTML' }],
+    [{ x: { $in: ['EINGEHEND', 'EINGEHEND_HTML'] } }],
+    'Titel: Eingehend',
+  ],
+  ['Check', 'true', [{ x: { $eq: 'true' } }], 'Titel: Nur geprüfte Artikel'],
+  ['TravelReceiptStatus', 'parked', [{ 'travelExpenses.closedByuserid': { $eq: 0 } }], 'Titel: Vorerfasst'],
+  [
+    'TravelReceiptStatus',
+    'booked',
+    [{ 'travelExpenses.insertionREDate': { $ne: null } }, { 'travelExpenses.closedByuserid': { $ne: 0 } }],
+    'Titel: Gebucht',
+  ],
+  [
+    'Date',
+    { startDate: 'todayAndPast' },
+    [{ x: { $lt: iso(2025, 3, 12, 23, 59, 59, 999) } }],
+    'Titel: Heute und vergangene',
+  ],
+  [
+    'Date',
+    { startDate: 'currentWeek' },
+    [{ x: { $gte: iso(2025, 3, 10), $lt: iso(2025, 3, 16, 23, 59, 59, 999) } }],
+    'Titel: Aktuelle Woche',
+  ],
+  ['Date', { startDate: day(2025, 3, 1) }, [{ x: { $gte: iso(2025, 3, 1) } }], 'Titel: ab 1.3.2025'],
+  ['Date', { startDate: null, endDate: null }, [], null],
+]
+
+test.each(cases)('%s %j', (name, value, conditions, label) => {
+  const filterType = FilterType[name]
+  const column = {
+    id: 'x',
+    Header: 'Titel',
+    filterType,
+    filterValue: { value, filterType },
+    filterParams: { closedTextKey: 'CUSTOMER.CLOSED_STATUS.HIDE_CLOSED' },
+    cellParams: { convertTo: 'hours' },
+  }
+  expect(toDataFilter([{ id: 'x', value: column.filterValue }], 'customer')).toEqual(conditions)
+  expect(isFilterValueEmpty(column)).toBe(label === null)
+  if (label) expect(getFilterChipLabel(column)).toBe(label)
+})
+
+test('every kind has its conditions and its label', () => {
+  expect(Object.keys(filterKinds).sort()).toEqual(Object.values(FilterType).sort())
+  const chronological = { value: [{ id: 1 }], filterType: FilterType.ChronoContactPicker }
+  expect(() => toDataFilter([{ id: 'x', value: chronological }])).toThrow('not implemented as a generic filter')
+  const mapping = { [FilterType.ChronoContactPicker]: () => [['contactId', { $eq: 1 }] as [string, object]] }
+  expect(toDataFilter([{ id: 'x', value: chronological }], undefined, mapping)).toEqual([{ contactId: { $eq: 1 } }])
+})
+
+test('closed projects are those whose status says so', () => {
+  expect(toDataFilter([{ id: 'x', value: { value: true, filterType: 'closedStatus' } }], 'project')).toEqual([
+    { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
+  ])
+})
+
+test.each([
+  [day(2025, 3, 1), day(2025, 3, 31), '01 - 31.3.2025', 'month'],
+  [day(2025, 3, 1), day(2025, 4, 2), '01.3. - 02.4.2025', null],
+  [day(2024, 12, 30), day(2025, 1, 2), '30.12.2024 - 02.1.2025', null],
+  [day(2025, 3, 10), day(2025, 3, 16), '10 - 16.3.2025', 'week'],
+  [day(2025, 3, 12), day(2025, 3, 12), '12.3.2025', 'day'],
+  [day(2025, 1, 1), day(2025, 12, 31), '01.1. - 31.12.2025', 'year'],
+])('dates from %s to %s', (startDate, endDate, label, unit) => {
+  const column = { id: 'x', Header: 'Titel', filterType: FilterType.Date }
+  expect(getFilterChipLabel({ ...column, filterValue: { value: { startDate, endDate }, filterType: 'date' } })).toBe(
+    `Titel: ${label}`,
+  )
+  expect(detectDateSpan(startDate, endDate)).toEqual({ startDate: unit, endDate: unit })
+})
+
+describe('filters in an address', () => {
+  const travel = (filters: [string, TableFilterValue][]) =>
+    decodeListSettings(
+      encodeListSettings(toListSettings({ filters: filters.map(([id, value]) => ({ id, value })), sortBy: [] })),
+    )!.filter!
+
+  test.each<[FilterType, unknown, unknown?]>([
+    ['closedStatus', false],
+    ['search', ' Meier '],
+    ['number', { from: 0, to: null }],
+    ['date', { startDate: 'currentMonth', endDate: null }],
+    ['date', { startDate: day(2025, 3, 1), endDate: null }],
+    ['picker', [{ id: 5, name: 'A', street: 'B' }], [{ id: 5, name: 'A' }]],
+    ['TravelReceiptStatus', 'closed'],
+  ])('%s %j comes back as it was', (filterType, value, restored = value) => {
+    const [stored] = travel([['x', { value, filterType, readOnly: true }]])
+    expect(deserializeFilter(stored!, filterType)).toEqual({ value: restored, readOnly: true })
+  })
+
+  test('a period is that of the day on which the link is opened', () => {
+    const { startDate, endDate } = deserializeFilter({ value: { startDate: 'month', endDate: 'month' } }, 'date')!.value
+    expect([startDate, endDate]).toEqual([day(2025, 3, 1), new Date(2025, 2, 31, 23, 59, 59, 999)])
+  })
+
+  test.each<[FilterType, unknown]>([
+    ['search', { from: 1 }],
+    ['search', '  '],
+    ['number', 'abc'],
+    ['date', 'yesterday'],
+    ['date', { startDate: 'nonsense' }],
+    ['picker', 'abc'],
+    ['picker', [null]],
+    ['TravelReceiptStatus', 'lost'],
+  ])('%s refuses %j', (kind, value) => {
+    expect(deserializeFilter({ value }, kind)).toBeUndefined()
+  })
+
+  test.each(['', 'abc', '%%%', encodeListSettings(5 as never), encodeListSettings([] as never)])(
+    'a damaged text %j is none',
+    (text) => expect(decodeListSettings(text)).toBeNull(),
+  )
+
+  test('entries of a foreign shape are left out', () => {
+    const foreign = {
+      filter: [null, 5, { value: 1 }, { id: 'name', value: 'x' }],
+      sort: [{ id: 'name' }, 'city'],
+      other: 1,
+    }
+    expect(decodeListSettings(encodeListSettings(foreign as never))).toEqual({
+      filter: [{ id: 'name', value: 'x' }],
+      sort: [{ id: 'name', desc: false }],
+    })
+  })
+})

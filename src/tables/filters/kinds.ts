@@ -1,0 +1,232 @@
+import { DateTime, type DateTimeUnit } from 'luxon'
+import type { DataFilter, FilterCondition } from '../../data/request.ts'
+import { findText, t } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import {
+  toBooleanFilter,
+  toBooleanNumberFilter,
+  toDateRangeFilter,
+  toIdsFilter,
+  toNumberRangeFilter,
+  toSearchFilter,
+} from './conditions.ts'
+import { type DateRange, formatDateFilterLabel, isDateRangePreset, toDate } from './dateRange.ts'
+import type { FilterChoice, FilterColumn, FilterType, NumberRange, TableFilterValue } from './filterTypes.ts'
+
+/** Everything the program has to know of a kind of filter, except its editor. */
+// biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
+interface FilterKind<Value = any> {
+  /** What the server is asked for; nothing when the value leaves everything open. */
+  conditions: (path: string, value: Value, entity?: EntityType) => DataFilter
+  /** What the chip says behind the column's title. */
+  label: (value: Value, column: FilterColumn) => string | undefined
+  isEmpty: (value: Value) => boolean
+  /** The value as list settings keep it. Without it they keep the whole filter. */
+  store?: (value: Value) => unknown
+  /** The value again, or undefined when what was stored is none of this kind. Without it the filter stays out. */
+  restore?: (stored: unknown) => Value | undefined
+}
+
+const one = (path: string, condition: FilterCondition | undefined): DataFilter =>
+  condition && Object.keys(condition).length > 0 ? [{ [path]: condition }] : []
+
+const search: FilterKind<string> = {
+  conditions: (path, text) => one(path, toSearchFilter(text)),
+  label: (text) => text,
+  isEmpty: () => false,
+  store: (text) => text,
+  restore: (stored) => (typeof stored === 'string' && stored.trim() ? stored : undefined),
+}
+
+const closedStatus: FilterKind<boolean> = {
+  conditions(path, hideClosed, entity) {
+    if (!hideClosed) return []
+    return entity === 'project' ? openProjects : [{ [path]: { $eq: 0 } }]
+  },
+  label: (_, { filterParams }) => findText(filterParams?.closedTextKey ?? '') ?? '',
+  isEmpty: (hideClosed) => !hideClosed,
+  store: (hideClosed) => hideClosed,
+  restore: Boolean,
+}
+
+const openProjects: DataFilter = [
+  { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
+]
+
+const date: FilterKind<DateRange> = {
+  conditions: (path, { startDate, endDate }) => one(path, toDateRangeFilter(startDate, endDate)),
+  label: ({ startDate, endDate }) => formatDateFilterLabel(startDate, endDate),
+  isEmpty: ({ startDate, endDate }) => !startDate && !endDate,
+  store: ({ startDate, endDate }) => ({ startDate: startDate ?? null, endDate: endDate ?? null }),
+  restore(stored) {
+    const { startDate, endDate } = record(stored)
+    const range = { startDate: restoreBound(startDate, 'startOf'), endDate: restoreBound(endDate, 'endOf') }
+    return range.startDate || range.endDate ? range : undefined
+  },
+}
+
+/** Links may name a whole period instead of a date: "month" is the month in which the link is opened. */
+function restoreBound(stored: unknown, edge: 'startOf' | 'endOf') {
+  if (typeof stored !== 'string') return null
+  if (edge === 'startOf' && isDateRangePreset(stored)) return stored
+  if (['day', 'week', 'month', 'year'].includes(stored))
+    return DateTime.now()
+      [edge](stored as DateTimeUnit)
+      .toJSDate()
+  return toDate(stored)?.toJSDate() ?? null
+}
+
+const numberRange: FilterKind<NumberRange> = {
+  conditions: (path, { from, to }) => one(path, toNumberRangeFilter(from, to)),
+  label: ({ from, to }) => formatNumberRangeLabel(from, to),
+  isEmpty: ({ from, to }) => from == null && to == null,
+  store: ({ from, to }) => ({ from: from ?? null, to: to ?? null }),
+  restore(stored) {
+    const { from, to } = record(stored)
+    const range = { from: toNumber(from), to: toNumber(to) }
+    return numberRange.isEmpty(range) ? undefined : range
+  },
+}
+
+/** Stored in days; columns that show hours also say so in their chip. */
+const requiredTime: FilterKind<NumberRange> = {
+  ...numberRange,
+  label({ from, to }, { cellParams }) {
+    const factor = cellParams?.convertTo === 'hours' ? 8 : 1
+    return formatNumberRangeLabel(from == null ? from : from * factor, to == null ? to : to * factor)
+  },
+}
+
+const choices: FilterKind<FilterChoice[]> = {
+  conditions: (path, chosen) => one(path, toIdsFilter([chosen].flat())),
+  label: (chosen) => {
+    const [first] = chosen
+    const name = chosen.length === 1 && (first?.displayName ?? first?.name)
+    return name || `${chosen.length || 1} ${t('COMMON.CHOSEN')}`
+  },
+  isEmpty: (chosen) => !chosen?.length,
+  store: (chosen) =>
+    [chosen].flat().map(({ id, name, displayName, __typename }) => ({ id, name, displayName, __typename })),
+  restore: (stored) =>
+    Array.isArray(stored) && stored.length > 0 && stored.every((item) => record(item).id !== undefined)
+      ? stored
+      : undefined,
+}
+
+/** Kinds whose value travels in the address but is not taken back from it. */
+const { store: _store, restore: _restore, ...unrestored } = choices
+
+/** An incoming mail is stored as one of two kinds, and offered as one. */
+const offeredEmailKinds = ['AUSGEHEND', 'EINGEHEND', 'ENTWURF']
+
+const yesNo = (condition: (chosen: FilterChoice[]) => FilterCondition | undefined): FilterKind<FilterChoice[]> => ({
+  ...choices,
+  conditions: (path, chosen) => one(path, condition(chosen)),
+})
+
+const travelStates: Record<string, DataFilter> = {
+  parked: [{ 'travelExpenses.closedByuserid': { $eq: 0 } }],
+  closed: [{ 'travelExpenses.insertionREDate': { $eq: null } }, { 'travelExpenses.closedByuserid': { $ne: 0 } }],
+  booked: [{ 'travelExpenses.insertionREDate': { $ne: null } }, { 'travelExpenses.closedByuserid': { $ne: 0 } }],
+}
+
+export const filterKinds: Record<FilterType, FilterKind> = {
+  closedStatus,
+  date,
+  number: numberRange,
+  requiredTime,
+  search,
+  picker: choices,
+  emailKind: {
+    ...choices,
+    label: (chosen, column) =>
+      choices.label(
+        chosen.filter(({ id }: FilterChoice) => offeredEmailKinds.includes(String(id))),
+        column,
+      ),
+  },
+  boolean: yesNo(toBooleanFilter),
+  booleanNumber: yesNo(toBooleanNumberFilter),
+  ticketStatus: choices,
+  taskStatus: choices,
+  eInvoiceFormat: choices,
+  vacationKind: choices,
+  SalesOpportunitiesStatusPicker: choices,
+  paymentStatus: choices,
+  accountingStatus: choices,
+  permitStatus: choices,
+  invoiceKind: choices,
+  dueDateClassified: choices,
+  ObjectType: unrestored,
+  SalesOpportunitiesGroupPicker: unrestored,
+  ChronoContactPicker: {
+    ...unrestored,
+    conditions() {
+      throw new Error('ChronoContactPicker is not implemented as a generic filter.')
+    },
+  },
+  Check: {
+    conditions: (path, checked) => one(path, checked && { $eq: 'true' }),
+    label: () => t('FILTERS.CHECKED_ITEMS_ONLY'),
+    isEmpty: (checked) => !checked,
+  },
+  TravelReceiptStatus: {
+    conditions: (_, status) => travelStates[status] ?? [],
+    label: (status) => findText(`COMMON.TRAVELRECEIPTS_STATUS_${String(status).toUpperCase()}`),
+    isEmpty: (status) => !status,
+    // Addresses hold the whole filter, with the status inside.
+    restore: (stored) => {
+      const status = typeof stored === 'string' ? stored : record(stored).value
+      return typeof status === 'string' && status in travelStates ? status : undefined
+    },
+  },
+}
+
+const kindOf = (type: FilterType | undefined) => {
+  const kind = type && filterKinds[type]
+  if (!kind) throw new Error(`Unknown filter type ${type}`)
+  return kind
+}
+
+/** The conditions of one column's filter. */
+export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
+  kindOf(filterType).conditions(path, value, entity)
+
+/** The text of the chip of an active filter. */
+export function getFilterChipLabel(column: FilterColumn): string {
+  const { Header, filterType, filterValue } = column
+  const label = kindOf(filterType).label(filterValue?.value, column) ?? ''
+  return filterType === 'closedStatus' ? label : `${Header}: ${label}`
+}
+
+export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
+  filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
+
+export function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
+  if (from != null && to != null) return `${from} - ${to}`
+  if (from != null) return `${t('COMMON.TIME_FROM')} ${from}`
+  return to != null ? `${t('COMMON.TIME_UNTIL')} ${to}` : undefined
+}
+
+/** A filter as list settings keep it. */
+export function serializeFilter({ value, filterType, readOnly }: TableFilterValue) {
+  const { store } = kindOf(filterType)
+  return { value: store ? store(value) : { value, filterType, readOnly }, ...(readOnly && { readOnly }) }
+}
+
+/** The live filter of a stored one, or undefined when its kind is not taken back or its value is none of the kind. */
+export function deserializeFilter(
+  stored: { value?: unknown; readOnly?: unknown },
+  kind: FilterType,
+): Omit<TableFilterValue, 'filterType'> | undefined {
+  const { restore } = kindOf(kind)
+  if (!restore) console.warn(`Could not deserialize filter. Filter type is unknown: ${kind}`)
+  const value = restore?.(stored.value)
+  return value === undefined ? undefined : { value, readOnly: stored.readOnly === true }
+}
+
+const record = (value: unknown) => (typeof value === 'object' && value ? value : {}) as Record<string, unknown>
+const toNumber = (value: unknown) => {
+  const number = typeof value === 'string' ? Number.parseFloat(value) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : null
+}

@@ -1,0 +1,110 @@
+import { compressToEncodedURIComponent, decompressFromEncodedURIComponent } from 'lz-string'
+import { reportProblem } from '../lib/invariant.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { serializeFilter } from './filters/kinds.ts'
+import type { ColumnSort, TableState } from './grid/types.ts'
+
+/** The filters and the sort of a list, as addresses and saved filters carry them. */
+export interface ListSettings {
+  filter?: StoredFilter[]
+  sort?: ColumnSort[]
+}
+
+export interface StoredFilter {
+  /** The column. */
+  id: string
+  value?: unknown
+  /** The person can neither change nor remove it. */
+  readOnly?: true
+}
+
+export const encodeListSettings = (settings: ListSettings) => compressToEncodedURIComponent(JSON.stringify(settings))
+
+/** What a text from an address holds; entries of a foreign shape are left out. Null when it is no such text. */
+export function decodeListSettings(text: string): ListSettings | null {
+  try {
+    const settings: unknown = JSON.parse(decompressFromEncodedURIComponent(text))
+    if (typeof settings !== 'object' || !settings || Array.isArray(settings)) return null
+    const { filter, sort } = settings as Record<string, unknown>
+    return {
+      ...(Array.isArray(filter) && { filter: filter.filter(hasId) as StoredFilter[] }),
+      ...(Array.isArray(sort) && { sort: sort.filter(hasId).map(({ id, desc }) => ({ id, desc: desc === true })) }),
+    }
+  } catch {
+    return null
+  }
+}
+const hasId = (entry: unknown): entry is { id: string; desc?: unknown } =>
+  typeof (entry as { id?: unknown } | null)?.id === 'string'
+
+/** What of a table's state an address keeps. */
+export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' | 'sortBy'>): ListSettings {
+  return {
+    ...(filters.length > 0 && {
+      filter: filters.map(({ id, value }) => ({ id, ...serializeFilter(value) }) as StoredFilter),
+    }),
+    ...(sortBy.length > 0 && { sort: sortBy.map(({ id, desc }) => ({ id, desc })) }),
+  }
+}
+
+interface ListLinkOptions extends ListSettings {
+  /** The name of a document class. */
+  variant?: string
+  /** Stands above the list in place of the entity's name. */
+  title?: string
+  /** The file page in which the list opens, for example "/customers/12". */
+  within?: string
+}
+
+/** The address of a list, within the tenant, with filters and sort already set. */
+export function listLink(entity: EntityType, { variant, title, within = '/more', filter, sort }: ListLinkOptions = {}) {
+  const query = new URLSearchParams({
+    ...(title && { customizedTitle: title }),
+    ...((filter?.length || sort?.length) && { settings: encodeListSettings({ filter, sort }) }),
+  })
+  const segment = variant === undefined ? entity : `${entity}(${encodeURIComponent(variant)})`
+  return `${within}/entity/${segment}${query.size > 0 ? `?${query}` : ''}`
+}
+
+type Init = Partial<
+  Record<'customer' | 'supplier' | 'project' | 'contact' | 'user' | 'status' | 'date', Omit<StoredFilter, 'id'>>
+>
+
+/** The filter that shows what belongs to a customer, a project, a user ..., on the column where this entity keeps it. */
+export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
+  const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
+  const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
+
+  const partnerColumn = has('businessPartner')
+    ? 'businessPartner.data.id'
+    : has('businessPartnerContactCombined') && 'businessPartnerContactCombined.businessPartner.data.id'
+  const isAmbiguous = partnerColumn && init.customer && init.supplier
+  if (isAmbiguous)
+    reportProblem(
+      'Cannot unambiguously determine business partner because both customer and supplier are present in the init object.',
+    )
+  const contactColumn = () => {
+    if (entity === 'project') return init.customer ? 'customerContact.id' : init.supplier && 'supplierContact.id'
+    if (has('contact')) return 'contact.id'
+    return has('businessPartnerContactCombined') && 'businessPartnerContactCombined.contact.id'
+  }
+
+  const filter = [
+    ...column('customer', has('customer') && 'customer.id'),
+    ...column('supplier', has('supplier') && 'supplier.id'),
+    ...(isAmbiguous ? [] : column(init.customer ? 'customer' : 'supplier', partnerColumn)),
+    ...column('project', has('project') && 'project.id'),
+    ...column('contact', contactColumn()),
+    ...column('date', dateColumns[entity] ?? (has('date') && 'date')),
+    ...column('user', entity === 'ticket' ? 'editor1.id' : has('user') && 'user.id'),
+    ...column('status', statusColumn ?? (entity === 'ticket' ? 'status1' : has('status') && 'status')),
+  ]
+  return filter.length > 0 ? { filter } : null
+}
+
+const dateColumns: Partial<Record<EntityType, string>> = {
+  appointment: 'startDate',
+  visitationReport: 'startTime',
+  ticket: 'followUpDate',
+  contract: 'contractDate',
+}
