@@ -1,8 +1,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { createContext, use } from 'react'
-import { filter, merge, type Observable, Subject, startWith, switchMap } from 'rxjs'
+import { filter, type Observable, Subject, startWith, switchMap } from 'rxjs'
 import { invariant } from '../lib/invariant.ts'
-import { createTabChannel } from './tabs.ts'
 
 /** A tenant as the server sends it with the sign-in; stored with all its fields. */
 export interface SessionTenant {
@@ -58,12 +57,10 @@ export interface SessionUser {
   }[]
 }
 
-/** The local documents: one of each for the whole browser. */
+/** One of each for the whole browser. */
 export interface LocalDocuments {
   /** Who is signed in; every tab follows it, so signing in or out in one tab reaches all. */
   usermeta: { user?: SessionUser | null; timeTrackerOn?: string | false }
-  /** When the collections of each tenant were last prepared in this browser. */
-  tenantsmeta: { tenants?: Record<string, string> }
 }
 
 export interface SettingDocument {
@@ -119,7 +116,7 @@ interface Schema extends DBSchema {
 }
 
 /** Names what changed: a local document, a collection, or everything. */
-type Change = `local ${string}` | `collection ${string}` | 'everything'
+type Change = `${'local' | 'collection' | 'checkpoint'} ${string}` | 'everything'
 
 export type LocalDatabase = Awaited<ReturnType<typeof openDatabase>>
 
@@ -130,12 +127,12 @@ export async function openDatabase(name = 'tarnwellv2') {
       for (const store of ['local', 'documents', 'checkpoints'] as const) fresh.createObjectStore(store)
     },
   })
-  const tabs = createTabChannel<Change>(name)
-  const ownChanges = new Subject<Change>()
-  const changes = merge(ownChanges, tabs.messages)
+  const otherTabs = new BroadcastChannel(name)
+  const changes = new Subject<Change>()
+  otherTabs.onmessage = ({ data }: MessageEvent<Change>) => changes.next(data)
   const announce = (change: Change) => {
-    ownChanges.next(change)
-    tabs.post(change)
+    changes.next(change)
+    otherTabs.postMessage(change)
   }
   /** What `read` gives now and after every change of `topic`, made in whichever tab. */
   const follow = <T>(topic: Change, read: () => Promise<T>): Observable<T> =>
@@ -175,20 +172,19 @@ export async function openDatabase(name = 'tarnwellv2') {
       }
       return found
     },
-    /** Removes every document of every collection, and how far their replications had come. */
-    async clearCollections(): Promise<void> {
-      const transaction = db.transaction(['documents', 'checkpoints'], 'readwrite')
+    /** Signs everybody out: nothing of the user stays, and every tab hears of it. */
+    async clear(): Promise<void> {
+      const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       void transaction.objectStore('documents').clear()
       void transaction.objectStore('checkpoints').clear()
+      void transaction.objectStore('local').put({}, 'usermeta')
       await transaction.done
       announce('everything')
     },
 
-    /** The leader among the tabs replicates and cleans up. */
-    isLeader: tabs.isLeader,
-    leadership: tabs.leadership,
-    close: async () => {
-      await tabs.close()
+    /** What the browser does when the tab closes. */
+    close() {
+      otherTabs.close()
       db.close()
     },
   }
@@ -198,10 +194,14 @@ export interface Collection<T extends object> {
   find(): Promise<T[]>
   /** The documents now and after every change, made in whichever tab. */
   find$: Observable<T[]>
-  /** Adds or replaces documents, and notes how far the replication has come, in one transaction. */
-  upsert(documents: T[], checkpoint?: object): Promise<void>
+  /** Adds or replaces documents. */
+  upsert(documents: T[]): Promise<void>
   remove(documents: T[]): Promise<void>
-  checkpoint(): Promise<object | undefined>
+
+  /** How far the replication has come; undefined until the first pull has succeeded. */
+  checkpoint$: Observable<object | undefined>
+  /** Stores an answer of the server, unless the user for whom it was fetched has signed out meanwhile. */
+  storePulled(documents: T[], checkpoint: object, userCode: number): Promise<void>
 }
 
 function createCollection<T extends object>(
@@ -211,26 +211,35 @@ function createCollection<T extends object>(
   announce: (change: Change) => void,
   follow: <R>(topic: Change, read: () => Promise<R>) => Observable<R>,
 ): Collection<T> {
-  const topic: Change = `collection ${name}`
   const find = () => db.getAll('documents', IDBKeyRange.bound([name], [name, []])) as Promise<T[]>
   return {
     find,
-    find$: follow(topic, find),
-    async upsert(documents, checkpoint) {
-      const transaction = db.transaction(['documents', 'checkpoints'], 'readwrite')
-      for (const document of documents)
-        void transaction.objectStore('documents').put(document, [name, primaryKey(document)])
-      if (checkpoint) void transaction.objectStore('checkpoints').put(checkpoint, name)
+    find$: follow(`collection ${name}`, find),
+    async upsert(documents) {
+      const transaction = db.transaction('documents', 'readwrite')
+      for (const document of documents) void transaction.store.put(document, [name, primaryKey(document)])
       await transaction.done
-      if (documents.length) announce(topic)
+      announce(`collection ${name}`)
     },
     async remove(documents) {
       const transaction = db.transaction('documents', 'readwrite')
       for (const document of documents) void transaction.store.delete([name, primaryKey(document)])
       await transaction.done
-      announce(topic)
+      announce(`collection ${name}`)
     },
-    checkpoint: () => db.get('checkpoints', name),
+
+    checkpoint$: follow(`checkpoint ${name}`, () => db.get('checkpoints', name)),
+    async storePulled(documents, checkpoint, userCode) {
+      const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
+      const { user } = ((await transaction.objectStore('local').get('usermeta')) ?? {}) as LocalDocuments['usermeta']
+      if (user?.benutzerCode !== userCode) return
+      for (const document of documents)
+        void transaction.objectStore('documents').put(document, [name, primaryKey(document)])
+      void transaction.objectStore('checkpoints').put(checkpoint, name)
+      await transaction.done
+      if (documents.length) announce(`collection ${name}`)
+      announce(`checkpoint ${name}`)
+    },
   }
 }
 
@@ -238,26 +247,14 @@ function createCollection<T extends object>(
 export const ensureUserMetaDoc = (db: LocalDatabase) =>
   db.modifyLocal('usermeta', (document) => (document ? undefined : {}))
 
-/** Notes that the tenant is used in this browser; its collections themselves need no creating. */
-export async function addTenantCollections(db: LocalDatabase, tenant: number | null): Promise<void> {
-  if (tenant === null) return
-  await db.modifyLocal('tenantsmeta', (document) => ({
-    tenants: { ...document?.tenants, [tenant]: new Date().toISOString() },
-  }))
-}
-
-/** Signs everybody out: nothing of the user stays, and every tab shows the sign-in page. */
+/** The sign-out. Whatever goes wrong with the collections, nobody is signed in afterwards. */
 export async function cleanupDatabase(db: LocalDatabase): Promise<void> {
   try {
-    const tenants = Object.keys((await db.getLocal('tenantsmeta'))?.tenants ?? {})
-    if (tenants.length) console.debug(`Clearing tenant collections for tenants ${tenants.join(',')}.`)
-    await db.clearCollections()
-  } finally {
-    // Whatever went wrong above: who signs out is signed out.
+    await db.clear()
+  } catch (error) {
+    console.error('The local data could not be removed.', error)
     await db.modifyLocal('usermeta', () => ({}))
-    await db.modifyLocal('tenantsmeta', (document) => document && {})
   }
-  console.debug('cleanedup & reconfigured db')
 }
 
 const DatabaseContext = createContext<LocalDatabase | undefined>(undefined)
