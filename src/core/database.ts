@@ -199,6 +199,7 @@ export interface Collection<T extends object> {
   remove(documents: T[]): Promise<void>
 
   /** How far the replication has come; undefined until the first pull has succeeded. */
+  getCheckpoint(): Promise<object | undefined>
   checkpoint$: Observable<object | undefined>
   /** Stores an answer of the server, unless the user for whom it was fetched has signed out meanwhile. */
   storePulled(documents: T[], checkpoint: object, userCode: number): Promise<void>
@@ -211,6 +212,7 @@ function createCollection<T extends object>(
   announce: (change: Change) => void,
   follow: <R>(topic: Change, read: () => Promise<R>) => Observable<R>,
 ): Collection<T> {
+  const getCheckpoint = () => db.get('checkpoints', name)
   const find = () => db.getAll('documents', IDBKeyRange.bound([name], [name, []])) as Promise<T[]>
   return {
     find,
@@ -228,7 +230,8 @@ function createCollection<T extends object>(
       announce(`collection ${name}`)
     },
 
-    checkpoint$: follow(`checkpoint ${name}`, () => db.get('checkpoints', name)),
+    getCheckpoint,
+    checkpoint$: follow(`checkpoint ${name}`, getCheckpoint),
     async storePulled(documents, checkpoint, userCode) {
       const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       const { user } = ((await transaction.objectStore('local').get('usermeta')) ?? {}) as LocalDocuments['usermeta']

@@ -12,10 +12,12 @@ export interface HttpRequest {
   /** A record or a list is sent as JSON. */
   body?: FormData | object
   contentType?: string
+  signal?: AbortSignal
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the server's answers are not typed
-export interface HttpResponse<T = any> {
+type Answer = any
+export interface HttpResponse<T = Answer> {
   status: number
   data: T
 }
@@ -40,12 +42,12 @@ export class HttpClient {
     private readonly isTrusted: (url: string) => boolean = () => true,
   ) {}
 
-  get = <T>(request: HttpRequest) => this.send<T>('GET', request)
-  post = <T>(request: HttpRequest) => this.send<T>('POST', request)
-  put = <T>(request: HttpRequest) => this.send<T>('PUT', request)
+  get = <T = Answer>(request: HttpRequest) => this.send<T>('GET', request)
+  post = <T = Answer>(request: HttpRequest) => this.send<T>('POST', request)
+  put = <T = Answer>(request: HttpRequest) => this.send<T>('PUT', request)
 
   private async send<T>(method: string, request: HttpRequest): Promise<HttpResponse<T>> {
-    const { params, body, contentType, responseType = 'JSON' } = request
+    const { params, body, contentType, signal, responseType = 'JSON' } = request
     const url = params ? `${request.url}?${new URLSearchParams(mapValues(params, String))}` : request.url
     const headers = new Headers(this.isTrusted(url) ? this.defaultHeaders : {})
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
@@ -54,6 +56,7 @@ export class HttpClient {
     const response = await fetch(url, {
       method,
       headers,
+      signal,
       body: body instanceof FormData || !body ? body : JSON.stringify(body),
     })
     if (!response.ok) throw new HttpError(response.status, await response.text())

@@ -1,43 +1,44 @@
-import { createContext, type ReactNode, use, useEffect, useMemo, useReducer } from 'react'
-import type { Observable } from 'rxjs'
+import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react'
+import { combineLatest, distinctUntilChanged, map, type Observable, of } from 'rxjs'
 import { invariant } from '../lib/invariant.ts'
+import type { Collection } from './database.ts'
+import { useTenantCollection } from './tenantCollections.ts'
 
-export interface ReplicationEvent {
-  id: 'settings' | 'layouts' | 'schemas'
-  type: 'start' | 'done' | 'reset'
-}
+/** "ready" as soon as the server's records are here, be it from an earlier visit; "initial" without a tenant. */
 export type ReplicationStatus = 'initial' | 'loading' | 'ready'
-export type ReplicationState = Record<ReplicationEvent['id'], ReplicationStatus>
+export type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
 
-const initialState: ReplicationState = { settings: 'initial', layouts: 'initial', schemas: 'initial' }
-const statusAfter = { reset: 'initial', start: 'loading', done: 'ready' } as const
-
-/** What is ready stays ready while it is pulled again; only a reset ends it. */
-export function replicationStateReducer(state: ReplicationState, { id, type }: ReplicationEvent): ReplicationState {
-  return state[id] === 'ready' && type !== 'reset' ? state : { ...state, [id]: statusAfter[type] }
+/** Shows its children as soon as it is known what of the active tenant is already here. */
+export function ReplicationStateProvider({ children }: { children: ReactNode }) {
+  const settings = useTenantCollection('setting')
+  const layouts = useTenantCollection('layout')
+  const schemas = useTenantCollection('jsonschema')
+  const [state, setState] = useState<ReplicationState>()
+  useEffect(() => {
+    const statuses = combineLatest({
+      settings: statusOf(settings),
+      layouts: statusOf(layouts),
+      schemas: statusOf(schemas),
+    })
+    const following = statuses.subscribe(setState)
+    return () => following.unsubscribe()
+  }, [settings, layouts, schemas])
+  return state && <ReplicationStateContextProvider value={state}>{children}</ReplicationStateContextProvider>
 }
+
+const statusOf = <T extends object>(collection: Collection<T> | null): Observable<ReplicationStatus> =>
+  collection
+    ? collection.checkpoint$.pipe(
+        map((checkpoint) => (checkpoint ? 'ready' : 'loading')),
+        distinctUntilChanged(),
+      )
+    : of('initial')
 
 const ReplicationStateContext = createContext<ReplicationState | undefined>(undefined)
 export const ReplicationStateContextProvider = ReplicationStateContext.Provider
 
-/** Follows the events of the active tenant. It hears only what comes after it is mounted. */
-export function ReplicationStateProvider({
-  events,
-  children,
-}: {
-  events: Observable<ReplicationEvent>
-  children: ReactNode
-}) {
-  const [state, dispatch] = useReducer(replicationStateReducer, initialState)
-  useEffect(() => {
-    const subscription = events.subscribe(dispatch)
-    return () => subscription.unsubscribe()
-  }, [events])
-  return <ReplicationStateContextProvider value={state}>{children}</ReplicationStateContextProvider>
-}
-
 /** How far the settings, layouts or schemas of the active tenant have come from the server. */
-export function useReplicationState(id: ReplicationEvent['id']) {
+export function useReplicationState(id: keyof ReplicationState) {
   const state = use(ReplicationStateContext)
   invariant(state, 'useReplicationStateContext must be used within a <ReplicationStateContextProvider>')
   const status = state[id]

@@ -1,7 +1,8 @@
+import { Observable } from 'rxjs'
 import { serialQueue } from '../lib/serialQueue.ts'
 
 /**
- * Runs a task while no other tab runs one of the same name; a closed tab hands over at once.
+ * Runs a task while no other tab runs one of the same name.
  * Browsers offer this to secure pages only: on plain http each tab is on its own.
  */
 export async function exclusively<T>(name: string, task: () => Promise<T>, signal?: AbortSignal): Promise<T> {
@@ -16,3 +17,16 @@ export async function exclusively<T>(name: string, task: () => Promise<T>, signa
 }
 
 const queues = new Map<string, ReturnType<typeof serialQueue>>()
+
+/** Of all tabs that follow such a stream, one runs it; when that one closes or stops, the next takes over. */
+export const inOneTab = <T>(name: string, source: Observable<T>): Observable<T> =>
+  new Observable((subscriber) => {
+    const waiting = new AbortController()
+    const run = async () => {
+      const ended = new Promise<void>((resolve) => subscriber.add(resolve))
+      subscriber.add(source.subscribe(subscriber))
+      await ended
+    }
+    exclusively(name, run, waiting.signal).catch((error: unknown) => subscriber.error(error))
+    return () => waiting.abort()
+  })

@@ -1,43 +1,54 @@
-import { cleanupDatabase, type LocalDatabase } from './database.ts'
+import { cleanupDatabase, type LocalDatabase, type SessionUser } from './database.ts'
 import { HttpError, httpClient } from './http.ts'
 import { exclusively } from './tabs.ts'
 
+/** Names this program to the server, at sign-in and when tokens are refreshed. */
+export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
+
 /**
- * Gives a token that still works, or null when there is none; the new one reaches every tab with the signed-in user.
+ * Gives a token that still works, or undefined when there is none; a new one reaches every tab with the signed-in user.
  * However many requests of however many tabs were refused with one token, the server is asked once: name that token.
  * A refresh that the server refuses signs out every tab.
  */
-export const refreshToken = (db: LocalDatabase, refused?: string): Promise<string | null> =>
+export const refreshToken = (db: LocalDatabase, refused?: string): Promise<string | undefined> =>
   exclusively('token_refresh', async () => {
     const user = await storedUser(db)
-    if (!user) return null
-    if (refused && user.token !== refused) return user.token
-    try {
-      const { data } = await httpClient.put<{ token?: string; refreshToken?: string }>({
-        url: `${user.baseUrl}/api/Auth/RefreshToken`,
-        headers: { 'x-tarnwell-apiurl': user.baseUrl },
-        contentType: 'application/json',
-        body: { refreshToken: user.refreshToken, application: APPLICATION },
-      })
-      const { token, refreshToken: next } = data
-      if (!token || !next) return null
+    if (!user || (refused && user.token !== refused)) return user?.token
+
+    const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
+    const pair = await requestPair(user)
+    if (pair === 'refused') {
+      // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
+      await new Promise((resolve) => setTimeout(resolve, GRACE))
+      if (isStillStored(await storedUser(db))) await cleanupDatabase(db)
+    } else if (pair) {
       await db.modifyLocal('usermeta', (document) =>
-        document?.user?.refreshToken === user.refreshToken
-          ? { ...document, user: { ...document.user, token, refreshToken: next } }
+        document?.user && isStillStored(document.user)
+          ? { ...document, user: { ...document.user, ...pair } }
           : undefined,
       )
-    } catch (error) {
-      if (!(error instanceof HttpError && [400, 401].includes(error.status))) return null
-      // Without locks another tab may have been faster: its new pair is then on the way.
-      await new Promise((resolve) => setTimeout(resolve, GRACE))
-      if ((await storedUser(db))?.refreshToken === user.refreshToken) await cleanupDatabase(db)
     }
     const current = await storedUser(db)
-    return current && current.token !== user.token ? current.token : null
+    return current?.token === user.token ? undefined : current?.token
   })
 
-/** How this program calls itself when it signs in. */
-export const APPLICATION = 'tarnwell2.0'
+const TIME_LIMIT = 20_000
 const GRACE = 500
 
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
+
+/** Undefined when the server could not be asked: the old pair may still be good. */
+async function requestPair({ baseUrl, refreshToken }: SessionUser) {
+  try {
+    const { data } = await httpClient.put<Partial<Pick<SessionUser, 'token' | 'refreshToken'>>>({
+      url: `${baseUrl}/api/Auth/RefreshToken`,
+      headers: { 'x-tarnwell-apiurl': baseUrl },
+      contentType: 'application/json',
+      body: { refreshToken, application: AppIdentifier.tarnwell20 },
+      signal: AbortSignal.timeout(TIME_LIMIT),
+    })
+    return data.token && data.refreshToken ? { token: data.token, refreshToken: data.refreshToken } : undefined
+  } catch (error) {
+    return error instanceof HttpError && [400, 401].includes(error.status) ? 'refused' : undefined
+  }
+}

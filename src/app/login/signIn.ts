@@ -3,6 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { SessionUser } from '../../core/database.ts'
 import { appConfig, type ConfigurationName, deployment } from '../../core/deployment.ts'
 import { httpClient } from '../../core/http.ts'
+import { AppIdentifier } from '../../core/tokenRefresh.ts'
 
 /** What the discovery service calls the configurations. */
 const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
@@ -11,9 +12,6 @@ const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
   staging: 'Staging',
   production: 'Production',
 }
-
-/** Names this program to the server, at sign-in and when tokens are refreshed. */
-export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
 
 const MFA_MODE_BY_CODE = ['NORMAL', 'TOKEN', 'MAIL'] as const
 export type MfaMode = (typeof MFA_MODE_BY_CODE)[number]

@@ -1,0 +1,99 @@
+import { defer, merge, type Observable, repeat, retry } from 'rxjs'
+import type { LocalDatabase, TenantCollections } from './database.ts'
+import { httpClient } from './http.ts'
+import { SETTINGS_KEY_PREFIX } from './settings/descriptor.ts'
+import { inOneTab } from './tabs.ts'
+import { refreshToken } from './tokenRefresh.ts'
+
+const RESYNC_TIME = 120_000
+const RETRY_TIME = 5_000
+
+/** Keeps the tenant's settings, layouts and JSON schemas as the server has them; one tab does it for all. */
+export const replicateTenant = (db: LocalDatabase, tenant: number): Observable<void> =>
+  inOneTab(
+    `replication of tenant ${tenant}`,
+    merge(replicate(db, tenant, settings), replicate(db, tenant, layouts), replicate(db, tenant, schemas)),
+  )
+
+const replicate = <N extends keyof TenantCollections, C extends object>(
+  db: LocalDatabase,
+  tenant: number,
+  replication: Replication<N, C>,
+) => defer(() => pull(db, tenant, replication)).pipe(retry({ delay: RETRY_TIME }), repeat({ delay: RESYNC_TIME }))
+
+/** Fetches what has changed since the last answer. */
+async function pull<N extends keyof TenantCollections, C extends object>(
+  db: LocalDatabase,
+  tenant: number,
+  { collection: name, query, variables, accepts = () => true, checkpointOf }: Replication<N, C>,
+) {
+  const { user } = (await db.getLocal('usermeta')) ?? {}
+  if (!user) return
+  const collection = db.tenantCollection(tenant, name)
+  const checkpoint = ((await collection.getCheckpoint()) ?? {}) as Partial<C>
+  try {
+    const { data: answer } = await httpClient.post({
+      url: `${user.baseUrl}/graphql`,
+      headers: {
+        authorization: `bearer ${user.token}`,
+        'x-tarnwell-mandant': String(tenant),
+        'x-tarnwell-apiurl': user.baseUrl,
+      },
+      contentType: 'application/json',
+      body: { query, variables: variables(checkpoint) },
+    })
+    const [received] = Object.values(answer.data ?? {})
+    if (answer.errors || !Array.isArray(received)) throw new Error('The server gave no rows.', { cause: answer.errors })
+    const rows = received.filter((row) => accepts(row, tenant))
+    await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user.benutzerCode)
+  } catch (error) {
+    console.error('Replication error.', error)
+    // Without a network there is no answer, and a new token would not help.
+    if (!(error instanceof TypeError)) await refreshToken(db, user.token)
+    throw error
+  }
+}
+
+interface Replication<N extends keyof TenantCollections, C extends object> {
+  collection: N
+  query: string
+  variables: (checkpoint: Partial<C>) => object
+  /** Which of the server's rows belong here. */
+  accepts?: (row: TenantCollections[N], tenant: number) => boolean
+  /** From where the next pull goes on; gets at least one row. */
+  checkpointOf: (rows: TenantCollections[N][]) => C
+}
+
+/** Also asked directly by screens that cannot wait for the replication. */
+export const REPLICATE_SETTINGS = `query ReplicateSettings($filterPrefix: String, $syncDate: DateTime) {
+  getSettings(filterPrefix: $filterPrefix, syncDate: $syncDate) { name value settingType updateTime insertTime }
+}`
+
+const settings: Replication<'setting', { syncDate?: string }> = {
+  collection: 'setting',
+  query: REPLICATE_SETTINGS,
+  variables: ({ syncDate }) => ({ filterPrefix: SETTINGS_KEY_PREFIX, syncDate }),
+  // The server sends the newest setting first, and the other two kinds the newest last.
+  checkpointOf: (rows) => ({ syncDate: rows[0]?.updateTime }),
+}
+
+const layouts: Replication<'layout', { id?: string; updatedAt?: string }> = {
+  collection: 'layout',
+  query: `query ReplicateLayouts($since: DateTime, $lastId: Guid) {
+    getLayouts(since: $since, lastId: $lastId) {
+      id layoutType name defaultLayout definition insertTime updateTime tenant: mandantenCode
+    }
+  }`,
+  variables: ({ id, updatedAt }) => ({ since: updatedAt, lastId: id }),
+  checkpointOf: (rows) => ({ id: rows.at(-1)?.id, updatedAt: rows.at(-1)?.updateTime }),
+}
+
+const schemas: Replication<'jsonschema', { updatedAt?: string }> = {
+  collection: 'jsonschema',
+  query: `query ReplicateSchemas($since: DateTime) {
+    getSchema(since: $since) { objectType entityName updateTime jsonSchema tenantId: mandantenCode databaseType }
+  }`,
+  variables: ({ updatedAt }) => ({ since: updatedAt }),
+  accepts: ({ objectType, tenantId }, tenant) => objectType !== null && tenantId === tenant,
+  checkpointOf: (rows) => ({ updatedAt: rows.at(-1)?.updateTime }),
+}

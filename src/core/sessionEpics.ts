@@ -1,0 +1,141 @@
+import { type ApolloClient, gql } from '@apollo/client'
+import {
+  catchError,
+  combineLatest,
+  concatMap,
+  defer,
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  merge,
+  mergeMap,
+  type Observable,
+  type Subscription,
+  switchMap,
+} from 'rxjs'
+import { type UserAction, UserActionType } from './actions.ts'
+import { cleanupDatabase, type LocalDatabase, type SessionUser } from './database.ts'
+import { replicateTenant } from './replication.ts'
+import { refreshToken } from './tokenRefresh.ts'
+
+export interface EpicDependencies {
+  db: LocalDatabase
+  graphQLClient: Pick<ApolloClient, 'query'>
+}
+type Epic = (actions: Observable<UserAction>, dependencies: EpicDependencies) => Observable<unknown>
+
+/** Does what the screens ask of the session, for the life of the page. */
+export const startSessionEpics = (actions: Observable<UserAction>, dependencies: EpicDependencies): Subscription =>
+  merge(
+    ...[refreshUser, updateUser, signOut, renewToken, replicate].map((epic) => epic(actions, dependencies)),
+  ).subscribe()
+
+/** Reads the user anew from the server; of several readings only the last counts. */
+const refreshUser: Epic = (actions, { db, graphQLClient }) =>
+  actions.pipe(
+    only(UserActionType.REFRESH),
+    switchMap(({ data: { id } }) =>
+      attempt('Failed to update user meta data.', async () => ({ id, changes: await fetchUser(graphQLClient, id) })),
+    ),
+    // Somebody else may have signed in while the answer was on its way.
+    concatMap(({ id, changes }) =>
+      changeUser(db, (user) => (user.benutzerCode === id ? { ...user, ...changes } : user)),
+    ),
+  )
+
+const updateUser: Epic = (actions, { db }) =>
+  actions.pipe(
+    only(UserActionType.UPDATE),
+    concatMap(({ data }) => changeUser(db, (user) => ({ ...user, ...data }))),
+  )
+
+const signOut: Epic = (actions, { db }) =>
+  actions.pipe(
+    only(UserActionType.LOGOUT),
+    concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db))),
+  )
+
+const renewToken: Epic = (actions, { db }) =>
+  actions.pipe(
+    only(UserActionType.REFRESH_TOKEN),
+    mergeMap(() => attempt('Failed to renew the token.', () => refreshToken(db))),
+  )
+
+/** Replicates the tenant in which this tab works, as long as somebody is signed in. */
+const replicate: Epic = (actions, { db }) => {
+  const tenant = actions.pipe(
+    only(UserActionType.CHANGE_TENANT),
+    map(({ data }) => data.tenantId),
+  )
+  const userCode = db.local$('usermeta').pipe(map((document) => document?.user?.benutzerCode))
+  return combineLatest([tenant.pipe(distinctUntilChanged()), userCode.pipe(distinctUntilChanged())]).pipe(
+    switchMap(([tenantId, code]) => (tenantId !== null && code !== undefined ? replicateTenant(db, tenantId) : EMPTY)),
+  )
+}
+
+const only = <T extends UserActionType>(type: T) =>
+  filter((action: UserAction): action is Extract<UserAction, { type: T }> => action.type === type)
+
+/** A failure is told and forgotten, so that the next action is handled all the same. */
+const attempt = <T>(problem: string, task: () => Promise<T>) =>
+  defer(task).pipe(
+    catchError((error: Error) => {
+      console.error(`${problem} Reason: ${error.message}`)
+      return EMPTY
+    }),
+  )
+
+const changeUser = (db: LocalDatabase, change: (user: SessionUser) => SessionUser) =>
+  attempt('Failed to update user meta data.', () =>
+    db.modifyLocal('usermeta', (document) =>
+      document?.user ? { ...document, user: change(document.user) } : undefined,
+    ),
+  )
+
+async function fetchUser(client: EpicDependencies['graphQLClient'], id: number): Promise<Partial<SessionUser>> {
+  const { data } = await client.query<{ getBenutzer: { data: Partial<SessionUser>[] } }>({
+    query: GET_CURRENT_USER,
+    variables: { filter: JSON.stringify([{ code: { $eq: id } }]) },
+    fetchPolicy: 'no-cache',
+  })
+  const user = data?.getBenutzer.data[0]
+  if (!user) throw new Error('No user returned in the response')
+  return user
+}
+
+/** The server's fields under the names that the stored user has for them. */
+const GET_CURRENT_USER = gql`
+  query GetCurrentUser($filter: String) {
+    getBenutzer(filter: $filter) {
+      data {
+        shortName: zeichen
+        salutation: briefAnrede
+        firstName: vorname
+        lastName: nachname
+        displayName: anzeigename
+        phone: telefon
+        email: eMail
+        departmentName: abteilung
+        isMaster: master
+        supplierCode: lieferantenCode
+        vacationApproverId: urlaubsgenehmigerCode
+        vacationApprover: urlaubsgenehmiger {
+          id: code
+          firstName: vorname
+          lastName: nachname
+          shortName: zeichen
+          displayName: anzeigename
+        }
+        vactationEntitlement: urlaubsanspruch {
+          id: code
+          jahr
+          anspruch
+          userId: benutzerCode
+          bisJetzt
+          vorjahr
+        }
+      }
+    }
+  }
+`
