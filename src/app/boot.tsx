@@ -1,20 +1,29 @@
-import { createRoot } from 'react-dom/client'
+import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { createActionStore, DispatchProvider } from '../core/actions.ts'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
-import { preferredLanguage, setLanguage } from '../i18n/texts.ts'
+import { startErrorReporting } from '../core/errorReporting.ts'
+import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { AppRoot } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
 import { bootProviders } from './providers.tsx'
+import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
   await setLanguage(preferredLanguage())
-  const db = await openDatabase()
-  await ensureUserMetaDoc(db)
-  renderApplication(db)
+  startErrorReporting()
+  const root = createRoot(document.getElementById('root')!)
+  try {
+    const db = await openDatabase()
+    await ensureUserMetaDoc(db)
+    renderApplication(root, db)
+  } catch (error) {
+    console.error('The local database cannot be opened.', error)
+    root.render(<FailureScreen title={t('APP_CRASH_NO_STORAGE')} />)
+  }
 }
 
-function renderApplication(db: LocalDatabase) {
+function renderApplication(root: Root, db: LocalDatabase) {
   const store = createActionStore()
   // One route for everything: the screens match their paths themselves, and a step back can still be held.
   const router = createBrowserRouter([
@@ -25,9 +34,10 @@ function renderApplication(db: LocalDatabase) {
           <AppRoot />
         </Nest>
       ),
+      errorElement: <FailureScreen title={t('APP_CRASH_ALERT')} />,
     },
   ])
-  createRoot(document.getElementById('root')!).render(
+  root.render(
     <DatabaseProvider value={db}>
       <DispatchProvider value={store.dispatch}>
         <RouterProvider router={router} />

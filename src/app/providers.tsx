@@ -5,6 +5,7 @@ import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
 import { ThemeModeProvider } from '../ui/theme.tsx'
 import type { Provider } from './Nest.tsx'
+import { VersionGuard } from './version/VersionGuard.tsx'
 
 /** Around everything, the sign-in page too; the outermost first. */
 export const bootProviders: Provider[] = [
@@ -12,6 +13,7 @@ export const bootProviders: Provider[] = [
   AppThemeProvider,
   UserProvider,
   TenantProvider,
+  VersionGuard,
   AutoInvalidationProvider,
   DialogsProvider,
 ]

@@ -55,17 +55,17 @@ export function useSignIn() {
     loading,
     error,
     mfaMode,
-    submit({ username, password, apiUrl }: SignInForm) {
+    submit: ({ username, password, apiUrl }: SignInForm) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
       return run(() => (apiUrl === undefined ? discoverServer(name) : typedServer(apiUrl)))
     },
-    async submitCode(mfaCode: string) {
+    submitCode: async (mfaCode: string) => {
       attempt.current.mfaCode = mfaCode
       await run(() => attempt.current.server)
       attempt.current.mfaCode = null
     },
-    leaveCode() {
+    leaveCode: () => {
       attempt.current.mfaCode = ''
       setMfaMode(null)
     },

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import button from '../../ui/button.module.css'
+import text from '../../ui/text.module.css'
+import css from './FailureScreen.module.css'
+
+/** In place of everything that cannot be shown, with the one way back. */
+export function FailureScreen({ title, children }: { title: string; children?: ReactNode }) {
+  const t = useT()
+  return (
+    <div role="alert" className={css.screen}>
+      <h1 className={text.heading3}>{title}</h1>
+      {children}
+      <button type="button" className={button.primary} onClick={() => location.reload()}>
+        {t('APP_CRASH_RELOAD')}
+      </button>
+    </div>
+  )
+}

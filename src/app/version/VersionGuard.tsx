@@ -1,0 +1,66 @@
+import { Capacitor } from '@capacitor/core'
+import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import {
+  ApiVersionContext,
+  ApiVersionLinkContext,
+  compareApiVersion,
+  createApiVersionLink,
+  parseVersion,
+} from '../../core/version.ts'
+import { CrashBoundary } from './CrashBoundary.tsx'
+import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
+import type { UpdateReason } from './UpdatePrompt.tsx'
+
+const UpdatePrompt = lazy(async () => ({ default: (await import('./UpdatePrompt.tsx')).UpdatePrompt }))
+
+/** Keeps client and server together: stops when the server is too old, and says when there is a newer client. */
+export function VersionGuard({ children }: { children: ReactNode }) {
+  const [version, setVersion] = useState('')
+  const { reason, dismiss } = useUpdateReason(version)
+  const apiVersion = useMemo(() => ({ version }), [version])
+  const [apiVersionLink] = useState(() => ({
+    link: createApiVersionLink({
+      onVersion: (text) => {
+        parseVersion(text)
+        setVersion(text)
+      },
+    }),
+  }))
+  return (
+    <ApiVersionLinkContext value={apiVersionLink}>
+      <ApiVersionContext value={apiVersion}>
+        {reason && (
+          <Suspense>
+            <UpdatePrompt reason={reason} onDismiss={dismiss} />
+          </Suspense>
+        )}
+        <CrashBoundary>{children}</CrashBoundary>
+      </ApiVersionContext>
+    </ApiVersionLinkContext>
+  )
+}
+
+/** Looks at each new version of the server once a sign-in. */
+function useUpdateReason(version: string): { reason: UpdateReason | null; dismiss: () => void } {
+  const user = useUser()
+  const isSignedIn = user !== null
+  const [update, setUpdate] = useState<UpdateReason | null>(null)
+  const server = isSignedIn && version ? compareApiVersion(version) : undefined
+  const isServerNewer = server?.isGreater
+
+  const askServer = useEffectEvent(() => fetchSoftwareStatus(user!))
+  // The version is not read here, but each new one is a reason to ask again.
+  // oxlint-disable-next-line react/exhaustive-deps
+  useEffect(() => {
+    if (!isServerNewer) return
+    askServer().then(({ isUpdateAvailable }) => {
+      if (!isUpdateAvailable) return
+      if (Capacitor.getPlatform() === 'web') setUpdate('web')
+      else if (!isUpdateReminderSnoozed()) setUpdate('mobile')
+    }, console.error)
+    return () => setUpdate(null)
+  }, [isServerNewer, version])
+
+  return { reason: server?.isLower ? 'api' : update, dismiss: () => setUpdate(null) }
+}

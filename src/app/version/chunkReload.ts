@@ -1,0 +1,24 @@
+import { REVISION } from '../../core/version.ts'
+
+const STORAGE_KEY = 'missing-chunks-retry'
+const PAUSE = 60_000
+let isReloading = false
+
+/** Loads the page again, once a minute at most: false when this build was loaded just before and the script is still missing. */
+export function reloadAfterChunkError() {
+  if (isReloading) return true
+  const last = readLastReload()
+  if (last?.revision === REVISION && last.timestamp > Date.now() - PAUSE) return false
+  isReloading = true
+  localStorage.setItem(STORAGE_KEY, JSON.stringify({ revision: REVISION, timestamp: Date.now() }))
+  location.reload()
+  return true
+}
+
+function readLastReload(): { revision: string; timestamp: number } | null {
+  try {
+    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null')
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,44 @@
+import { Capacitor } from '@capacitor/core'
+import { httpClient } from '../../core/http.ts'
+import type { SessionUser } from '../../core/user.tsx'
+import { APP_VERSION } from '../../core/version.ts'
+
+const APPLICATION_TYPE_BY_PLATFORM: Record<string, string | undefined> = {
+  web: 'BrowserApp',
+  android: 'AndroidApp',
+  ios: 'IosApp',
+}
+
+/** The one answer that matters; the server also tells of invalid, current and higher versions. */
+const UPDATE_AVAILABLE = 2
+
+/** Asks the server whether there is a newer client for this platform. */
+export async function fetchSoftwareStatus({ baseUrl, token }: Pick<SessionUser, 'baseUrl' | 'token'>) {
+  const platform = Capacitor.getPlatform()
+  const applicationType = APPLICATION_TYPE_BY_PLATFORM[platform]
+  if (!applicationType) throw new Error(`Unknown platform ${platform}`)
+  const { data } = await httpClient
+    .get<{ versionStatus?: number }>({
+      url: `${baseUrl}/api/status/software`,
+      params: { applicationType, currentVersion: `${APP_VERSION}.0` },
+      headers: { authorization: `Bearer ${token}`, accept: 'application/json', 'x-tarnwell-apiurl': baseUrl },
+    })
+    .catch((cause: unknown) => {
+      throw new Error('Could not fetch app version info', { cause })
+    })
+  return { isUpdateAvailable: data.versionStatus === UPDATE_AVAILABLE }
+}
+
+const SNOOZE_TIME = 7 * 24 * 3600 * 1000
+const VERSION_KEY = 'appUpdates.version'
+const TIME_KEY = 'appUpdates.lastNotification'
+
+/** On a phone "remind me later" holds for seven days, or until the app has been updated. */
+export const isUpdateReminderSnoozed = () =>
+  localStorage.getItem(VERSION_KEY) === APP_VERSION &&
+  Date.parse(localStorage.getItem(TIME_KEY) ?? '') + SNOOZE_TIME >= Date.now()
+
+export function snoozeUpdateReminder() {
+  localStorage.setItem(VERSION_KEY, APP_VERSION)
+  localStorage.setItem(TIME_KEY, new Date().toISOString())
+}
