@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode, RefObject } from 'react'
+import type { ComponentType, MouseEvent, ReactNode, RefObject, TouchEvent } from 'react'
 import type { DataType, FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { CellProps } from '../schema.ts'
 
@@ -16,7 +16,7 @@ export interface ColumnSort {
   desc: boolean
 }
 
-export type RowIds = Record<string, boolean>
+export type RowIds = Record<string, true>
 
 export interface EditModeConfig {
   row: string
@@ -117,6 +117,7 @@ export interface TableInstance {
   readonly rows: GridRow[]
   /** The selected records' rows; never groups nor rows that are still to come. */
   readonly selectedFlatRows: GridRow[]
+  readonly isAllRowsSelected: boolean
   setAllFilters: (filters: ColumnFilterEntry[]) => void
   setSortBy: (sortBy: ColumnSort[]) => void
   setGroupBy: (columnIds: string[]) => void
@@ -133,6 +134,8 @@ export interface TableInstance {
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
   toggleAllRowsExpanded: (expanded?: boolean) => void
   setEditModeConfig: (config: EditModeConfig | null) => void
+  /** From a press on the line behind a column until the pointer is let go. */
+  startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
 }
 
 export interface TableInitialState {
@@ -156,6 +159,8 @@ export interface TableStateBag {
   setSearchFilterText: (text: string) => void
   apiRef: RefObject<{ toggleAllRowsExpanded: (expanded?: boolean) => void }>
   initialState?: TableInitialState
+  /** The grid's way to fill the first four. */
+  report: (present: Pick<TableStateBag, 'tableState' | 'tableInstance' | 'columnsById' | 'visibleColumns'>) => void
 }
 
 /** How an edit ended: still typing, left, or given up. */

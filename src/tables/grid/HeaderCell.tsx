@@ -1,0 +1,143 @@
+import { type MouseEvent, type TouchEvent, useRef, useState } from 'react'
+import { useDrag, useDrop } from 'react-dnd'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { getCellAlignment } from './alignment.ts'
+import { useColumnVisibilityContext } from './columnVisibility.tsx'
+import { type ColumnDragItem, DragItemType } from './dragItems.ts'
+import css from './grid.module.css'
+import type { stickyProps } from './sticky.ts'
+import type { GridColumn, TableInstance } from './types.ts'
+
+export interface HeaderOptions {
+  resizableColumns?: boolean
+  noHeaderSeperator?: boolean
+  hideHeaderTooltip?: boolean
+}
+
+interface Props extends HeaderOptions {
+  instance: TableInstance
+  column: GridColumn
+  sticky?: ReturnType<typeof stickyProps>
+  ref?: React.Ref<HTMLDivElement>
+  'data-drop'?: DropSide
+}
+
+export function HeaderCell({
+  instance,
+  column,
+  sticky,
+  resizableColumns,
+  noHeaderSeperator,
+  hideHeaderTooltip,
+  ...cell
+}: Props) {
+  const { Header, Filter } = column
+  const isResizing = instance.state.columnResizing.isResizingColumn === column.id
+  const isNew = useColumnVisibilityContext()?.toggledColumnId === column.id
+  return (
+    <Tooltip title={typeof Header === 'string' ? Header : ''} hide={hideHeaderTooltip} hideOnClickIfUnhoverd>
+      <div
+        {...cell}
+        {...sticky}
+        role="columnheader"
+        aria-sort={column.sorted}
+        className={`${css.headerCell} ${column.headerClass ?? ''}`}
+        data-align={getCellAlignment(column.alignment, column.dataType)}
+        data-resizing={isResizing || undefined}
+        data-filtered={column.filterValue ? '' : undefined}
+        data-new={isNew || undefined}
+      >
+        <Heading column={column} />
+        {column.canFilter && Filter && !isResizing && (
+          <span className={css.filter}>
+            <Filter column={column} />
+          </span>
+        )}
+        {!noHeaderSeperator && !column.disableResizing && (
+          <Separator onResize={resizableColumns ? (event) => instance.startResizing(column.id, event) : undefined} />
+        )}
+      </div>
+    </Tooltip>
+  )
+}
+
+function Heading({ column }: { column: GridColumn }) {
+  const content = (
+    <>
+      {column.sorted && <i className={css.triangle} />}
+      <span className={css.title}>
+        {column.Header}
+        {column.required && <span className={css.star}>*</span>}
+      </span>
+    </>
+  )
+  if (!column.canSort) return <span className={css.heading}>{content}</span>
+  return (
+    <button type="button" className={css.heading} onClick={column.toggleSortBy}>
+      {content}
+    </button>
+  )
+}
+
+function Separator({ onResize }: { onResize?: (event: MouseEvent | TouchEvent) => void }) {
+  if (!onResize) return <i className={css.separator} />
+  const start = (event: MouseEvent | TouchEvent) => {
+    event.stopPropagation()
+    onResize(event)
+  }
+  return (
+    // biome-ignore lint/a11y/useFocusableInteractive: widths are a matter of the pointer
+    <div
+      role="separator"
+      aria-orientation="vertical"
+      className={css.separator}
+      data-resizer=""
+      onMouseDown={(event) => {
+        // else the press would also drag the header cell
+        event.preventDefault()
+        start(event)
+      }}
+      onTouchStart={start}
+    />
+  )
+}
+
+type DropSide = 'before' | 'after'
+
+/** A header that can be dragged to another place, and beside which others can be dropped. */
+export function DraggableHeaderCell(props: Props) {
+  const { instance, column } = props
+  const cell = useRef<HTMLDivElement>(null)
+  const [side, setSide] = useState<DropSide>('before')
+  const sideAt = (pointer: { x: number } | null): DropSide => {
+    const { left, width } = cell.current!.getBoundingClientRect()
+    return (pointer?.x ?? left) - left < width / 2 ? 'before' : 'after'
+  }
+  const [, drag] = useDrag<ColumnDragItem>({ type: DragItemType.BASIC_TABLE_COL, item: { id: column.id } })
+  const [isTarget, drop] = useDrop<ColumnDragItem, void, boolean>({
+    accept: DragItemType.BASIC_TABLE_COL,
+    hover: (_, monitor) => setSide(sideAt(monitor.getClientOffset())),
+    // not the state: the last hover comes just before the drop, without a render between
+    drop: (item, monitor) => {
+      const order = instance.columns.map(({ id }) => id)
+      instance.setColumnOrder(moveColumn(order, item.id, column.id, sideAt(monitor.getClientOffset())))
+    },
+    collect: (monitor) => monitor.isOver() && monitor.canDrop() && monitor.getItem().id !== column.id,
+  })
+  return (
+    <HeaderCell
+      {...props}
+      ref={(element) => {
+        cell.current = element
+        drag(drop(element))
+      }}
+      data-drop={isTarget ? side : undefined}
+    />
+  )
+}
+
+export function moveColumn(order: string[], id: string, target: string, side: DropSide) {
+  if (id === target) return order
+  const others = order.filter((other) => other !== id)
+  return others.toSpliced(others.indexOf(target) + (side === 'after' ? 1 : 0), 0, id)
+}

@@ -1,0 +1,100 @@
+import { Check } from 'lucide-react'
+import { type ComponentType, memo, type ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import type { CardConfig, CellProps } from '../schema.ts'
+import css from './card.module.css'
+import { cardInfoLines } from './cardLayout.ts'
+import grid from './grid.module.css'
+import { readCell, rowMarks, type TableRowProps } from './TableRow.tsx'
+
+interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
+  card: CardConfig
+  columnsById: Record<string, TableRowProps['columns'][number]>
+  /** A phone's list in which taps select. */
+  isSelecting: boolean
+  onIconClick: (rowId: string) => void
+}
+
+/** A record on a small screen. */
+export const TableCard = memo(function TableCard(props: Props) {
+  const {
+    row,
+    card,
+    columnsById,
+    isSelected,
+    isSelecting,
+    onIconClick,
+    prepareRowDisplayModifiers,
+    className = '',
+  } = props
+  const t = useT()
+  const record = row.original
+
+  const cell = (id: string, placeholder?: boolean): ReactNode => {
+    const column = columnsById[id]
+    if (!column) {
+      reportMissing(id)
+      return null
+    }
+    const value = readCell(column, record)
+    const Cell = column.Cell as ComponentType<CellProps> | undefined
+    return Cell ? (
+      <Cell key={id} value={value} row={row} column={column} placeholder={placeholder} />
+    ) : (
+      String(value ?? '')
+    )
+  }
+
+  return (
+    <div
+      role="row"
+      className={`${grid.card} ${css.card} ${className}`}
+      aria-selected={isSelected}
+      {...rowMarks(prepareRowDisplayModifiers?.(record))}
+    >
+      {card.icon && (
+        <button
+          type="button"
+          className={css.icon}
+          aria-label={t('COMMON.SELECTION')}
+          aria-pressed={isSelected}
+          data-grey={isSelecting || undefined}
+          onClick={() => onIconClick(row.id)}
+        >
+          {isSelecting && isSelected ? (
+            <span className={css.chosen}>
+              <Check size={18} />
+            </span>
+          ) : (
+            cell(card.icon, true)
+          )}
+        </button>
+      )}
+      <div className={css.text}>
+        <div className={css.title}>{cell(card.title)}</div>
+        {card.content && <div className={css.content}>{cell(card.content)}</div>}
+        {cardInfoLines(card, record, columnsById).map((line) => {
+          const parts = line.columns.filter((id) => columnsById[id] && readCell(columnsById[id], record))
+          return (
+            <div key={line.key} className={css.info}>
+              {line.title && `${line.title.trim()}: `}
+              {parts.length ? parts.map((id, index) => [index > 0 && ' | ', cell(id)]) : '-'}
+            </div>
+          )
+        })}
+      </div>
+      {!!card.secondaryIcons.length && (
+        <div className={css.secondary}>{card.secondaryIcons.slice(0, 3).map((id) => cell(id))}</div>
+      )}
+    </div>
+  )
+})
+
+const missing = new Set<string>()
+function reportMissing(id: string) {
+  if (missing.has(id)) return
+  missing.add(id)
+  console.error(
+    `Missing column definition for column "${id}". You tried to render a column with this id, but it was not found in the table row instance. You probably forgot to add this column to "columns" array in the table schema.`,
+  )
+}

@@ -1,0 +1,51 @@
+import { type ReactNode, type Ref, type RefObject, useEffect, useImperativeHandle, useMemo, useState } from 'react'
+import { List, type RowComponentProps, useListRef } from 'react-window'
+import css from './grid.module.css'
+
+export interface VirtualListHandle {
+  /** Scrolls just far enough; the scrolling element's scroll-padding leaves room for a header that stays. */
+  scrollToItem: (index: number) => void
+}
+
+interface Props {
+  ref?: Ref<VirtualListHandle>
+  /** The element that scrolls; a header and other content may stand in it, too. */
+  scrollRef: RefObject<HTMLElement | null>
+  count: number
+  /** A new function makes the list forget all heights. */
+  itemHeight: number | ((index: number) => number)
+  onRange: (first: number, last: number) => void
+  /** Draws one item; a new function draws all visible ones again. */
+  children: (index: number) => ReactNode
+}
+
+export function VirtualList({ ref, scrollRef, count, itemHeight, onRange, children }: Props) {
+  const list = useListRef(null)
+  const [scrollElement, setScrollElement] = useState<HTMLElement | null>(null)
+  useEffect(() => setScrollElement(scrollRef.current), [scrollRef])
+  useImperativeHandle(ref, () => ({ scrollToItem: (index) => list.current?.scrollToRow({ index, align: 'auto' }) }), [
+    list,
+  ])
+  const rowProps = useMemo(() => ({ render: children }), [children])
+  return (
+    <List
+      listRef={list}
+      role="presentation"
+      scrollElement={scrollElement}
+      rowCount={count}
+      rowHeight={itemHeight}
+      rowComponent={Item}
+      rowProps={rowProps}
+      overscanCount={3}
+      onRowsRendered={({ startIndex, stopIndex }) => onRange(startIndex, stopIndex)}
+    />
+  )
+}
+
+function Item({ index, style, render }: RowComponentProps<{ render: Props['children'] }>) {
+  return (
+    <div role="presentation" className={css.item} style={style} data-index={index}>
+      {render(index)}
+    </div>
+  )
+}

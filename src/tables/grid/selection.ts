@@ -1,0 +1,52 @@
+export interface LastClick {
+  rowId: string
+  selected: boolean
+}
+
+export interface SelectionClick {
+  rowId: string
+  /** Ctrl or Meta. */
+  ctrl: boolean
+  shift: boolean
+  /** In the check box, or any tap while a phone's list is in selection mode: toggles and keeps the rest. */
+  toggles: boolean
+}
+
+export interface SelectionRules {
+  multiple: boolean
+  /** Only Ctrl takes a row out of the selection again. */
+  ctrlOnly?: boolean
+  isSelectable?: (rowId: string) => boolean
+}
+
+interface Selection {
+  selected: string[]
+  last: LastClick | undefined
+}
+
+/** What is selected after a click; undefined when the click changes nothing. `rowIds` are the rows that a range may cover, in their order. */
+export function selectByClick(
+  { selected, last }: Selection,
+  { rowId, ctrl, shift, toggles }: SelectionClick,
+  rowIds: readonly string[],
+  { multiple, ctrlOnly = false, isSelectable = () => true }: SelectionRules,
+): Selection | undefined {
+  if (!multiple) return { selected: [rowId], last: { rowId, selected: true } }
+
+  if (shift) {
+    if (ctrl && !last) return undefined
+    const ends = [last ? rowIds.indexOf(last.rowId) : 0, rowIds.indexOf(rowId)].sort((a, b) => a - b)
+    if (ends[0]! < 0) return undefined
+    const range = rowIds.slice(ends[0], ends[1]! + 1)
+    const refused = range.findIndex((id) => !isSelectable(id))
+    const covered = new Set(refused < 0 ? range : range.slice(0, refused))
+    const others = ctrl ? selected.filter((id) => !covered.has(id)) : []
+    return { selected: ctrl && !last?.selected ? others : [...others, ...covered], last }
+  }
+
+  const isSelected = selected.includes(rowId)
+  if (ctrlOnly && isSelected && !ctrl) return undefined
+  if (!ctrl && !toggles) return { selected: [rowId], last: { rowId, selected: true } }
+  const others = selected.filter((id) => id !== rowId)
+  return { selected: isSelected ? others : [...others, rowId], last: { rowId, selected: !isSelected } }
+}

@@ -1,0 +1,78 @@
+import { useCallback, useEffect, useRef } from 'react'
+
+interface RangeLoaderOptions {
+  count: number
+  /** Changes with the rows; what has been asked for is then forgotten and the visible rows are looked at again. */
+  rows: unknown
+  isLoaded: (index: number) => boolean
+  load: (startIndex: number, stopIndex: number) => void
+  threshold?: number
+  minimumBatchSize?: number
+  delay?: number
+}
+
+/** Asks for the rows that are missing around the visible ones; of a burst of wishes only the last is heard. */
+export function useRangeLoader(options: RangeLoaderOptions) {
+  const latest = useRef(options)
+  latest.current = options
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const asked = useRef('')
+  const visible = useRef<[first: number, last: number]>(undefined)
+
+  const look = useCallback(() => {
+    if (!visible.current) return
+    const { count, isLoaded, delay = 300, threshold = 30, minimumBatchSize = 100 } = latest.current
+    const ranges = missingRanges(visible.current, { count, isLoaded, threshold, minimumBatchSize })
+    const wish = JSON.stringify(ranges)
+    if (!ranges.length || wish === asked.current) return
+    asked.current = wish
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => {
+      for (const [start, stop] of ranges) latest.current.load(start, stop)
+    }, delay)
+  }, [])
+
+  const { rows, count } = options
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new rows are the reason to look again
+  useEffect(() => {
+    asked.current = ''
+    look()
+  }, [rows, count, look])
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  return useCallback(
+    (first: number, last: number) => {
+      visible.current = [first, last]
+      look()
+    },
+    [look],
+  )
+}
+
+type Range = [start: number, stop: number]
+
+export function missingRanges(
+  [first, last]: Range,
+  {
+    count,
+    isLoaded,
+    threshold,
+    minimumBatchSize,
+  }: Required<Pick<RangeLoaderOptions, 'count' | 'isLoaded' | 'threshold' | 'minimumBatchSize'>>,
+): Range[] {
+  const ranges: Range[] = []
+  const stop = Math.min(count - 1, last + threshold)
+  for (let index = Math.max(0, first - threshold); index <= stop; index++) {
+    if (isLoaded(index)) continue
+    const open = ranges.at(-1)
+    if (open?.[1] === index - 1) open[1] = index
+    else ranges.push([index, index])
+  }
+  const size = ([start, end]: Range) => end - start + 1
+  const tail = ranges.at(-1)
+  if (tail?.[1] === stop)
+    while (size(tail) < minimumBatchSize && tail[1] + 1 < count && !isLoaded(tail[1] + 1)) tail[1]++
+  const head = ranges[0]
+  if (head) while (size(head) < minimumBatchSize && head[0] > 0 && !isLoaded(head[0] - 1)) head[0]--
+  return ranges
+}
