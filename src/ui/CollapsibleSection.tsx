@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useEffect, useEffectEvent, useId, useState } from 'react'
 import css from './CollapsibleSection.module.css'
+import { TextEditorToolbarProvider, useToolbarToggleAction } from './editorToolbar.tsx'
 import { ChevronDownIcon } from './icons.tsx'
 
 export interface CollapsibleSectionProps {
@@ -14,6 +15,8 @@ export interface CollapsibleSectionProps {
   grid?: boolean
   className?: string
   headerClassName?: string
+  /** Shows a button that shows or hides the toolbars of the text editors inside. */
+  editorToolbarAction?: boolean
   collapseContainerStyles?: string
   ref?: Ref<HTMLElement>
   children: ReactNode
@@ -31,6 +34,7 @@ export function CollapsibleSection({
   grid,
   className = '',
   headerClassName = '',
+  editorToolbarAction,
   collapseContainerStyles = '',
   ref,
   children,
@@ -42,6 +46,7 @@ export function CollapsibleSection({
     setGivenOpen(defaultOpen)
     setOpen(defaultOpen)
   }
+  const toolbar = useToolbarToggleAction(true)
   const toggled = useEffectEvent((now: boolean) => onToggled?.(now))
   useEffect(() => toggled(open), [open])
   return (
@@ -53,7 +58,7 @@ export function CollapsibleSection({
       data-right={rightIndent ? '' : undefined}
       data-grid={grid ? '' : undefined}
     >
-      {(title || headerBar) && (
+      {(title || headerBar || editorToolbarAction) && (
         <header className={`${css.head} ${headerClassName}`}>
           {withToggleButton ? (
             <button
@@ -72,11 +77,16 @@ export function CollapsibleSection({
               {title}
             </h3>
           )}
+          {editorToolbarAction && toolbar.actions}
           {headerBar && <div className={css.bar}>{headerBar}</div>}
         </header>
       )}
       <div id={id} className={`${css.body} ${collapseContainerStyles}`} hidden={!open}>
-        {children}
+        {editorToolbarAction ? (
+          <TextEditorToolbarProvider hideToolbar={toolbar.hideToolbar}>{children}</TextEditorToolbarProvider>
+        ) : (
+          children
+        )}
       </div>
     </section>
   )

@@ -1,7 +1,6 @@
 import {
   ArrowDownToLine,
   ArrowLeft,
-  BellDot,
   Calendar,
   Camera,
   ChevronDown,
@@ -55,7 +54,24 @@ export const PermissionCameraIcon = icon(Camera)
 export const PermissionClipboardIcon = icon(Clipboard, { width: 18, height: 22, color: '#8b90a0' })
 export const PermissionLocationIcon = icon(MapPin, { color: '#8b90a0' })
 export const PermissionMicrophoneIcon = icon(Mic, { color: '#8b90a0' })
-export const PermissionNotificationsIcon = icon(BellDot, { color: '#8b90a0' })
+
+export const PermissionNotificationsIcon = drawing({
+  width: 24,
+  height: 24,
+  color: '#8b90a0',
+  paths: [
+    'M10.268 21a2 2 0 0 0 3.464 0',
+    'M3.262 15.326A1 1 0 0 0 4 17h16a1 1 0 0 0 .74-1.673C19.41 13.956 18 12.499 18 8A6 6 0 0 0 6 8c0 4.499-1.411 5.956-2.738 7.326',
+    'M12 6v4',
+    'M12 13h.01',
+  ],
+})
+/** A letter with a pencil: shows and hides the toolbars of text editors. */
+export const TextFormatIcon = drawing({
+  width: 24,
+  height: 24,
+  paths: ['M3 18 8.5 4 14 18', 'M4.9 13h7.2', 'M21 9.200a1.4 1.4 0 0 0-2-2L14.5 12l-.7 2.7 2.7-.7z'],
+})
 
 /** High priority: three pixels wide, so that it fits before a text. */
 export function ExclamationIcon({
@@ -89,6 +105,35 @@ export function TeamsMeetingIcon({
       <path d="M3.7 9.6h5.2v1.3H7v4.5H5.600V10.900H3.700z" fill="#fff" />
     </svg>
   )
+}
+
+interface Drawing extends ComponentProps<'svg'> {
+  paths: string[]
+}
+
+/** What the library lacks, in its manner. */
+function drawing({ paths, ...defaults }: Drawing) {
+  return function Icon({ title, titleId, size, ...props }: IconProps) {
+    return (
+      <svg
+        viewBox="0 0 24 24"
+        fill="none"
+        stroke="currentColor"
+        strokeWidth={1.75}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+        {...defaults}
+        {...(size && { width: size, height: size })}
+        {...named(title, titleId)}
+        {...props}
+      >
+        {title && <title id={titleId}>{title}</title>}
+        {paths.map((path) => (
+          <path key={path} d={path} />
+        ))}
+      </svg>
+    )
+  }
 }
 
 function icon(Drawing: LucideIcon, defaults: LucideProps = {}) {

@@ -1,0 +1,35 @@
+import { Check, Copy } from 'lucide-react'
+import { useT } from '../i18n/texts.ts'
+import { BaseActionButton } from './BaseActionButton.tsx'
+import { CopyToClipboard } from './CopyToClipboard.tsx'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { CloseIcon } from './icons.tsx'
+
+interface Props {
+  /** What the report of this error is found by. */
+  eventId: string
+  debugInfoData: string
+  onClose: () => void
+}
+
+/** Lets people hand an error's details to the support; stands in the message about it. */
+export function CopyErrorReferenceAction({ eventId, debugInfoData, onClose }: Props) {
+  const t = useT()
+  return (
+    <>
+      <CopyToClipboard value={debugInfoData} timeout={5000}>
+        {({ copy, copied }) => (
+          <BaseActionButton
+            title={`(${eventId})`}
+            aria-label={`${t('ERROR.COPYREF.BUTTON')} (${eventId})`}
+            disabled={copied}
+            onClick={copy}
+          >
+            {copied ? <Check size={16} aria-hidden /> : <Copy size={16} aria-hidden />}
+          </BaseActionButton>
+        )}
+      </CopyToClipboard>
+      <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} onClick={onClose} />
+    </>
+  )
+}

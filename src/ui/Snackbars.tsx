@@ -1,0 +1,64 @@
+import { CircleAlert, CircleCheck, Info } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { closeNotice, type Notice, useNotices } from '../core/notify.ts'
+import { useT } from '../i18n/texts.ts'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { CloseIcon } from './icons.tsx'
+import css from './Snackbars.module.css'
+
+const ICONS = { error: CircleAlert, success: CircleCheck, info: Info }
+const HIDE_AFTER = 5000
+
+/** Draws what the program has to say; stands once in the application. */
+export function Snackbars() {
+  const notices = useNotices()
+  // Outside the page: an open dialog hides the page from screen readers, but not what went wrong.
+  return (
+    notices.length > 0 &&
+    createPortal(
+      <div className={css.stack}>
+        {notices.map((notice) => (
+          <Snackbar key={notice.key} notice={notice} />
+        ))}
+      </div>,
+      document.body,
+    )
+  )
+}
+
+function Snackbar({ notice }: { notice: Notice }) {
+  const t = useT()
+  const { key, text, variant = 'info', action, autoHideDuration = HIDE_AFTER } = notice
+  const [held, setHeld] = useState(false)
+  useEffect(() => {
+    if (autoHideDuration === null || held) return
+    const timer = setTimeout(closeNotice, autoHideDuration, key)
+    return () => clearTimeout(timer)
+  }, [key, autoHideDuration, held])
+  const Icon = ICONS[variant]
+  return (
+    <div
+      className={css.message}
+      data-kind={variant}
+      role={variant === 'error' ? 'alert' : 'status'}
+      // Who is still reading, or on the way to the button, gets the time.
+      onPointerEnter={() => setHeld(true)}
+      onPointerLeave={() => setHeld(false)}
+      onFocus={() => setHeld(true)}
+      onBlur={() => setHeld(false)}
+    >
+      <Icon size={20} strokeWidth={1.75} aria-hidden />
+      <span className={css.text}>{text}</span>
+      {action ? (
+        action(key)
+      ) : (
+        <IconButtonWithTooltip
+          icon={<CloseIcon size={20} />}
+          aria-label={t('ALERTS.CLOSE')}
+          onClick={() => closeNotice(key)}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,30 @@
+import type { ComponentProps } from 'react'
+import css from './layout.module.css'
+import text from './text.module.css'
+
+interface Props extends ComponentProps<'div'> {
+  title?: string
+  size?: 'caption' | 'body'
+  orientation?: 'horizontal' | 'vertical'
+  horizontalPadding?: boolean
+}
+
+export function TitledDivider({
+  title,
+  size = 'caption',
+  orientation,
+  horizontalPadding,
+  className = '',
+  ...root
+}: Props) {
+  if (orientation === 'vertical') return <div className={`${css.upright} ${className}`} {...root} />
+  return (
+    <div
+      className={`${css.divider} ${text[size]} ${className}`}
+      data-inset={horizontalPadding ? '' : undefined}
+      {...root}
+    >
+      {title}
+    </div>
+  )
+}
