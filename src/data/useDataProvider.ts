@@ -23,6 +23,8 @@ export interface DataProviderResult<Row> {
   loading: boolean
   /** What is shown does not answer the request yet. */
   pending: boolean
+  /** The request was answered with an error, which the user has seen. */
+  failed: boolean
   /** Loads the rows from one index to another, both included. */
   fetchMore: (startIndex: number, stopIndex: number) => Promise<void>
   /** Loads everything again that was loaded. Calls while it runs cause one more run, however many they are. */
@@ -77,6 +79,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
     total: list ? shown.total : 0,
     loading: !!list && (!isAnswered || shown.loading),
     pending: !!list && (!isAnswered || shown.pending),
+    failed: !!list && isAnswered && shown.failed,
     fetchMore,
     refetch,
   }
@@ -99,8 +102,9 @@ interface Shown {
   total: number
   loading: boolean
   pending: boolean
+  failed: boolean
 }
-const nothing: Shown = { data: [], total: 0, loading: true, pending: true }
+const nothing: Shown = { data: [], total: 0, loading: true, pending: true, failed: false }
 
 type Block = { page: number; size: number }
 type ListWatch = ReturnType<typeof watchList>
@@ -145,11 +149,11 @@ function watchList(
 
   const subscription = client.watchQuery<AnyRecord>({ query, variables, context }).subscribe((answer) => {
     if (answer.dataState !== 'complete')
-      return show({ loading: answer.loading, ...(answer.error && { pending: false }) })
+      return show({ loading: answer.loading, ...(answer.error && { pending: false, failed: true }) })
     const first = read(answer.data)
     total = first.total
     data = [...first.rows, ...data.slice(first.rows.length, total)]
-    show({ loading: answer.loading, pending: false })
+    show({ loading: answer.loading, pending: false, failed: false })
   })
   // The client asks for the first page again by itself.
   const forgetReset = client.onResetStore(async () => void (blocks.length && refetch()))
@@ -191,6 +195,7 @@ function watchList(
       data = rows
       total = read(answers.at(-1) ?? first!).total
       refreshed = turn
+      show({ failed: false })
       if (!stopped) client.writeQuery({ query, variables, data: first! })
     } finally {
       show({ loading: false, pending: false })
