@@ -1,6 +1,10 @@
-/** The value at a dotted path; undefined where a step is missing. */
-export const valueAt = (record: unknown, path: string): unknown =>
-  path.split('.').reduce((value, name) => (value as Record<string, unknown> | null | undefined)?.[name], record)
+/** The value at a path such as "address.city" or "items[0].name"; undefined where a step is missing. */
+export function valueAt(record: unknown, path: string): unknown {
+  const names = path.includes('[') ? path.replace(/\[(\w+)\]/g, '.$1').replace(/^\./, '') : path
+  let value = record
+  for (const name of names.split('.')) value = (value as Record<string, unknown> | null | undefined)?.[name]
+  return value
+}
 
 /** Writes a value at a dotted path, into the record itself. */
 export function setAt(record: Record<string, unknown>, path: string, value: unknown) {

@@ -3,7 +3,7 @@ import { SELECTION_COLUMN_ID } from '../schema.ts'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
 import { stickyProps } from './sticky.ts'
-import { TableCheckbox } from './TableCheckbox.tsx'
+import { Checkbox } from '../../ui/Checkbox.tsx'
 import type { GridColumn, TableInstance } from './types.ts'
 
 interface Props extends HeaderOptions {
@@ -34,7 +34,7 @@ function SelectAllCell({ instance, sticky }: { instance: TableInstance; sticky: 
   const isComplete = instance.isAllRowsSelected
   return (
     <div role="columnheader" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
-      <TableCheckbox
+      <Checkbox
         aria-label={t('COMMON.SELECT_ALL')}
         checked={isComplete}
         indeterminate={!isComplete && Object.keys(instance.state.selectedRowIds).length > 0}

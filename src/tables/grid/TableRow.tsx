@@ -1,5 +1,5 @@
 import { type ComponentType, memo } from 'react'
-import { getValueByPath } from '../../lib/paths.ts'
+import { valueAt } from '../paths.ts'
 import { type CellProps, type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
 import { getCellAlignment } from './alignment.ts'
 import css from './grid.module.css'
@@ -59,7 +59,7 @@ export const rowMarks = ({ isBold, isFaded, ...shades }: RowDisplayModifiers = {
 })
 
 export const readCell = ({ accessor, id }: GridColumn, record: TableRecord) =>
-  typeof accessor === 'function' ? accessor(record) : getValueByPath(record, accessor ?? id)
+  typeof accessor === 'function' ? accessor(record) : valueAt(record, accessor ?? id)
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 

@@ -1,4 +1,4 @@
-import { getValueByPath } from '../../lib/paths.ts'
+import { valueAt } from '../paths.ts'
 import type { CardConfig, CardInfo } from '../schema.ts'
 import { readCell } from './TableRow.tsx'
 import type { GridColumn, TableRecord } from './types.ts'
@@ -8,7 +8,7 @@ export function cardInfoLines({ info }: CardConfig, record: TableRecord, columns
   const hasValue = ({ type, columns }: CardInfo) =>
     columns.some((id) => {
       if (type && columnsById[id] && readCell(columnsById[id], record)) return true
-      const value = getValueByPath(record, id)
+      const value = valueAt(record, id)
       return value != null && value !== ''
     })
   return info.filter((line) => columnsById[line.key]?.isVisible && hasValue(line))

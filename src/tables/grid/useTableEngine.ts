@@ -1,6 +1,6 @@
 import { type ColumnDef, type TableState as EngineState, type ReactTable, useTable } from '@tanstack/react-table'
 import { useMemo, useRef, useState } from 'react'
-import { getValueByPath } from '../../lib/paths.ts'
+import { valueAt } from '../paths.ts'
 import { features } from './engine.ts'
 import type {
   ColumnFilterEntry,
@@ -81,7 +81,7 @@ const toEngineColumn = (column: GridColumnDef & { id: string }): ColumnDef<Featu
   const { accessor } = column
   return {
     id: column.id,
-    accessorFn: typeof accessor === 'function' ? accessor : (record) => getValueByPath(record, accessor ?? column.id),
+    accessorFn: typeof accessor === 'function' ? accessor : (record) => valueAt(record, accessor ?? column.id),
     size: column.width ?? DEFAULT_COLUMN_WIDTH,
     minSize: column.minWidth ?? MIN_COLUMN_WIDTH,
     maxSize: column.maxWidth,

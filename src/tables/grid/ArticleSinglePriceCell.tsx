@@ -1,0 +1,56 @@
+import { useT } from '../../i18n/texts.ts'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import type { CellProps } from '../schema.ts'
+import { Amount, type AmountProps } from './Amount.tsx'
+import css from './cells.module.css'
+import type { TableRecord } from './types.ts'
+
+/** What an article costs in a price group; with bulk prices its scale, as a small table in the tooltip. */
+export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & AmountProps) {
+  const t = useT()
+  const article = row.original
+  const { priceGroupId = 0 } = column.cellParams ?? {}
+  if (!article.hasBulkPrices)
+    return <Amount {...amount} value={singlePrice(article, priceGroupId)} cellParams={column.cellParams} />
+
+  const scale = bulkPrices(article, priceGroupId)
+  if (!scale.length) return null
+  const table = (
+    <table className={css.prices}>
+      <tbody>
+        <tr>
+          <td>{t('COMMON.TIER')}</td>
+          {scale.map(({ bulkPriceTierItem }, index) => (
+            <td key={index}>{bulkPriceTierItem?.name}</td>
+          ))}
+        </tr>
+        <tr>
+          <td>{t('COMMON.PRICE')}</td>
+          {scale.map(({ price }, index) => (
+            <td key={index}>
+              <Amount value={price} hideUnit />
+            </td>
+          ))}
+        </tr>
+      </tbody>
+    </table>
+  )
+  return (
+    <Tooltip title={table} placement="bottom">
+      <span className={css.scale}>{t('COMMON.PRICE_SCALE')}</span>
+    </Tooltip>
+  )
+}
+
+/** The first three groups have fields of their own, the others stand in a list. */
+function singlePrice(article: TableRecord, group: number) {
+  if (group <= 2) return article[group ? `netPrice${group}` : 'netPrice']
+  const entries: TableRecord[] = article.articlePrices ?? []
+  const prices: TableRecord[] = entries.find(({ singlePriceList }) => singlePriceList)?.singlePriceList ?? []
+  return prices.find(({ priceGroupId }) => priceGroupId === group)?.price ?? 0
+}
+
+const bulkPrices = ({ bulkPriceList }: TableRecord, group: number): TableRecord[] =>
+  ((bulkPriceList ?? []) as TableRecord[])
+    .filter(({ priceGroupId, sdObjMemberCode }) => priceGroupId === group && !sdObjMemberCode)
+    .sort((a, b) => (a.bulkPriceTierItem?.edgeValue1 ?? 0) - (b.bulkPriceTierItem?.edgeValue1 ?? 0))

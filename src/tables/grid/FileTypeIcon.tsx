@@ -1,0 +1,21 @@
+import css from './FileTypeIcon.module.css'
+
+/** A small sheet with the type of a file on a ribbon; its colour tells the kind. */
+export function FileTypeIcon({ fileType }: { fileType: string }) {
+  const type = fileType.toUpperCase()
+  return (
+    <span className={css.sheet} data-kind={kinds[type]}>
+      <span className={css.ribbon}>{type}</span>
+    </span>
+  )
+}
+
+const kinds = Object.fromEntries(
+  Object.entries({
+    text: ['DOC', 'DOCX', 'TXT'],
+    sheet: ['XLS', 'XLSX', 'CSV'],
+    pdf: ['PDF'],
+    film: ['MP4', 'WMV'],
+    picture: ['JPG', 'JPEG', 'PNG', 'GIF', 'TIFF', 'BMP'],
+  }).flatMap(([kind, types]) => types.map((type) => [type, kind])),
+)

@@ -1,0 +1,147 @@
+import { Check } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { findText, useT } from '../../i18n/texts.ts'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { valueAt } from '../paths.ts'
+import type { CellProps } from '../schema.ts'
+import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
+import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
+import css from './cells.module.css'
+import { FileTypeIcon } from './FileTypeIcon.tsx'
+import { useFooterData } from './footerData.tsx'
+import { useTableStateBag } from './stateBag.tsx'
+import type { FooterCellProps } from './types.ts'
+
+/** What a list's columns can name as their cell type. */
+export const standardCells = {
+  Text: TextCell,
+  Currency: CurrencyCell,
+  CurrencyFooter: CurrencyFooterCell,
+  ArticleSinglePrice: ArticleSinglePriceCell,
+  ArticleKind: ArticleKindCell,
+  Date: DateCell,
+  Time: TimeCell,
+  RequiredTime: RequiredTimeCell,
+  Checkbox: CheckboxCell,
+  Translated: TranslatedCell,
+  FileIcon: FileIconCell,
+  ArrayCell,
+  Placeholder: () => '(Placeholder)',
+}
+
+export function TextCell({ value, column }: CellProps) {
+  const searched = useTableStateBag()?.searchFilterText
+  const text = column.cellParams?.removeHtmlTags ? plainText(value) : value
+  if (text == null) return null
+  return column.quickSearchable && searched ? highlight(String(text), searched) : String(text)
+}
+
+/** Where blocks end, a blank keeps their words apart. */
+const plainText = (html: unknown) =>
+  typeof html === 'string'
+    ? new DOMParser()
+        .parseFromString(html.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
+        .body.textContent?.trim()
+    : html
+
+export function CurrencyCell({
+  value,
+  row,
+  column,
+  ...props
+}: Pick<CellProps, 'value' | 'row' | 'column'> & Omit<CurrencyProps, 'record' | 'cellParams'>) {
+  return <Amount {...props} value={value} record={row.original} cellParams={column.cellParams} />
+}
+
+/** The footer's record holds the sums at the places of their columns' values. */
+function CurrencyFooterCell({ column }: FooterCellProps) {
+  const sums = useFooterData()
+  const { accessor = column.id } = column
+  const sum = typeof accessor === 'function' ? sums && accessor(sums) : valueAt(sums, accessor)
+  return <Amount value={(sum as number | null) ?? 0} cellParams={column.cellParams} />
+}
+
+export function NumberCell({ value, column, className = '', onEdit, ...digits }: CellProps & AmountProps) {
+  const { minimumFractionDigits = 0, maximumFractionDigits = 0 } = column.cellParams ?? digits
+  const number = toNumber(value)
+  if (!number) return null
+  return (
+    <span className={`${css.amount} ${className}`} onClick={onEdit}>
+      {formatNumber(number, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })}
+    </span>
+  )
+}
+
+export function DateCell({ value, row, column }: CellProps) {
+  const { format = 'DATE_SIMPLE_2YEAR', spanEnd } = column.cellParams ?? {}
+  const { [spanEnd as string]: periodEnd, isWholeDay } = row.original
+  return formatDateTime(value, format, { periodEnd, isWholeDay })
+}
+
+export const ClockTimeCell = ({ value }: CellProps) => formatDateTime(value, 'HH:mm')
+
+const HOURS_A_DAY = 8
+
+function TimeCell({ value, column }: CellProps) {
+  return column.cellParams?.convertTo === 'days' ? Number.parseInt(value, 10) / HOURS_A_DAY : value
+}
+
+function RequiredTimeCell({ value, column }: CellProps) {
+  return column.cellParams?.convertTo === 'hours' ? value * HOURS_A_DAY : value
+}
+
+function CheckboxCell({ value }: CellProps) {
+  const t = useT()
+  return value ? (
+    <span className={css.check}>
+      <Check size={16} role="img" aria-label={t('COMMON.YES')} />
+    </span>
+  ) : null
+}
+
+function TranslatedCell({ value, column }: CellProps) {
+  useT()
+  if (value == null || value === '') return null
+  const { keyPrefix } = column.cellParams ?? {}
+  return findText(keyPrefix ? `${keyPrefix}.${value}` : String(value)) ?? String(value)
+}
+
+function ArticleKindCell({ value }: CellProps) {
+  useT()
+  if (!value) return null
+  return (
+    <Tooltip title={findText(`ARTICLE_KIND.LONG.${value}`)} placement="left">
+      <span>{findText(`ARTICLE_KIND.SHORT.${value}`) ?? value}</span>
+    </Tooltip>
+  )
+}
+
+function FileIconCell({ value }: CellProps) {
+  return <FileTypeIcon fileType={String(value || 'BIN').split('.').pop()!} />
+}
+
+function ArrayCell({ row, column }: CellProps) {
+  const { accessorKey = column.id, separator = ',' } = column.cellParams ?? {}
+  const [listName, ...path] = String(accessorKey).split('.')
+  const list = row.original[listName!] as unknown[] | null | undefined
+  if (!list?.length) return null
+  const text = list
+    .map((item) => (path.length ? valueAt(item, path.join('.')) : item))
+    .map(String)
+    .sort()
+    .join(separator)
+  return (
+    <Tooltip title={text}>
+      <span>{text}</span>
+    </Tooltip>
+  )
+}
+
+function highlight(text: string, searched: string): ReactNode {
+  const start = text.toLowerCase().indexOf(searched.trim().toLowerCase())
+  if (start < 0) return text
+  const end = start + searched.trim().length
+  return [text.slice(0, start), <mark key="match">{text.slice(start, end)}</mark>, text.slice(end)]
+}
