@@ -1,0 +1,224 @@
+// @vitest-environment node
+import { ApolloClient, HttpLink, InMemoryCache } from '@apollo/client'
+import { firstValueFrom, skipWhile } from 'rxjs'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { Sandbox } from '../../sandbox/sandbox.ts'
+import { md5 } from '../../sandbox/sessions.ts'
+import { changeTenantAction, createActionStore, logoutAction, refreshUserAction, type UserAction } from './actions.ts'
+import {
+  ensureUserMetaDoc,
+  type LocalDatabase,
+  openDatabase,
+  type SessionUser,
+  type SettingDocument,
+} from './database.ts'
+import { startSessionEpics } from './sessionEpics.ts'
+import { refreshToken } from './tokenRefresh.ts'
+
+let sandbox: Sandbox
+let server: Awaited<ReturnType<Sandbox['listen']>>
+let tabs: { close: () => void }[]
+let browser = 0
+
+beforeEach(async () => {
+  sandbox = new Sandbox({ customers: 20 })
+  server = await sandbox.listen()
+  tabs = []
+  browser++
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(globalThis, 'fetch')
+})
+afterEach(async () => {
+  for (const tab of tabs) tab.close()
+  await server.close()
+})
+
+/** A tab of one browser: its own connection to the shared database, its own epics. */
+async function openTab() {
+  const db = await openDatabase(`browser ${browser}`)
+  await ensureUserMetaDoc(db)
+  const { dispatch, actions } = createActionStore()
+  const graphQLClient = new ApolloClient({
+    cache: new InMemoryCache(),
+    link: new HttpLink({
+      uri: `${server.origin}/graphql`,
+      fetch: async (url, options) => {
+        const { user } = (await db.getLocal('usermeta')) ?? {}
+        return fetch(url, { ...options, headers: { ...options?.headers, authorization: `bearer ${user?.token}` } })
+      },
+    }),
+  })
+  const epics = startSessionEpics(actions, { db, graphQLClient })
+  const tab = {
+    db,
+    dispatch: (action: UserAction) => dispatch(action),
+    user: async () => (await db.getLocal('usermeta'))?.user,
+    close() {
+      epics.unsubscribe()
+      db.close()
+    },
+  }
+  tabs.push(tab)
+  return tab
+}
+
+async function signIn(db: LocalDatabase, username = 'demo@musterwerk.example', password = 'demo') {
+  const { body } = sandbox.sessions.login({ username, passwordHash: md5(password) }) as { body: unknown }
+  const user = { ...(body as SessionUser), baseUrl: server.origin }
+  await db.modifyLocal('usermeta', () => ({ user }))
+  return user
+}
+
+/** How often the server was asked for something, in all tabs together. */
+const requests = (part: string) =>
+  vi
+    .mocked(fetch)
+    .mock.calls.filter(([url, options]) => `${options?.method} ${String(url)} ${options?.body}`.includes(part)).length
+
+const putSetting = (name: string, value: string, userCode = 1) =>
+  sandbox.store(1).put('setting', { id: `${name}|${userCode}`, name, value, settingType: 'PERSONAL', userCode })
+
+describe('signing in and out', () => {
+  test('every tab and a later visit know the user; a sign-out in any of them leaves nothing', async () => {
+    const [first, second] = [await openTab(), await openTab()]
+    putSetting('tnw2.mine', '1')
+    await signIn(first.db)
+    first.dispatch(changeTenantAction(1))
+    const settings = second.db.tenantCollection(1, 'setting')
+    await vi.waitFor(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.mine' }]))
+    first.close()
+    expect((await (await openTab()).user())?.benutzerCode).toBe(1)
+
+    const heard = firstValueFrom(second.db.local$('usermeta').pipe(skipWhile((document) => !!document?.user)))
+    ;(await openTab()).dispatch(logoutAction())
+    expect(await heard).toEqual({})
+    expect(await settings.find()).toEqual([])
+    expect(await settings.getCheckpoint()).toBeUndefined()
+  })
+
+  test('whoever signs out is signed out, also when the local data cannot be removed', async () => {
+    const { db, dispatch, user } = await openTab()
+    await signIn(db)
+    vi.spyOn(db, 'clear').mockRejectedValue(new Error('disk full'))
+    dispatch(logoutAction())
+    await vi.waitFor(async () => expect(await user()).toBeUndefined())
+    expect(console.error).toHaveBeenCalledTimes(1)
+  })
+
+  test('the user is read anew, but never written over somebody else', async () => {
+    const { db, dispatch, user } = await openTab()
+    await signIn(db)
+    sandbox.store(1).put('user', { code: 1, vorname: 'Dorothea', telefon: '+49 651 1' })
+    dispatch(refreshUserAction(1))
+    await vi.waitFor(async () => expect(await user()).toMatchObject({ firstName: 'Dorothea', phone: '+49 651 1' }))
+
+    sandbox.store(1).put('user', { code: 1, vorname: 'Zu spät' })
+    sandbox.controls.fault({ on: 'GetCurrentUser', delay: 100 })
+    dispatch(refreshUserAction(1))
+    await db.modifyLocal('usermeta', (document) => ({
+      user: { ...document!.user!, benutzerCode: 2, firstName: 'Bert' },
+    }))
+    await pause(200)
+    expect(await user()).toMatchObject({ benutzerCode: 2, firstName: 'Bert' })
+  })
+})
+
+describe('the token', () => {
+  test('is renewed once for all requests of all tabs that were refused with it', async () => {
+    const [first, second] = [await openTab(), await openTab()]
+    const { token } = await signIn(first.db)
+    const renewed = await Promise.all(
+      [first, second].flatMap(({ db }) => Array.from({ length: 10 }, () => refreshToken(db, token))),
+    )
+    expect(new Set(renewed).size).toBe(1)
+    expect(renewed[0]).toBe((await second.user())?.token)
+    expect(renewed[0]).not.toBe(token)
+    expect(requests('PUT')).toBe(1)
+  })
+
+  test.each([
+    ['a refusal signs out', () => sandbox.controls.endSessions(), false],
+    [
+      'a server that is away changes nothing',
+      () => sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 503 }),
+      true,
+    ],
+  ])('%s', async (_, prepare, staysSignedIn) => {
+    const [first, second] = [await openTab(), await openTab()]
+    const { token } = await signIn(first.db)
+    prepare()
+    expect(await refreshToken(first.db, token)).toBeUndefined()
+    expect((await second.user())?.token).toBe(staysSignedIn ? token : undefined)
+  })
+
+  test.each([
+    ['a refusal of an outdated refresh token signs nobody out', () => sandbox.controls.endSessions()],
+    ['a new pair is not given to somebody else', () => {}],
+  ])('%s', async (_, prepare) => {
+    const { db, user } = await openTab()
+    const { token } = await signIn(db)
+    prepare()
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 100 })
+    const refresh = refreshToken(db, token)
+    await pause(50)
+    const other = { ...(await user())!, benutzerCode: 2, token: 'new', refreshToken: 'new too' }
+    await db.modifyLocal('usermeta', () => ({ user: other }))
+    expect(await refresh).toBe('new')
+    expect(await user()).toEqual(other)
+  })
+})
+
+describe('the replication', () => {
+  test('runs in one tab of a tenant, goes on where it stopped, and moves on when that tab leaves', async () => {
+    const [first, second] = [await openTab(), await openTab()]
+    await signIn(first.db)
+    first.dispatch(changeTenantAction(1))
+    second.dispatch(changeTenantAction(1))
+    const settings = second.db.tenantCollection(1, 'setting')
+    await vi.waitFor(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    await pause(50)
+    expect(requests('ReplicateSettings')).toBe(1)
+
+    putSetting('tnw2.new', '1')
+    first.dispatch(changeTenantAction(2))
+    await vi.waitFor(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.new' }]))
+    const [{ updateTime }] = (await settings.find()) as [SettingDocument]
+    expect(await settings.getCheckpoint()).toEqual({ syncDate: updateTime })
+    await vi.waitFor(async () =>
+      expect(await first.db.tenantCollection(2, 'layout').find()).toMatchObject([{ tenant: 2 }, {}, {}]),
+    )
+  })
+
+  test('is repeated every two minutes, and five seconds after a failure with a token that works', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    const { db, dispatch } = await openTab()
+    await signIn(db)
+    sandbox.controls.expireTokens()
+    dispatch(changeTenantAction(1))
+    await vi.waitFor(() => expect(requests('PUT')).toBe(1))
+    const settings = db.tenantCollection(1, 'setting')
+    expect(await settings.getCheckpoint()).toBeUndefined()
+    await pause(50)
+    vi.advanceTimersByTime(5_000)
+    await vi.waitFor(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    await pause(50)
+    const asked = requests('ReplicateSettings')
+    vi.advanceTimersByTime(120_000)
+    await vi.waitFor(() => expect(requests('ReplicateSettings')).toBe(asked + 1))
+    vi.useRealTimers()
+  })
+
+  test('an answer that comes after the sign-out is thrown away', async () => {
+    const { db, dispatch } = await openTab()
+    await signIn(db)
+    putSetting('tnw2.secret', '1')
+    sandbox.controls.fault({ on: 'ReplicateSettings', delay: 100 })
+    dispatch(changeTenantAction(1))
+    await vi.waitFor(() => expect(requests('ReplicateSettings')).toBe(1))
+    dispatch(logoutAction())
+    await pause(200)
+    expect(await db.tenantCollection(1, 'setting').find()).toEqual([])
+  })
+})
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
