@@ -8,7 +8,7 @@ import { ApolloProvider } from '@apollo/client/react'
 import { OperationTypeNode } from 'graphql'
 import { createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
-import { type ReactNode, use, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, use, useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { filter, firstValueFrom, from, map, mergeMap, Subject, throwError, timeout } from 'rxjs'
 import { logoutAction, refreshTokenAction, refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
@@ -17,6 +17,7 @@ import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { t } from '../i18n/texts.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import { ServerErrors } from './serverErrors.ts'
 
 /** The one client of the page, made at boot. Until a user is signed in its requests reach nothing. */
@@ -61,13 +62,13 @@ export function ApiClientProvider({ client, renderErrorAction, children }: ApiCl
   const dispatch = useDispatch()
   const refreshToken = useRefreshToken()
   const versionLink = use(ApiVersionLinkContext)?.link
-  const latest = useRef({ token: '', renderErrorAction })
-  latest.current = { token: user?.token ?? '', renderErrorAction }
+  const latest = useLatest({ token: user?.token ?? '', renderErrorAction })
 
   // Before the children's effects: none of them may ask the old server or read the old tenant's records.
   useLayoutEffect(() => {
     client.stop()
     void client.cache.reset()
+    // oxlint-disable-next-line react/set-state-in-effect -- the children wait for the link, which only an effect may set
     setConnected(session)
     if (tenant === undefined || session === 'nobody') return client.setLink(ApolloLink.empty())
     const { link, close } = createLinkChain({
@@ -81,7 +82,7 @@ export function ApiClientProvider({ client, renderErrorAction, children }: ApiCl
     })
     client.setLink(link)
     return close
-  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch])
+  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch, latest])
 
   const isConnected = connected === session
   useEffect(() => {

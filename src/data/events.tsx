@@ -1,9 +1,10 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, type ReactNode, use, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { createContext, type ReactNode, use, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { invariant } from '../lib/invariant.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { reconnected } from './apiClient.tsx'
@@ -109,14 +110,15 @@ export function useEntityChangedRefetch({
   skipIfCurrentUser?: boolean
 }) {
   const userCode = useUser()?.benutzerCode
+  const latest = useLatest(refetch)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const onTime = useEffectEvent(refetch)
-  const refetchSoon = useEffectEvent(() => {
+  const refetchSoon = useCallback(() => {
     timer.current ??= setTimeout(() => {
       timer.current = undefined
-      onTime()
+      latest.current()
     }, BURST)
-  })
+  }, [latest])
+
   useEntityChanged({
     ...options,
     onEntityChanged: ({ changedBy }) => {
@@ -124,14 +126,16 @@ export function useEntityChangedRefetch({
     },
   })
   useEffect(() => {
-    const back = reconnected.subscribe(() => refetchSoon())
+    const back = reconnected.subscribe(refetchSoon)
     return () => {
       back.unsubscribe()
       clearTimeout(timer.current)
+      timer.current = undefined
     }
-  }, [])
+  }, [refetchSoon])
 }
 
+/** Milliseconds in which changes count as one. */
 const BURST = 500
 
 const ENTITY_CHANGED = gql`

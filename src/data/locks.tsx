@@ -81,7 +81,9 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       }
       setState((known) => ({ ...known, loading: true }))
       const current = { cycle: renew(), stop: () => {} }
-      const timer = setInterval(() => (current.cycle = renew()), RENEWAL)
+      const timer = setInterval(() => {
+        current.cycle = renew()
+      }, RENEWAL)
       current.stop = () => {
         stopped = true
         clearInterval(timer)

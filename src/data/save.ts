@@ -1,9 +1,10 @@
 import type { ApolloClient } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
-import { useCallback, useRef } from 'react'
+import { useCallback } from 'react'
 import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
 import { invariant } from '../lib/invariant.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import type { DataShape, Known, RecordOf } from '../model/fields.ts'
 import { type Entities, type EntityType, entityDefinitions } from '../model/index.ts'
 import { buildMutation, renderFields } from '../model/operation.ts'
@@ -70,8 +71,7 @@ export function useDataMutation(
   const client = useApolloClient()
   const { emit } = useEntityEventsContext()
   const { isAutoInvalidationDisabled } = useAutoInvalidation()
-  const latest = useRef({ options, isAutoInvalidationDisabled })
-  latest.current = { options, isAutoInvalidationDisabled }
+  const latest = useLatest({ options, isAutoInvalidationDisabled })
 
   const save = useCallback(
     async (input: object, call: CallOptions = {}): Promise<SaveResult> => {
@@ -82,7 +82,7 @@ export function useDataMutation(
       emit({ type: 'upsert', entity, data: result.saved })
       return result
     },
-    [client, emit],
+    [client, emit, latest],
   )
   return [save]
 }

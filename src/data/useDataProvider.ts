@@ -55,9 +55,10 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const { batch } = request
   const [shown, show] = useState(nothing)
   const watch = useRef<ListWatch>(null)
+  if (!list && shown !== nothing) show(nothing)
 
   useEffect(() => {
-    if (!list) return show(nothing)
+    if (!list) return
     const started = watchList(client, list, { batch }, (change) => show((before) => ({ ...before, ...change, list })))
     watch.current = started
     return () => {

@@ -10,7 +10,7 @@ declare function columns<E extends EntityType>(entity: E): <const P extends stri
 const customer = ask('customer', { id: null, name: null, mainContact: { displayName: null } })
 customer.mainContact?.displayName.toUpperCase()
 // @ts-expect-error a customer's contact has no such field
-customer.mainContact?.displayNme
+String(customer.mainContact?.displayNme)
 // @ts-expect-error a customer has no such field
 ask('customer', { nme: null })
 columns('customer')('mainContact.displayName')

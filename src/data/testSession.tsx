@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react'
+import { MemoryRouter } from 'react-router'
+import { md5 } from '../../sandbox/sessions.ts'
+import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
+import { createActionStore, DispatchProvider, type UserAction, UserActionType } from '../core/actions.ts'
+import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
+import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
+import { TenantProvider } from '../core/tenant.tsx'
+import { UserProvider } from '../core/user.tsx'
+import { shortId } from '../lib/text.ts'
+import { ApiClientProvider, createApiClient } from './apiClient.tsx'
+import { EntityEventsContextProvider } from './events.tsx'
+
+export type TestSession = Awaited<ReturnType<typeof startTestSession>>
+
+/** For tests: a signed-in user without a page. The sandbox runs in this process, `wrapper` gives what the boot gives. */
+export async function startTestSession(options: SandboxOptions = {}) {
+  const sandbox = new Sandbox({ today: '2026-01-15', ...options })
+  const { origin, close } = await sandbox.listen()
+  const db = await openDatabase(`test ${shortId()}`)
+  const signIn = async (eMail = 'demo@musterwerk.example') => {
+    const { body } = sandbox.sessions.login({ username: eMail, passwordHash: md5('demo') })
+    await db.modifyLocal('usermeta', () => ({ user: { ...body, baseUrl: origin } as unknown as SessionUser }))
+  }
+  await signIn()
+
+  const store = createActionStore()
+  const dispatched: UserAction[] = []
+  store.actions.subscribe((action) => {
+    dispatched.push(action)
+    // What the session does when a token has run out.
+    if (action.type === UserActionType.REFRESH_TOKEN) void signIn()
+  })
+  const client = createApiClient()
+
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <DatabaseProvider value={db}>
+      <DispatchProvider value={store.dispatch}>
+        <MemoryRouter initialEntries={['/t-1/home']}>
+          <UserProvider>
+            <TenantProvider>
+              <AutoInvalidationProvider>
+                <ApiClientProvider client={client}>
+                  <EntityEventsContextProvider>{children}</EntityEventsContextProvider>
+                </ApiClientProvider>
+              </AutoInvalidationProvider>
+            </TenantProvider>
+          </UserProvider>
+        </MemoryRouter>
+      </DispatchProvider>
+    </DatabaseProvider>
+  )
+  return {
+    sandbox,
+    client,
+    dispatched,
+    wrapper,
+    stop: async () => {
+      client.stop()
+      await db.close()
+      await close()
+    },
+  }
+}
