@@ -1,8 +1,10 @@
+import { ApolloProvider } from '@apollo/client/react'
 import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { createActionStore, DispatchProvider } from '../core/actions.ts'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
+import { createApiClient } from '../data/apiClient.tsx'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { AppRoot } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
@@ -38,10 +40,12 @@ function renderApplication(root: Root, db: LocalDatabase) {
     },
   ])
   root.render(
-    <DatabaseProvider value={db}>
-      <DispatchProvider value={store.dispatch}>
-        <RouterProvider router={router} />
-      </DispatchProvider>
-    </DatabaseProvider>,
+    <ApolloProvider client={createApiClient()}>
+      <DatabaseProvider value={db}>
+        <DispatchProvider value={store.dispatch}>
+          <RouterProvider router={router} />
+        </DispatchProvider>
+      </DatabaseProvider>
+    </ApolloProvider>,
   )
 }

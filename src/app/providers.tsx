@@ -1,6 +1,8 @@
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { UserProvider } from '../core/user.tsx'
+import { ApiClientProvider } from '../data/apiClient.tsx'
+import { EntityEventsContextProvider } from '../data/events.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
 import { ThemeModeProvider } from '../ui/theme.tsx'
@@ -14,7 +16,9 @@ export const bootProviders: Provider[] = [
   UserProvider,
   TenantProvider,
   VersionGuard,
+  ApiClientProvider,
   AutoInvalidationProvider,
+  EntityEventsContextProvider,
   DialogsProvider,
 ]
 

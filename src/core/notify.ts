@@ -6,6 +6,8 @@ export interface NoticeOptions {
   autoHideDuration?: number | null
   /** A button or link beside the text; gets the key that closes this message. */
   action?: (key: number) => ReactNode
+  /** An error that the user may want to report: the message offers a reference for support. */
+  error?: Error
 }
 
 export interface Notice extends NoticeOptions {

@@ -4,7 +4,7 @@ import { BatchHttpLink } from '@apollo/client/link/batch-http'
 import { SetContextLink } from '@apollo/client/link/context'
 import { ErrorLink } from '@apollo/client/link/error'
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions'
-import { ApolloProvider } from '@apollo/client/react'
+import { useApolloClient } from '@apollo/client/react'
 import { OperationTypeNode } from 'graphql'
 import { createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
@@ -12,11 +12,11 @@ import { type ReactNode, use, useCallback, useEffect, useLayoutEffect, useState 
 import { filter, firstValueFrom, from, map, mergeMap, Subject, throwError, timeout } from 'rxjs'
 import { logoutAction, refreshTokenAction, refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
-import { areApiErrorsHidden, closeNotice, notify } from '../core/notify.ts'
+import { areApiErrorsHidden, notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
-import { t } from '../i18n/texts.ts'
+import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import { ServerErrors } from './serverErrors.ts'
 
@@ -42,15 +42,9 @@ export const createApiClient = () =>
 /** Fires when the connection for the server's announcements is back: what happened meanwhile was not announced. */
 export const reconnected = new Subject<void>()
 
-interface ApiClientProviderProps {
-  client: ApolloClient
-  /** What stands beside the message about an error that the user may want to report. */
-  renderErrorAction?: (error: Error, close: () => void) => ReactNode
-  children: ReactNode
-}
-
-/** Connects the client to the signed-in user's server, in the active tenant. Another user or tenant starts afresh. */
-export function ApiClientProvider({ client, renderErrorAction, children }: ApiClientProviderProps) {
+/** Connects the page's client to the signed-in user's server, in the active tenant. Another user or tenant starts afresh. */
+export function ApiClientProvider({ children }: { children: ReactNode }) {
+  const client = useApolloClient()
   const user = useUser()
   const { activeTenant } = useTenant()
   const tenant = user?.mandanten.find(({ code }) => code === activeTenant)?.code ?? user?.mandanten[0]?.code
@@ -62,7 +56,7 @@ export function ApiClientProvider({ client, renderErrorAction, children }: ApiCl
   const dispatch = useDispatch()
   const refreshToken = useRefreshToken()
   const versionLink = use(ApiVersionLinkContext)?.link
-  const latest = useLatest({ token: user?.token ?? '', renderErrorAction })
+  const token = useLatest(user?.token ?? '')
 
   // Before the children's effects: none of them may ask the old server or read the old tenant's records.
   useLayoutEffect(() => {
@@ -74,22 +68,21 @@ export function ApiClientProvider({ client, renderErrorAction, children }: ApiCl
     const { link, close } = createLinkChain({
       baseUrl,
       tenant,
-      token: () => latest.current.token,
+      token: () => token.current,
       refreshToken,
       onRefreshFailed: () => dispatch(logoutAction()),
       versionLink,
-      renderErrorAction: (error, closeIt) => latest.current.renderErrorAction?.(error, closeIt),
     })
     client.setLink(link)
     return close
-  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch, latest])
+  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch, token])
 
   const isConnected = connected === session
   useEffect(() => {
     if (isConnected && typeof userCode === 'number') dispatch(refreshUserAction(userCode))
   }, [isConnected, userCode, tenant, dispatch])
 
-  return isConnected && <ApolloProvider client={client}>{children}</ApolloProvider>
+  return isConnected && children
 }
 
 /** Asks the session for a new token and waits for it; undefined when none came in time. */
@@ -119,7 +112,6 @@ interface ChainOptions {
   refreshToken: (refused: string) => Promise<string | undefined>
   onRefreshFailed: (error: unknown) => void
   versionLink?: ApolloLink
-  renderErrorAction: (error: Error, close: () => void) => ReactNode
 }
 
 function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: ChainOptions) {
@@ -135,7 +127,7 @@ function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: Ch
       },
     })),
     createTokenRefreshLink({ refreshToken: options.refreshToken, onError: options.onRefreshFailed }),
-    new ErrorLink(({ error, operation }) => showError(error as Error, operation, options.renderErrorAction)),
+    new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
     versionLink ?? passOn,
     new BatchHttpLink({ uri, batchKey: createBatchKey(uri) }),
   ])
@@ -200,33 +192,22 @@ function createBatchKey(uri: string) {
   }
 }
 
-function showError(
-  error: Error,
-  { operationType, getContext }: ApolloLink.Operation,
-  renderAction: ChainOptions['renderErrorAction'],
-) {
+function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
   if (isUnauthorizedError(error)) return
-  const show = (cause: Error, text = t('ERROR.COULD_NOT_REACH_SERVICE'), hasAction = true) => {
-    if (areApiErrorsHidden()) return
-    notify({
-      text,
-      variant: 'error',
-      action: hasAction ? (key) => renderAction(cause, () => closeNotice(key)) : undefined,
-    })
+  const show = (cause: Error) => {
+    if (!areApiErrorsHidden()) notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
   }
-  if (CombinedGraphQLErrors.is(error)) {
-    const isShown = ServerErrors.shouldShowError(error.errors)
-    for (const one of error.errors) {
-      console.error('[GraphQL error]:', one)
-      if (!isShown) continue
-      if (ServerErrors.hasTranslation(one))
-        show(error, t(`ERROR.${one.extensions?.code}` as 'ERROR.USER_RIGHTS'), false)
-      else show(new Error(one.message))
-    }
+  if (!CombinedGraphQLErrors.is(error)) {
+    console.error('[Network error]: ', error)
+    // Lists ask again by themselves; what the user has sent, or what cannot be read, he must know about.
+    const isMutation = operationType === OperationTypeNode.MUTATION
+    if ((isMutation && !getContext().background) || ServerParseError.is(error)) show(error)
     return
   }
-  console.error('[Network error]: ', error)
-  // Lists ask again by themselves; what the user has sent or could not read he must know about.
-  const isMutation = operationType === OperationTypeNode.MUTATION
-  if ((isMutation && !getContext().background) || ServerParseError.is(error)) show(error)
+  for (const one of error.errors) {
+    console.error('[GraphQL error]:', one)
+    if (!ServerErrors.shouldShowError(error.errors)) continue
+    if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
+    else if (!areApiErrorsHidden()) notify({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
+  }
 }

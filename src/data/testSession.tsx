@@ -1,7 +1,8 @@
+import { ApolloProvider } from '@apollo/client/react'
 import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
-import { md5 } from '../../sandbox/sessions.ts'
 import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
+import { md5 } from '../../sandbox/sessions.ts'
 import { createActionStore, DispatchProvider, type UserAction, UserActionType } from '../core/actions.ts'
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
@@ -34,21 +35,23 @@ export async function startTestSession(options: SandboxOptions = {}) {
   const client = createApiClient()
 
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <DatabaseProvider value={db}>
-      <DispatchProvider value={store.dispatch}>
-        <MemoryRouter initialEntries={['/t-1/home']}>
-          <UserProvider>
-            <TenantProvider>
-              <AutoInvalidationProvider>
-                <ApiClientProvider client={client}>
-                  <EntityEventsContextProvider>{children}</EntityEventsContextProvider>
-                </ApiClientProvider>
-              </AutoInvalidationProvider>
-            </TenantProvider>
-          </UserProvider>
-        </MemoryRouter>
-      </DispatchProvider>
-    </DatabaseProvider>
+    <ApolloProvider client={client}>
+      <DatabaseProvider value={db}>
+        <DispatchProvider value={store.dispatch}>
+          <MemoryRouter initialEntries={['/t-1/home']}>
+            <UserProvider>
+              <TenantProvider>
+                <AutoInvalidationProvider>
+                  <ApiClientProvider>
+                    <EntityEventsContextProvider>{children}</EntityEventsContextProvider>
+                  </ApiClientProvider>
+                </AutoInvalidationProvider>
+              </TenantProvider>
+            </UserProvider>
+          </MemoryRouter>
+        </DispatchProvider>
+      </DatabaseProvider>
+    </ApolloProvider>
   )
   return {
     sandbox,
@@ -57,7 +60,7 @@ export async function startTestSession(options: SandboxOptions = {}) {
     wrapper,
     stop: async () => {
       client.stop()
-      await db.close()
+      db.close()
       await close()
     },
   }

@@ -1,4 +1,4 @@
-import { act, renderHook, waitFor } from '@testing-library/react'
+import { renderHook, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
@@ -11,7 +11,8 @@ afterAll(() => session.stop())
 
 it('loads a long list block by block', async () => {
   const { result } = renderHook(
-    () => useDataProvider({ entity: 'customer', data: { name: null }, sort: [{ field: 'id', direction: 'ASCENDING' }] }),
+    () =>
+      useDataProvider({ entity: 'customer', data: { name: null }, sort: [{ field: 'id', direction: 'ASCENDING' }] }),
     { wrapper: session.wrapper },
   )
   await waitFor(() => expect(result.current?.pending).toBe(false))
