@@ -130,6 +130,12 @@ export const parseLocaleDate = (
   pattern = LOCALE_DATE_PATTERNS[navigator.language.toLowerCase()] ?? 'dd.MM.yyyy',
 ) => withBrowserLocale(DateTime.fromFormat(text, pattern))
 
+/** The date of a text "dd.MM.yyyy", or false. */
+export const parseDateString = (text: string | null | undefined) => {
+  const date = parseLocaleDate(text ?? '', 'dd.MM.yyyy')
+  return date.isValid && date
+}
+
 export type DateSectionName = 'future' | 'thisMonth' | 'thisYear' | 'lastYear' | 'before' | 'unknown'
 export interface DateSection {
   sectionName: DateSectionName

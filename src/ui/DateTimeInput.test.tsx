@@ -1,0 +1,98 @@
+import { act, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { DateTime } from 'luxon'
+import { useForm } from 'react-hook-form'
+import { expect, it } from 'vitest'
+import { DateTimeInput } from './DateTimeInput.tsx'
+
+const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
+let form: ReturnType<typeof useForm<{ due: string }>>
+
+function show(due: string, props: object = {}) {
+  function Form() {
+    form = useForm({ defaultValues: { due } })
+    return (
+      <>
+        <DateTimeInput {...form.register('due')} dateLabel="Fällig" timeLabel="Zeit" {...props} />
+        <button type="button">weiter</button>
+      </>
+    )
+  }
+  render(<Form />)
+  return userEvent.setup()
+}
+const date = () => screen.getByRole<HTMLInputElement>('textbox', { name: /Fällig/ })
+const time = () => screen.queryByRole<HTMLInputElement>('textbox', { name: /Zeit/ })
+const selected = (input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
+
+it('takes a typed date and goes on to its time', async () => {
+  const user = show('')
+  await user.tab()
+  expect(date().value).toBe('__.__.____')
+  await user.keyboard('15')
+  expect([date().value, selected(date())]).toEqual(['15.__.____', '__'])
+  await user.keyboard('032024')
+  expect(form.getValues('due')).toBe(at('2024-03-15'))
+  await user.tab()
+  await user.keyboard('8:30')
+  expect(form.getValues('due')).toBe(at('2024-03-15T08:30'))
+})
+
+it('keeps the last good date when the typed one does not exist, and takes a half-typed day', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('31')
+  expect([date().value, selected(date())]).toEqual(['31.02.2024', '02'])
+  await user.tab()
+  expect([date().value, form.getValues('due')]).toEqual(['15.02.2024', at('2024-02-15T10:30')])
+  await user.tab({ shift: true })
+  await user.keyboard('1')
+  expect(form.getValues('due')).toBe(at('2024-02-15T10:30'))
+  await user.tab()
+  expect(form.getValues('due')).toBe(at('2024-02-01T10:30'))
+})
+
+it('is emptied with the keyboard, unless a date must stand there', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('{End}{Backspace}{Backspace}{Backspace}')
+  expect(date().value).toBe('__.__.____')
+  await user.tab()
+  expect([date().value, time(), form.getValues('due')]).toEqual(['', null, ''])
+})
+
+it.each([
+  ['letters', 'abc'],
+  ['Delete', '{Delete}'],
+])('is not changed by %s', async (_, keys) => {
+  const user = show(at('2024-02-15'))
+  await user.tab()
+  await user.keyboard(keys)
+  await user.paste('01.01.2020')
+  expect(date().value).toBe('15.02.2024')
+})
+
+it('shows what the form sets, and nothing for the first moment of 1970', () => {
+  show('2024-02-15')
+  expect([date().value, time()?.value]).toEqual(['15.02.2024', '00:00'])
+  act(() => form.setValue('due', '1970-01-01T00:00:00Z'))
+  expect([date().value, time()]).toEqual(['', null])
+  act(() => form.reset({ due: at('2024-12-24T18:00') }))
+  expect([date().value, time()?.value]).toEqual(['24.12.2024', '18:00'])
+})
+
+it('opens the calendar with Enter, and Escape leads back to the field', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('{Enter}')
+  const day = await screen.findByRole('gridcell', { name: '15' })
+  expect(document.activeElement).toBe(day)
+  await user.keyboard('{ArrowRight}{Enter}')
+  expect(form.getValues('due')).toBe(at('2024-02-16T10:30'))
+  expect(document.activeElement).toBe(date())
+  await user.keyboard('{Enter}')
+  await screen.findByRole('gridcell', { name: '16' })
+  await user.keyboard('{Escape}')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(document.activeElement).toBe(date())
+})

@@ -1,0 +1,43 @@
+import useMediaQuery from '@mui/material/useMediaQuery'
+import { DateTime } from 'luxon'
+import { useT } from '../i18n/texts.ts'
+import { BREAKPOINTS } from '../lib/dom.ts'
+import { TimerIcon } from './icons.tsx'
+import { Loadable, lazyImport } from './lazy.tsx'
+import type { MaskedInputProps } from './MaskedInput.tsx'
+import { MaskedPicker } from './MaskedPicker.tsx'
+import { timeMask } from './sectionMask.ts'
+
+const loadWheels = () => import('./TimeWheels.tsx')
+const TimeWheels = Loadable(lazyImport(loadWheels, 'TimeWheels'))
+
+interface Props extends MaskedInputProps {
+  /** Hears the times chosen on the wheels, after `onChange`. */
+  onTimeSelect?: (time: DateTime) => void
+}
+
+/** A time as "HH:mm"; on a phone it is chosen only. */
+export function TimeInput({ onTimeSelect, ...field }: Props) {
+  const t = useT()
+  const isPhone = useMediaQuery(`(max-width: ${BREAKPOINTS.md - 0.05}px)`)
+  return (
+    <MaskedPicker
+      {...field}
+      readOnly={isPhone || field.readOnly}
+      mask={timeMask}
+      icon={<TimerIcon size={20} />}
+      iconLabel={t('COMMON.TIME')}
+      preload={loadWheels}
+      panel={(_close, hasFocus) => (
+        <TimeWheels
+          autoFocus={hasFocus}
+          value={field.value ? DateTime.fromFormat(field.value, 'HH:mm') : null}
+          onChange={(time) => {
+            field.onChange?.({ target: { value: time.toFormat('HH:mm') } })
+            onTimeSelect?.(time)
+          }}
+        />
+      )}
+    />
+  )
+}

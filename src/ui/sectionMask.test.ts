@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest'
+import {
+  dateMask,
+  type MaskState,
+  pressKey,
+  type SectionMask,
+  sectionAt,
+  sectionRange,
+  timeMask,
+} from './sectionMask.ts'
+
+const keyNames: Record<string, string> = { '<': 'ArrowLeft', '>': 'ArrowRight', '^': 'ArrowUp', v: 'ArrowDown' }
+
+/** Types into a field that holds a text; gives what it shows, the selected section and what its form has heard. */
+function type(mask: SectionMask, value: string, keys: string) {
+  let state: MaskState = { text: value || mask.blank, section: 0, isHalfTyped: false, isFinished: false }
+  const heard: string[] = []
+  for (const key of keys.replaceAll(' ', '')) {
+    const next = pressKey(mask, state, keyNames[key] ?? (key === 'B' ? 'Backspace' : key))
+    state = next ?? state
+    if (next?.isFinished && mask.isValid(state.text)) heard.push(state.text)
+  }
+  return [state.text, state.section, heard]
+}
+
+const thisYear = new Date().getFullYear()
+
+it.each([
+  // held, typed (< > ^ v arrows, B backspace), shown, selected section, heard by the form
+  ['', '15032024', '15.03.2024', 2, ['15.03.2024']],
+  ['', '15', '15.__.____', 1, []],
+  ['', '15.03.2024', '15.03.2024', 2, ['15.03.2024']],
+  ['', '5.3.2024', '05.03.2024', 2, ['05.03.2024']],
+  ['', '5,3,2024', '05.03.2024', 2, ['05.03.2024']],
+  ['15.02.2024', '31', '31.02.2024', 1, []],
+  ['15.02.2024', '3103', '31.03.2024', 2, ['31.03.2024']],
+  ['15.03.2024', '1', '01.03.2024', 0, []],
+  ['15.03.2024', '1>', '01.03.2024', 1, []],
+  ['15.03.2024', '1><5', '05.03.2024', 0, []],
+  ['15.03.2024', '45', '14.03.2024', 1, ['14.03.2024']],
+  ['15.03.2024', '>13', '15.01.2024', 2, ['15.01.2024']],
+  ['15.03.2024', '00', '01.03.2024', 1, ['01.03.2024']],
+  ['15.03.2024', '>>2', '15.03.2___', 2, []],
+  ['15.03.2024', '>>20<>25', '15.03.2025', 2, ['15.03.2025']],
+  ['15.03.2024', '>>20252026', '15.03.2026', 2, ['15.03.2025', '15.03.2026']],
+  ['15.03.2024', '>B', '15.__.2024', 1, []],
+  ['15.03.2024', '>>BBB', '__.__.____', 0, []],
+  ['31.03.2024', '^', '01.03.2024', 0, ['01.03.2024']],
+  ['01.01.2024', 'v', '31.01.2024', 0, ['31.01.2024']],
+  ['01.01.2024', '>v', '01.12.2024', 1, ['01.12.2024']],
+  ['01.12.2024', '>^', '01.01.2024', 1, ['01.01.2024']],
+  ['29.02.2024', '>>^', '29.02.2025', 2, []],
+  ['', '^>^>^', `01.01.${thisYear}`, 2, [`01.01.${thisYear}`]],
+  ['15.03.2024', '>>2^', `15.03.${thisYear}`, 2, [`15.03.${thisYear}`]],
+  ['15.03.2024', 'x <<<', '15.03.2024', 0, []],
+  ['15.03.2024', '>>>>', '15.03.2024', 2, []],
+])('the date "%s" after %s shows %s', (value, keys, ...result) => expect(type(dateMask, value, keys)).toEqual(result))
+
+it.each([
+  ['', '0815', '08:15', 1, ['08:00', '08:15']],
+  ['', '8:15', '08:15', 1, ['08:00', '08:15']],
+  ['10:59', '>^', '10:00', 1, ['10:00']],
+  ['23:30', '^', '00:30', 0, ['00:30']],
+  ['00:30', 'v', '23:30', 0, ['23:30']],
+  ['10:30', '25', '01:30', 1, ['01:30']],
+  ['10:30', '>75', '10:15', 1, ['10:15']],
+  ['10:30', 'B', '00:30', 0, []],
+  ['10:30', 'B9', '09:30', 0, []],
+])('the time "%s" after %s shows %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
+
+it('finds the section under the caret', () => {
+  expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateMask, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])
+  expect([0, 1, 2].map((section) => sectionRange(dateMask, section))).toEqual([
+    { start: 0, end: 2 },
+    { start: 3, end: 5 },
+    { start: 6, end: 10 },
+  ])
+})
