@@ -1,25 +1,42 @@
-import { lazy, Suspense } from 'react'
-import { Route, Routes } from 'react-router'
-import { TENANT_PARAM, useTenant } from '../core/tenant.tsx'
+import { lazy, Suspense, useEffect } from 'react'
+import { Navigate, Route, Routes, useLocation } from 'react-router'
+import { initAnalytics } from '../core/analytics.ts'
+import { setErrorReportUser } from '../core/errorReporting.ts'
+import { useUser } from '../core/user.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 
-const AuthenticatedShell = lazy(async () => ({
-  default: (await import('./AuthenticatedShell.tsx')).AuthenticatedShell,
-}))
+const loadShell = () => import('./AuthenticatedShell.tsx')
+const AuthenticatedShell = lazy(async () => ({ default: (await loadShell()).AuthenticatedShell }))
+// Most visits begin signed in: the shell is on its way while the stored user is still being read.
+if (location.pathname.startsWith('/t-')) loadShell().catch(() => {})
 
 export function AppRoot() {
-  const { activeTenant } = useTenant()
-  return (
-    // Another tenant is another company: nothing of the last one stays on the screen.
-    <div id="tnw-root" key={activeTenant}>
-      <div id="portal" />
+  const user = useUser()
+  useReportedUser()
+  if (user)
+    return (
       <Suspense>
-        <Routes>
-          <Route path={`/:${TENANT_PARAM}/*`} element={<AuthenticatedShell />} />
-          <Route path="*" element={<LoginPage />} />
-          <Route path="/login" element={<LoginPage />} />
-        </Routes>
+        <AuthenticatedShell />
       </Suspense>
-    </div>
+    )
+  const loginPage = <LoginPage onStart={() => void loadShell()} />
+  return (
+    <Routes>
+      <Route path="/" element={loginPage} />
+      <Route path="/login" element={loginPage} />
+      <Route path="*" element={<ToLogin />} />
+    </Routes>
   )
+}
+
+/** Remembers the address, so that signing in leads there. */
+const ToLogin = () => <Navigate to="/login" state={{ from: useLocation() }} replace />
+
+/** Analytics and error reports name the user by his numbers. */
+function useReportedUser() {
+  const user = useUser()
+  useEffect(() => {
+    initAnalytics({ userId: user?.benutzerCode, customerId: user?.kundennummer })
+    void setErrorReportUser(user)
+  }, [user])
 }

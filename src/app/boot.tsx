@@ -1,10 +1,7 @@
-import { ApolloProvider } from '@apollo/client/react'
 import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
-import { createActionStore, DispatchProvider } from '../core/actions.ts'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
-import { createApiClient } from '../data/apiClient.tsx'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { AppRoot } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
@@ -12,21 +9,25 @@ import { bootProviders } from './providers.tsx'
 import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
-  await setLanguage(preferredLanguage())
   startErrorReporting()
+  const opening = openLocalDatabase()
+  await setLanguage(preferredLanguage())
   const root = createRoot(document.getElementById('root')!)
   try {
-    const db = await openDatabase()
-    await ensureUserMetaDoc(db)
-    renderApplication(root, db)
+    renderApplication(root, await opening)
   } catch (error) {
     console.error('The local database cannot be opened.', error)
     root.render(<FailureScreen title={t('APP_CRASH_NO_STORAGE')} />)
   }
 }
 
+async function openLocalDatabase() {
+  const db = await openDatabase()
+  await ensureUserMetaDoc(db)
+  return db
+}
+
 function renderApplication(root: Root, db: LocalDatabase) {
-  const store = createActionStore()
   // One route for everything: the screens match their paths themselves, and a step back can still be held.
   const router = createBrowserRouter([
     {
@@ -40,12 +41,8 @@ function renderApplication(root: Root, db: LocalDatabase) {
     },
   ])
   root.render(
-    <ApolloProvider client={createApiClient()}>
-      <DatabaseProvider value={db}>
-        <DispatchProvider value={store.dispatch}>
-          <RouterProvider router={router} />
-        </DispatchProvider>
-      </DatabaseProvider>
-    </ApolloProvider>,
+    <DatabaseProvider value={db}>
+      <RouterProvider router={router} />
+    </DatabaseProvider>,
   )
 }

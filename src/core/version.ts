@@ -1,6 +1,5 @@
-import { ApolloLink } from '@apollo/client'
+import type { ApolloLink } from '@apollo/client'
 import { createContext, use } from 'react'
-import { map } from 'rxjs'
 import packageJson from '../../package.json' with { type: 'json' }
 import { invariant } from '../lib/invariant.ts'
 
@@ -35,28 +34,6 @@ export function compareApiVersion(text: string) {
     isGreater: !isLower && difference !== undefined,
     isExact: difference === undefined,
   }
-}
-
-let hasComplained = false
-
-/** Reads the server's version from every answer. An unreadable one never spoils the answer that carried it. */
-export function createApiVersionLink({ onVersion }: { onVersion: (version: string) => void }) {
-  return new ApolloLink((operation, forward) =>
-    forward(operation).pipe(
-      map((result) => {
-        const response = operation.getContext().response as Response | undefined
-        const version = response?.headers.get('x-tarnwell-api-version')
-        try {
-          if (version) onVersion(version)
-          else if (!hasComplained) throw new Error("Can't read api version in the response headers")
-        } catch (error) {
-          if (!hasComplained) console.error((error as Error).message)
-          hasComplained = true
-        }
-        return result
-      }),
-    ),
-  )
 }
 
 /** The link that belongs into the chain of every GraphQL client. */

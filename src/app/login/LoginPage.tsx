@@ -1,23 +1,17 @@
 import { type FormEvent, useState } from 'react'
-import { useLocation } from 'react-router'
-import { TenantNavigate } from '../../core/tenant.tsx'
-import { useUser } from '../../core/user.tsx'
 import { findText, useT } from '../../i18n/texts.ts'
 import styles from './LoginPage.module.css'
 import { LoginPicture } from './LoginPicture.tsx'
 import { SecondFactorStep } from './SecondFactorStep.tsx'
 import { useSignIn } from './useSignIn.ts'
 
-/** The one screen of who is not signed in; whoever is goes on to where he came from. */
-export function LoginPage() {
-  const user = useUser()
-  const from = useLocation().state?.from
+/** The one screen of who is not signed in. `onStart` tells that somebody is about to sign in. */
+export function LoginPage({ onStart }: { onStart: () => void }) {
   const { mfaMode, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)
 
-  if (user) return <TenantNavigate to={from ?? '/home'} replace />
   return (
-    <main className={styles.page}>
+    <main className={styles.page} onInput={onStart}>
       <div className={styles.sheet}>
         <LoginPicture className={styles.picture} />
         {mfaMode ? (

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core'
 import { Copy } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { use, useEffect, useState } from 'react'
 import { reportError } from '../../core/errorReporting.ts'
 import { useUser } from '../../core/user.tsx'
-import { APP_VERSION, REVISION, useApiVersionContext } from '../../core/version.ts'
+import { APP_VERSION, ApiVersionContext, REVISION } from '../../core/version.ts'
 import { useT } from '../../i18n/texts.ts'
 import button from '../../ui/button.module.css'
 import { FailureScreen } from './FailureScreen.tsx'
@@ -21,7 +21,7 @@ export function CrashAlert({ error }: { error: unknown }) {
 function ReportId({ id }: { id: string }) {
   const t = useT()
   const user = useUser()
-  const { version } = useApiVersionContext()
+  const apiVersion = use(ApiVersionContext)?.version
   const [isCopied, setIsCopied] = useState(false)
   const copy = async () => {
     const details = {
@@ -30,7 +30,7 @@ function ReportId({ id }: { id: string }) {
       revision: REVISION,
       customer_number: user?.kundennummer,
       platform: Capacitor.getPlatform(),
-      api_version: version,
+      api_version: apiVersion,
     }
     await navigator.clipboard.writeText(
       Object.entries(details)

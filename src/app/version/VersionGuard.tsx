@@ -1,13 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { createApiVersionLink } from '../../core/apiVersionLink.ts'
 import { useUser } from '../../core/user.tsx'
-import {
-  ApiVersionContext,
-  ApiVersionLinkContext,
-  compareApiVersion,
-  createApiVersionLink,
-  parseVersion,
-} from '../../core/version.ts'
+import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
 import { CrashBoundary } from './CrashBoundary.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
 import type { UpdateReason } from './UpdatePrompt.tsx'

@@ -1,0 +1,27 @@
+import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
+import { ReplicationStateProvider } from '../core/replicationState.tsx'
+import { TenantProvider } from '../core/tenant.tsx'
+import { ApiClientProvider } from '../data/apiClient.tsx'
+import { EntityEventsContextProvider } from '../data/events.tsx'
+import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
+import { DialogsProvider } from '../ui/dialogs.tsx'
+import type { Provider } from './Nest.tsx'
+import { SessionActionsProvider } from './SessionActionsProvider.tsx'
+import { VersionGuard } from './version/VersionGuard.tsx'
+
+/** For as long as somebody is signed in, whichever tenant he works in; the outermost first. */
+export const sessionProviders: Provider[] = [
+  AppThemeProvider,
+  SessionActionsProvider,
+  TenantProvider,
+  VersionGuard,
+  ApiClientProvider,
+  EntityEventsContextProvider,
+  AutoInvalidationProvider,
+]
+
+/** Around the pages and overlays of one tenant; another tenant begins with new ones. */
+export const tenantProviders: Provider[] = [ReplicationStateProvider, DialogsProvider]
+
+/** Around the pages only: overlays do not see these. */
+export const pageProviders: Provider[] = []

@@ -1,0 +1,28 @@
+import { ApolloLink } from '@apollo/client'
+import { map } from 'rxjs'
+
+let hasComplained = false
+
+/** Reads the server's version from every answer. An unreadable one never spoils the answer that carried it. */
+export const createApiVersionLink = ({ onVersion }: { onVersion: (version: string) => void }) =>
+  new ApolloLink((operation, forward) =>
+    forward(operation).pipe(
+      map((result) => {
+        const { response } = operation.getContext() as { response?: Response }
+        const version = response?.headers.get('x-tarnwell-api-version')
+        try {
+          if (version) onVersion(version)
+          else complain("Can't read api version in the response headers")
+        } catch (error) {
+          complain((error as Error).message)
+        }
+        return result
+      }),
+    ),
+  )
+
+/** Once a page is enough: every further answer would say the same. */
+function complain(problem: string) {
+  if (!hasComplained) console.error(problem)
+  hasComplained = true
+}
