@@ -1,0 +1,70 @@
+import { Ajv, type ErrorObject, type ValidateFunction } from 'ajv'
+import addFormats from 'ajv-formats'
+import german from 'ajv-i18n/localize/de/index.js'
+import english from 'ajv-i18n/localize/en/index.js'
+import { type FieldErrors, type FieldValues, type ResolverResult, set } from 'react-hook-form'
+import { type Language, t } from '../i18n/texts.ts'
+import { capitalize } from '../lib/text.ts'
+import type { EntityJsonSchema } from './jsonSchemas.tsx'
+
+const ajv = new Ajv({ allErrors: true, strict: false })
+addFormats(ajv)
+
+/** The values, or what is wrong with them under the path of each field. */
+export function validate<T extends FieldValues>(
+  schema: EntityJsonSchema | null | undefined,
+  values: T,
+  extraCheck: (values: T) => true | FieldErrors<T>,
+  language: Language,
+): ResolverResult<T> {
+  const given = clean(schema, values)
+  const extra = extraCheck(given)
+  const errors: Record<string, unknown> = extra === true ? {} : { ...extra }
+  for (const { path, keyword, message } of findErrors(schema, given, language))
+    set(errors, path, { type: keyword || 'validation', message })
+  return Object.keys(errors).length ? { values: {}, errors: errors as FieldErrors<T> } : { values: given, errors: {} }
+}
+
+/** An emptied date is no date. */
+function clean<T extends FieldValues>(schema: EntityJsonSchema | null | undefined, values: T): T {
+  const isEmptyDate = ([name, value]: [string, unknown]) =>
+    value === '' && schema?.properties[name]?.format === 'date-time'
+  const entries = Object.entries(values) as [string, unknown][]
+  return { ...values, ...Object.fromEntries(entries.filter(isEmptyDate).map(([name]) => [name, null])) }
+}
+
+function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldValues, language: Language) {
+  const check = schema && compile(schema)
+  // An emptied number field gives NaN, which counts as no value.
+  const present = Object.fromEntries(Object.entries(values).filter(([, value]) => !Number.isNaN(value)))
+  if (!check || check(present)) return []
+  const localize = language === 'de' ? german : english
+  localize(check.errors)
+  return (check.errors ?? []).map((error) => ({ ...error, path: fieldPath(error), message: messageOf(error) }))
+}
+
+const messageOf = ({ keyword, message }: ErrorObject) =>
+  keyword === 'required' ? t('ERROR.FIELD_REQUIRED') : capitalize(message)
+
+function fieldPath({ instancePath, keyword, params }: ErrorObject) {
+  const path = instancePath.split('/').slice(1)
+  if (keyword === 'required') path.push(params.missingProperty)
+  return path.join('.')
+}
+
+const compiled = new WeakMap<object, ValidateFunction | null>()
+
+/** Null for a schema that cannot be used: the form then has only its own rules. */
+function compile(schema: EntityJsonSchema) {
+  let check = compiled.get(schema)
+  if (check === undefined) {
+    try {
+      check = ajv.compile(schema)
+    } catch (error) {
+      console.error(error)
+      check = null
+    }
+    compiled.set(schema, check)
+  }
+  return check
+}

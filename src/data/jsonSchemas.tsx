@@ -1,0 +1,115 @@
+import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useState } from 'react'
+import type { FieldErrors, FieldValues, Resolver } from 'react-hook-form'
+import type { JsonSchemaDocument } from '../core/database.ts'
+import { useTenantCollection } from '../core/tenantCollections.ts'
+import { language } from '../i18n/texts.ts'
+import { invariant } from '../lib/invariant.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { EntityByObjectType } from '../model/objectTypes.ts'
+
+/** What the server wants of a record, with the client's names for its fields. */
+export interface EntityJsonSchema {
+  required: string[]
+  properties: Record<string, { type: string | string[]; format?: string; [rule: string]: unknown }>
+  [rule: string]: unknown
+}
+
+type Documents = Partial<Record<EntityType, JsonSchemaDocument>>
+const DocumentsContext = createContext<Documents | undefined>(undefined)
+
+/** Knows the replicated schemas of the active tenant; each is read when a form first asks for it. */
+export function EntityJsonSchemasProvider({ children }: { children: ReactNode }) {
+  const collection = useTenantCollection('jsonschema')
+  const [documents, setDocuments] = useState<Documents>({})
+  useEffect(() => {
+    const following = collection?.find$.subscribe((found) =>
+      setDocuments(Object.fromEntries(found.map((document) => [entityOf(document.objectType), document]))),
+    )
+    return () => following?.unsubscribe()
+  }, [collection])
+  return <DocumentsContext value={documents}>{children}</DocumentsContext>
+}
+
+/** The same object until the server changes the schema; null when there is none that can be used. */
+export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null {
+  const documents = use(DocumentsContext)
+  invariant(documents, 'useEntityJsonSchema must be used inside <EntityJsonSchemasProvider />')
+  const { objectType, jsonSchema } = documents[entity] ?? {}
+  return useMemo(
+    () => (objectType && jsonSchema ? readSchema(entity, objectType, jsonSchema) : null),
+    [entity, objectType, jsonSchema],
+  )
+}
+
+/**
+ * Checks a form's values against a schema and, if given, by a rule of the form's own.
+ * The messages are in the user's language; the validator itself is loaded with the first check.
+ */
+export function useJsonSchemaResolver<T extends FieldValues>(
+  schema: EntityJsonSchema | null | undefined,
+  extraCheck: (values: T) => true | FieldErrors<T> = alwaysTrue,
+): Resolver<T> {
+  return useCallback(
+    async (values) => {
+      const { validate } = await import('./jsonSchemaValidation.ts')
+      return validate(schema, values, extraCheck, language())
+    },
+    [schema, extraCheck],
+  )
+}
+
+const alwaysTrue = () => true as const
+
+const CONTACT_TYPES = ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER']
+const entityOf = (objectType: string): EntityType | undefined =>
+  CONTACT_TYPES.includes(objectType)
+    ? 'contact'
+    : (EntityByObjectType as Partial<Record<string, EntityType>>)[objectType]
+
+function readSchema(entity: EntityType, objectType: string, text: string): EntityJsonSchema | null {
+  try {
+    const schema = JSON.parse(text, inCurrentDialect)
+    // A contact belongs to either of the two; its form sets the right one.
+    if (CONTACT_TYPES.includes(objectType))
+      for (const name of ['KundenCode', 'LieferantenCode']) delete schema.properties[name]
+    return translateJsonSchema(entity, schema)
+  } catch (error) {
+    console.warn(`Errors occured while trying to translate json schemas.\n\n${objectType}: ${(error as Error).message}`)
+    return null
+  }
+}
+
+/** An older dialect names itself, and says of a limit only whether it is part of the range. */
+function inCurrentDialect(key: string, value: unknown) {
+  if (key === '$schema') return undefined
+  if (!value || typeof value !== 'object') return value
+  const rules = value as Record<string, unknown>
+  for (const [exclusive, limit] of [
+    ['exclusiveMinimum', 'minimum'],
+    ['exclusiveMaximum', 'maximum'],
+  ] as const) {
+    if (typeof rules[exclusive] !== 'boolean') continue
+    if (rules[exclusive]) rules[exclusive] = rules[limit]
+    else delete rules[exclusive]
+  }
+  return value
+}
+
+const PROPERTY_TYPES = ['integer', 'number', 'string', 'boolean', 'array', 'null', 'object']
+
+/** Only the outermost names are the client's: what lies deeper stays as the server wrote it. */
+export function translateJsonSchema(entity: EntityType, schema: EntityJsonSchema): EntityJsonSchema {
+  const names = new Map(
+    Object.entries(entityDefinitions[entity].fieldDefinitions).map(([name, { alias }]) => [alias.toLowerCase(), name]),
+  )
+  const translate = (name: string) => names.get(name.toLowerCase()) ?? name
+  for (const [name, { type }] of Object.entries(schema.properties)) {
+    const wrong = [type].flat().find((one) => !PROPERTY_TYPES.includes(one))
+    if (wrong !== undefined && name !== '_customFields') throw new Error(`Unsupported property type "${wrong}"`)
+  }
+  return {
+    ...schema,
+    required: schema.required.map(translate),
+    properties: Object.fromEntries(Object.entries(schema.properties).map(([name, rules]) => [translate(name), rules])),
+  }
+}
