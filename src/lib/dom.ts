@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useEffect, useMemo, useState } from 'react'
+import { type Ref, type SyntheticEvent, useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -61,4 +61,17 @@ export function usePopoverState(position?: 'bottom' | 'top') {
     anchorOrigin: position && origin(position),
     transformOrigin: position && origin(position === 'bottom' ? 'top' : 'bottom'),
   }
+}
+
+/** Whether the window is at least as wide as a breakpoint says. */
+export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
+  const media = useMemo(() => window.matchMedia?.(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      media?.addEventListener('change', listener)
+      return () => media?.removeEventListener('change', listener)
+    },
+    [media],
+  )
+  return useSyncExternalStore(subscribe, () => media?.matches ?? true)
 }

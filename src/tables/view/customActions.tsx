@@ -1,0 +1,84 @@
+import { type MouseEvent, useMemo } from 'react'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { TooltipActionButton } from '../../ui/TooltipActionButton.tsx'
+import type { TableRecord } from '../grid/types.ts'
+import css from './customActions.module.css'
+import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
+
+/** An action that knows on which records it works. */
+export interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
+  onClick?: (event: MouseEvent) => void
+  href?: string
+}
+
+export interface BoundActions {
+  left?: BoundAction[]
+  right?: BoundAction[]
+  hideDivider?: boolean
+}
+
+interface Options {
+  custom: CustomActions | undefined
+  selectedRowsIdsList: RecordId[]
+  selectedRowsData?: TableRecord[]
+  /** Offers every action, whatever is selected. */
+  skipMode?: boolean
+  /** Leaves out what is not meant for this place. */
+  section?: CustomActionSection
+}
+
+/** A list's own actions, as far as they fit the selection. */
+export function useCustomActions(options: Options): BoundActions {
+  const { custom, selectedRowsIdsList: ids, selectedRowsData: records, skipMode, section } = options
+  return useMemo(() => {
+    const bind = (actions: CustomAction[] = []) =>
+      actions.filter((action) => isOffered(action, ids.length, { skipMode, section })).map(bindAction(ids, records))
+    return { hideDivider: custom?.hideDivider, left: bind(custom?.left), right: bind(custom?.right) }
+  }, [custom, ids, records, skipMode, section])
+}
+
+function isOffered(
+  { mode, sections }: CustomAction,
+  selected: number,
+  { skipMode, section }: Pick<Options, 'skipMode' | 'section'>,
+) {
+  if (section && sections && !sections.includes(section)) return false
+  return skipMode || mode === 'Add' || (mode === 'Edit' && selected === 1) || (mode === 'Delete' && selected > 0)
+}
+
+const bindAction =
+  (ids: RecordId[], records: TableRecord[] = []) =>
+  ({ handler, getHref, mode, ...action }: CustomAction): BoundAction => {
+    const [target, data] = mode === 'Delete' ? [ids, records] : [ids[0], records[0]]
+    return getHref
+      ? { ...action, href: getHref(target) }
+      : { ...action, onClick: (event) => handler?.(target, event, data) }
+  }
+
+/** As text buttons, or as icons where they have a tooltip. */
+export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
+  return actions.map(({ actionKey, IconComponent, title, tooltip, sections: _, ...button }) =>
+    tooltip ? (
+      <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent />} tooltip={tooltip} />
+    ) : (
+      <TooltipActionButton key={actionKey} {...button} icon={<IconComponent />} title={title} />
+    ),
+  )
+}
+
+/** As round buttons that float over a phone's list. */
+export function FloatingActionButtons({ actions }: { actions: BoundAction[] }) {
+  return actions.map(({ actionKey, IconComponent, title, onClick, disabled, disableReason, rootRef }) => (
+    <IconButtonWithTooltip
+      key={actionKey}
+      className={css.floating}
+      size="large"
+      icon={<IconComponent />}
+      tooltip={title}
+      onClick={onClick}
+      disabled={disabled}
+      disableReason={disableReason}
+      rootRef={rootRef}
+    />
+  ))
+}

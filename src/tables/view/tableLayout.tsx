@@ -1,0 +1,26 @@
+import { createContext, use } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import type { TableLayout } from '../schema.ts'
+
+type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
+
+/** Table or cards, remembered for each size of screen. */
+export function useTableLayout(): LayoutState {
+  const setting = useSetting(descriptor)
+  const isTablet = useIsScreenFrom('sm')
+  const isSmallDesk = useIsScreenFrom('md')
+  const isDesk = useIsScreenFrom('xl')
+  const size = isDesk ? 'xl' : isSmallDesk ? 'lg' : isTablet ? 'md' : 'sm'
+  return [
+    setting.value[size] ?? defaults[size],
+    (layout) => void setting.set({ ...defaults, ...setting.value, [size]: layout }),
+  ]
+}
+
+const defaults = { sm: 'cards', md: 'cards', lg: 'cards', xl: 'table' } as const
+const descriptor = SettingsCatalogue.tableLayout({ defaultValue: defaults })
+
+export const TableLayoutContext = createContext<LayoutState>(['table', () => {}])
+export const useTableLayoutContext = () => use(TableLayoutContext)
