@@ -1,0 +1,13 @@
+import CircularProgress from '@mui/material/CircularProgress'
+import { useT } from '../i18n/texts.ts'
+import css from './CenteredLoader.module.css'
+
+/** Fills its place until the content has arrived. */
+export function CenteredLoader() {
+  const t = useT()
+  return (
+    <div className={css.place}>
+      <CircularProgress aria-label={t('COMMON.LOADING')} />
+    </div>
+  )
+}
