@@ -6,7 +6,6 @@ import { contacts } from './entities/contacts.ts'
 import { customers } from './entities/customers.ts'
 import { eMails } from './entities/eMails.ts'
 import { erpDocuments } from './entities/erpDocuments.ts'
-import { erpInputs } from './entities/erpInputs.ts'
 import { files } from './entities/files.ts'
 import { history } from './entities/history.ts'
 import { ledgers } from './entities/ledgers.ts'
@@ -15,7 +14,6 @@ import { lookUps } from './entities/lookUps.ts'
 import { operations } from './entities/operations.ts'
 import { projects } from './entities/projects.ts'
 import { reports } from './entities/reports.ts'
-import { root } from './entities/root.ts'
 import { sales } from './entities/sales.ts'
 import { settings } from './entities/settings.ts'
 import { statistics } from './entities/statistics.ts'
@@ -35,7 +33,6 @@ export const entities = {
   ...customers,
   ...eMails,
   ...erpDocuments,
-  ...erpInputs,
   ...files,
   ...history,
   ...ledgers,
@@ -44,7 +41,6 @@ export const entities = {
   ...operations,
   ...projects,
   ...reports,
-  ...root,
   ...sales,
   ...settings,
   ...statistics,
@@ -101,6 +97,9 @@ function define({ type, kind, query, paged, params, upsert, upsertParams, fields
   }
 }
 
-export const entityDefinitions = Object.fromEntries(
-  Object.entries<EntityNotation>(entities).map(([name, notation]) => [name, define(notation)]),
-) as Record<EntityType, EntityDefinition>
+export const defineAll = <K extends string>(notations: Record<K, EntityNotation>) =>
+  Object.fromEntries(
+    Object.entries<EntityNotation>(notations).map(([name, notation]) => [name, define(notation)]),
+  ) as Record<K, EntityDefinition>
+
+export const entityDefinitions = defineAll<EntityType>(entities)

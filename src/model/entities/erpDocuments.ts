@@ -1578,37 +1578,6 @@ export const erpDocuments = {
       paymentKind: ['payment', 'paymentKind'],
     },
   },
-  bzObjectRelation: {
-    type: 'BzObjectRelation',
-    fields: {
-      setSignatureFromTempFile: 'setSignatureFromTempFile',
-    },
-  },
-  copyPosition: {
-    type: 'CopyPosition',
-    fields: {
-      positionCode: 'positionCode',
-    },
-  },
-  erpObjectConversionRequest: {
-    type: 'ErpObjectConversionRequest',
-    fields: {
-      sourceBzObjectType: 'sourceBzObjectType',
-      sourceBzObjectCodes: 'sourceBzObjectCodes',
-      targetBzObjectType: 'targetBzObjectType',
-      newTargetSdObjType: 'newTargetSdObjType',
-      newTargetSdObjMemberCode: 'newTargetSdObjMemberCode',
-      positionCodes: 'positionCodes',
-      options: 'options',
-    },
-  },
-  erpObjectConversionRequestOptions: {
-    type: 'ErpObjectConversionRequestOptions',
-    fields: {
-      refreshHeadAndClosingText: 'refreshHeadAndClosingText',
-      createHistoryPosition: 'createHistoryPosition',
-    },
-  },
   bzObject: {
     type: 'BzObject',
     kind: 'union',

@@ -208,13 +208,6 @@ export const history = {
       childs: ['childs', 'commentEvent'],
     },
   },
-  inputNotificationKey: {
-    type: 'InputNotificationKey',
-    fields: {
-      notificationType: 'notificationType',
-      entityId: 'entityId',
-    },
-  },
   chronoFileItemUnion: {
     type: 'ChronoFileItemUnion',
     kind: 'union',

@@ -210,12 +210,6 @@ export const lookUps = {
       widgetTitle: 'widgetTitle',
     },
   },
-  tarnwellSubscription: {
-    type: 'TarnwellSubscription',
-    fields: {
-      entityChangend: ['entityChangend', 'entityChangedInfo'],
-    },
-  },
   topicSimple: {
     type: 'ThemaSimple',
     query: 'getThemen',
@@ -344,47 +338,6 @@ export const lookUps = {
       fieldType: 'fieldType',
       tableType: 'tableType',
       required: 'pflichtFeld',
-    },
-  },
-  inputCustomField: {
-    type: 'InputCustomField',
-    fields: {
-      key: 'key',
-      value: 'value',
-    },
-  },
-  inputLieferantRelation: {
-    type: 'InputLieferantRelation',
-    fields: {
-      categoryMarks: 'categoryMarks',
-      bankAccounts: 'bankAccounts',
-      attachements: 'attachements',
-      postIt: 'postIt',
-      defaultErpTexts: 'defaultErpTexts',
-    },
-  },
-  inputBankAccountRelation: {
-    type: 'InputBankAccountRelation',
-    fields: {
-      addModify: 'addModify',
-      remove: 'remove',
-    },
-  },
-  inputbankAccountRelationAddModify: {
-    type: 'InputbankAccountRelationAddModify',
-    fields: {
-      code: 'code',
-      name: 'name',
-      mainBank: 'mainBank',
-      iBAN: 'iBAN',
-      bIC: 'bIC',
-      accountowner: 'accountowner',
-      sEPACreditorID: 'sEPACreditorID',
-      mandateRefNo: 'mandateRefNo',
-      mandateDate: 'mandateDate',
-      ledger: 'ledger',
-      sortCode: 'sortCode',
-      bankAccountNumber: 'bankAccountNumber',
     },
   },
   widgetDataUnion: {

@@ -138,30 +138,4 @@ export const reports = {
       reportMode: 'reportMode',
     },
   },
-  createCrystalReportRequest: {
-    type: 'CreateCrystalReportRequest',
-    fields: {
-      reportCode: 'reportCode',
-      objectCode: 'objectCode',
-      bzObjType: 'bzObjType',
-      formularCollection: 'formularCollection',
-      exportFormat: 'exportFormat',
-      extendedRecordSelektionFormular: 'extendedRecordSelektionFormular',
-      options: 'options',
-    },
-  },
-  crystalReportFormular: {
-    type: 'CrystalReportFormular',
-    fields: {
-      formular: 'formular',
-      values: 'values',
-    },
-  },
-  reportOptionValue: {
-    type: 'ReportOptionValue',
-    fields: {
-      optionId: 'optionId',
-      value: 'value',
-    },
-  },
 } as const

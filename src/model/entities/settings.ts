@@ -85,6 +85,7 @@ export const settings = {
       layoutId: 'layoutId',
     },
   },
+  // The server would also tell the passwords of its database and mailbox; the client has no use for them.
   tenant: {
     type: 'Mandant',
     query: 'getMandanten',
@@ -98,7 +99,6 @@ export const settings = {
       stateCode: 'bundeslandCode',
       id: 'code',
       dBDirectory: 'dBDirectory',
-      dBPass: 'dBPass',
       datevID: 'datevID',
       backgroundColorCustomers: 'hintergrundfarbeKunden',
       backgroundColorSuppliers: 'hintergrundfarbeLieferanten',
@@ -112,8 +112,6 @@ export const settings = {
       postalCode: 'pLZ',
       projectRights: 'projektbezogeneRechte',
       rEDirectory: 'rEVerzeichnis',
-      sMTPMailAccount: 'sMTPMailAccount',
-      sMTPMailPassword: 'sMTPMailPassword',
       sMTPMailServer: 'sMTPMailServer',
       country: 'staat',
       taxNumber: 'steuernummer',
@@ -335,56 +333,6 @@ export const settings = {
       errorMessage: 'errorMessage',
       qrCodeBase64: 'qrCodeBase64',
       secret: 'secret',
-    },
-  },
-  inputLayout: {
-    type: 'InputLayout',
-    fields: {
-      id: 'id',
-      layoutType: 'layoutType',
-      name: 'name',
-      defaultLayout: 'defaultLayout',
-      definition: 'definition',
-      insertTime: 'insertTime',
-      updateTime: 'updateTime',
-      customFields: 'customFields',
-    },
-  },
-  inputSetting: {
-    type: 'InputSetting',
-    fields: {
-      name: 'name',
-      personal: 'personal',
-      value: 'value',
-    },
-  },
-  stringKeyValue: {
-    type: 'StringKeyValue',
-    fields: {
-      key: 'key',
-      value: 'value',
-    },
-  },
-  inputSavedListFilter: {
-    type: 'InputSavedListFilter',
-    fields: {
-      id: 'id',
-      name: 'name',
-      userCode: 'userCode',
-      global: 'global',
-      filter: 'filter',
-      updateTime: 'updateTime',
-      insertTime: 'insertTime',
-      customFields: 'customFields',
-      objectType: 'objectType',
-      version: 'version',
-    },
-  },
-  inputPromptResult: {
-    type: 'InputPromptResult',
-    fields: {
-      type: 'type',
-      result: 'result',
     },
   },
 } as const

@@ -1,0 +1,82 @@
+// @vitest-environment node
+import { describe, expect, it } from 'vitest'
+import { type EntityDefinition, entityDefinitions } from './index.ts'
+import { buildQuery, renderFields } from './operation.ts'
+import { serverDefinitions } from './server/index.ts'
+
+const all: Record<string, EntityDefinition> = { ...entityDefinitions, ...serverDefinitions }
+
+describe('the entity model', () => {
+  const fieldsOf = (key: string) => Object.entries(all[key]!.fieldDefinitions)
+  const twice = (names: string[]) => names.filter((name, index) => names.indexOf(name) !== index)
+
+  it('leads from every field to a definition and names nothing twice', () => {
+    expect(Object.keys(all)).toHaveLength(406)
+    for (const key of Object.keys(all)) {
+      for (const [, { entity }] of fieldsOf(key))
+        for (const target of [entity ?? []].flat()) expect(all).toHaveProperty(target)
+      expect(twice(fieldsOf(key).map(([name]) => name.toLowerCase())), key).toEqual([])
+      expect(twice(fieldsOf(key).map(([, { alias }]) => alias.toLowerCase())), key).toEqual([])
+    }
+  })
+
+  it('asks only for root fields that the server has', () => {
+    const aliases = (key: string) => fieldsOf(key).map(([, { alias }]) => alias)
+    const queries = Object.values(all).flatMap(({ remote }) => remote.queryName || [])
+    // Three unions carry their own query as the way to write them.
+    const upserts = Object.values(all).flatMap(
+      ({ kind, remote }) => (!kind && remote.mutations?.upsert.mutationName) || [],
+    )
+    expect(aliases('query')).toEqual(expect.arrayContaining(queries))
+    expect(aliases('mutation')).toEqual(expect.arrayContaining(upserts))
+  })
+
+  it('keeps from the page what only the server takes, and every password', () => {
+    const names = Object.values(entityDefinitions).map(({ remote }) => remote.fragmentName)
+    expect(names.filter((name) => /^Input[A-Z]/.test(name))).toEqual([])
+    const fields = Object.values(entityDefinitions).flatMap(({ fieldDefinitions }) => Object.keys(fieldDefinitions))
+    expect(fields.filter((name) => /pass(word)?$/i.test(name))).toEqual([])
+  })
+})
+
+describe('operation text', () => {
+  const selection = (...fields: { name: string; alias?: string }[]) =>
+    renderFields(fields).str.replace(/\s+/g, ' ').trim()
+
+  it.each([
+    [
+      'paths meet in one record',
+      [
+        { name: 'kunde.name', alias: 'customer.name' },
+        { name: 'kunde.ort', alias: 'customer.city' },
+      ],
+      'customer: kunde { name: name city: ort }',
+    ],
+    [
+      'a member of a union takes no name of the answer',
+      [{ name: 'items.fragment:Kunde.name', alias: 'list.title' }],
+      'list: items { ... on Kunde { title: name } }',
+    ],
+    ['a short alias names the end of the path', [{ name: 'a.b.c', alias: 'z' }], 'a { b { z: c } }'],
+    ['the last request names a record on the way', [{ name: 'a.b2', alias: 'x.y' }, { name: 'a.b' }], 'a { y: b2 b }'],
+  ])('%s', (_, fields, text) => expect(selection(...fields)).toBe(text))
+
+  it('refuses an alias longer than its path', () => {
+    expect(() => renderFields([{ name: 'kunde', alias: 'customer.name' }])).toThrow()
+  })
+
+  it('declares the variables of the root field and passes them under the names of its arguments', () => {
+    const { queryString } = buildQuery({
+      operationName: 'List',
+      rootField: { name: 'getKunden', params: [{ name: 'filter', type: 'String', alias: 'mine' }] },
+      fields: [{ name: 'code', alias: 'id' }],
+    })
+    expect(queryString.replace(/\s+/g, ' ')).toBe('query List($mine: String) {getKunden(filter: $mine) {id: code }}')
+  })
+
+  it('gives every operation without a name one of its own', () => {
+    const names = [1, 2].map(() => buildQuery({ rootField: { name: 'a' }, fields: [{ name: 'b' }] }).queryString)
+    expect(names[0]).toMatch(/^query Query\w{32} \{/)
+    expect(names[0]).not.toBe(names[1])
+  })
+})
