@@ -1,10 +1,13 @@
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { ReplicationStateProvider } from '../core/replicationState.tsx'
+import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { ApiClientProvider } from '../data/apiClient.tsx'
 import { EntityEventsContextProvider } from '../data/events.tsx'
+import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
+import { DemoModeProvider } from './DemoModeProvider.tsx'
 import type { Provider } from './Nest.tsx'
 import { SessionActionsProvider } from './SessionActionsProvider.tsx'
 import { VersionGuard } from './version/VersionGuard.tsx'
@@ -21,7 +24,13 @@ export const sessionProviders: Provider[] = [
 ]
 
 /** Around the pages and overlays of one tenant; another tenant begins with new ones. */
-export const tenantProviders: Provider[] = [ReplicationStateProvider, DialogsProvider]
+export const tenantProviders: Provider[] = [
+  ReplicationStateProvider,
+  SettingsProvider,
+  DemoModeProvider,
+  EntityJsonSchemasProvider,
+  DialogsProvider,
+]
 
 /** Around the pages only: overlays do not see these. */
 export const pageProviders: Provider[] = []

@@ -6,7 +6,6 @@ export enum UserActionType {
   REFRESH = '[UserAction] Refresh',
   LOGOUT = '[UserAction] Logout',
   UPDATE = '[UserAction] Update',
-  REFRESH_TOKEN = '[UserAction] Refresh Token',
   CHANGE_TENANT = '[UserAction] Change tenant',
 }
 
@@ -15,15 +14,12 @@ export type UserAction =
   | { type: UserActionType.REFRESH; data: { id: number } }
   | { type: UserActionType.LOGOUT }
   | { type: UserActionType.UPDATE; data: Partial<SessionUser> }
-  | { type: UserActionType.REFRESH_TOKEN }
   | { type: UserActionType.CHANGE_TENANT; data: { tenantId: number | null } }
 
 /** Reads the user anew from the server. */
 export const refreshUserAction = (id: number): UserAction => ({ type: UserActionType.REFRESH, data: { id } })
 /** Signs out in every tab. */
 export const logoutAction = (): UserAction => ({ type: UserActionType.LOGOUT })
-/** Asks for a new token; it arrives with the signed-in user. */
-export const refreshTokenAction = (): UserAction => ({ type: UserActionType.REFRESH_TOKEN })
 export const changeTenantAction = (tenantId: number | null): UserAction => ({
   type: UserActionType.CHANGE_TENANT,
   data: { tenantId },

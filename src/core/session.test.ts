@@ -44,7 +44,10 @@ async function openTab() {
       uri: `${server.origin}/graphql`,
       fetch: async (url, options) => {
         const { user } = (await db.getLocal('usermeta')) ?? {}
-        return fetch(url, { ...options, headers: { ...options?.headers, authorization: `bearer ${user?.token}` } })
+        return fetch(url, {
+          ...options,
+          headers: { 'content-type': 'application/json', authorization: `bearer ${user?.token}` },
+        })
       },
     }),
   })

@@ -9,7 +9,6 @@ import {
   filter,
   map,
   merge,
-  mergeMap,
   type Observable,
   type Subscription,
   switchMap,
@@ -17,7 +16,6 @@ import {
 import { type UserAction, UserActionType } from './actions.ts'
 import { cleanupDatabase, type LocalDatabase, type SessionUser } from './database.ts'
 import { replicateTenant } from './replication.ts'
-import { refreshToken } from './tokenRefresh.ts'
 
 export interface EpicDependencies {
   db: LocalDatabase
@@ -27,9 +25,7 @@ type Epic = (actions: Observable<UserAction>, dependencies: EpicDependencies) =>
 
 /** Does what the screens ask of the session, for the life of the page. */
 export const startSessionEpics = (actions: Observable<UserAction>, dependencies: EpicDependencies): Subscription =>
-  merge(
-    ...[refreshUser, updateUser, signOut, renewToken, replicate].map((epic) => epic(actions, dependencies)),
-  ).subscribe()
+  merge(...[refreshUser, updateUser, signOut, replicate].map((epic) => epic(actions, dependencies))).subscribe()
 
 /** Reads the user anew from the server; of several readings only the last counts. */
 const refreshUser: Epic = (actions, { db, graphQLClient }) =>
@@ -54,12 +50,6 @@ const signOut: Epic = (actions, { db }) =>
   actions.pipe(
     only(UserActionType.LOGOUT),
     concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db))),
-  )
-
-const renewToken: Epic = (actions, { db }) =>
-  actions.pipe(
-    only(UserActionType.REFRESH_TOKEN),
-    mergeMap(() => attempt('Failed to renew the token.', () => refreshToken(db))),
   )
 
 /** Replicates the tenant in which this tab works, as long as somebody is signed in. */

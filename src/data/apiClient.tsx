@@ -8,12 +8,13 @@ import { useApolloClient } from '@apollo/client/react'
 import { OperationTypeNode } from 'graphql'
 import { createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
-import { type ReactNode, use, useCallback, useEffect, useLayoutEffect, useState } from 'react'
-import { filter, firstValueFrom, from, map, mergeMap, Subject, throwError, timeout } from 'rxjs'
-import { logoutAction, refreshTokenAction, refreshUserAction, useDispatch } from '../core/actions.ts'
+import { type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
+import { from, mergeMap, Subject, throwError } from 'rxjs'
+import { logoutAction, refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
+import { refreshToken } from '../core/tokenRefresh.ts'
 import { useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
@@ -54,7 +55,7 @@ export function ApiClientProvider({ children }: { children: ReactNode }) {
   const [connected, setConnected] = useState<string>()
 
   const dispatch = useDispatch()
-  const refreshToken = useRefreshToken()
+  const db = useDatabase()
   const versionLink = use(ApiVersionLinkContext)?.link
   const token = useLatest(user?.token ?? '')
 
@@ -69,13 +70,13 @@ export function ApiClientProvider({ children }: { children: ReactNode }) {
       baseUrl,
       tenant,
       token: () => token.current,
-      refreshToken,
+      refreshToken: (refused) => refreshToken(db, refused),
       onRefreshFailed: () => dispatch(logoutAction()),
       versionLink,
     })
     client.setLink(link)
     return close
-  }, [client, session, baseUrl, tenant, versionLink, refreshToken, dispatch, token])
+  }, [client, session, baseUrl, tenant, versionLink, db, dispatch, token])
 
   const isConnected = connected === session
   useEffect(() => {
@@ -83,25 +84,6 @@ export function ApiClientProvider({ children }: { children: ReactNode }) {
   }, [isConnected, userCode, tenant, dispatch])
 
   return isConnected && children
-}
-
-/** Asks the session for a new token and waits for it; undefined when none came in time. */
-export function useRefreshToken() {
-  const db = useDatabase()
-  const dispatch = useDispatch()
-  return useCallback(
-    async (refused: string): Promise<string | undefined> => {
-      const renewed = db.local$('usermeta').pipe(
-        map((document) => document?.user?.token),
-        filter((token) => token !== refused),
-        timeout({ first: 15_000, with: () => [undefined] }),
-      )
-      const answer = firstValueFrom(renewed)
-      if ((await db.getLocal('usermeta'))?.user?.token === refused) dispatch(refreshTokenAction())
-      return answer
-    },
-    [db, dispatch],
-  )
 }
 
 interface ChainOptions {

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
 import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
 import { md5 } from '../../sandbox/sessions.ts'
-import { createActionStore, DispatchProvider, type UserAction, UserActionType } from '../core/actions.ts'
+import { createActionStore, DispatchProvider, type UserAction } from '../core/actions.ts'
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
 import { TenantProvider } from '../core/tenant.tsx'
@@ -27,11 +27,7 @@ export async function startTestSession(options: SandboxOptions = {}) {
 
   const store = createActionStore()
   const dispatched: UserAction[] = []
-  store.actions.subscribe((action) => {
-    dispatched.push(action)
-    // What the session does when a token has run out.
-    if (action.type === UserActionType.REFRESH_TOKEN) void signIn()
-  })
+  store.actions.subscribe((action) => dispatched.push(action))
   const client = createApiClient()
 
   const wrapper = ({ children }: { children: ReactNode }) => (

@@ -4,19 +4,11 @@ import { invariant } from '../../lib/invariant.ts'
 import { useTenant } from '../tenant.tsx'
 import { useTenantCollection } from '../tenantCollections.ts'
 import type { SettingDescriptor } from './descriptor.ts'
-import { createSettingsStore, parseSetting, type SettingsStore, type SettingValues } from './store.ts'
+import { createSettingsStore, parseSetting, type SettingsStore } from './store.ts'
 
 /** Shows its children as soon as the stored settings of the active tenant are in memory. */
-export function SettingsProvider({
-  listener,
-  children,
-}: {
-  /** Gets all values, after every change. */
-  listener?: (values: SettingValues) => void
-  children: ReactNode
-}) {
+export function SettingsProvider({ children }: { children: ReactNode }) {
   const store = useSettingsStore()
-  useEffect(() => store?.subscribe(() => listener?.(store.getValue())), [store, listener])
   const isLoading = useSyncExternalStore(store?.subscribe ?? never, () => store?.isLoading() ?? true)
   return store && !isLoading && <SettingsContextProvider value={store}>{children}</SettingsContextProvider>
 }
