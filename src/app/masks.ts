@@ -1,4 +1,9 @@
+import { lazy } from 'react'
 import type { Screens } from '../ui/screens.tsx'
 
+const BusinessPartnerMask = lazy(async () => ({
+  default: (await import('../crm/businessPartner/BusinessPartnerMask.tsx')).BusinessPartnerMask,
+}))
+
 /** The edit form of each entity, loaded when it first opens. */
-export const masks: Screens['masks'] = {}
+export const masks: Screens['masks'] = { customer: BusinessPartnerMask, supplier: BusinessPartnerMask }

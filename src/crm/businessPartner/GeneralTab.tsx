@@ -1,0 +1,5 @@
+import { BusinessPartnerAddressSection } from './AddressSection.tsx'
+
+export function BusinessPartnerGeneralTab() {
+  return <BusinessPartnerAddressSection />
+}

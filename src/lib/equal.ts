@@ -1,0 +1,20 @@
+import { useRef } from 'react'
+
+/** Whether two plain values say the same: texts, numbers, lists and records of them. */
+export function isEqual(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true
+  if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false
+  if (Array.isArray(one) !== Array.isArray(other)) return false
+  const keys = Object.keys(one)
+  return (
+    keys.length === Object.keys(other).length &&
+    keys.every((key) => Object.hasOwn(other, key) && isEqual(one[key as keyof object], other[key as keyof object]))
+  )
+}
+
+/** Gives the same object for as long as what it says stays the same. */
+export function useStable<T>(value: T): T {
+  const stable = useRef(value)
+  if (!isEqual(stable.current, value)) stable.current = value
+  return stable.current
+}

@@ -1,0 +1,3 @@
+export function CustomFieldsForm() {
+  return null
+}

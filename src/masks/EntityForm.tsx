@@ -1,0 +1,85 @@
+import { useMemo, useState } from 'react'
+import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
+import { useStable } from '../lib/equal.ts'
+import type { MaskProps } from '../ui/screens.tsx'
+import { toFormCustomFields } from './customFields.ts'
+import { FormPlaceholder } from './FormPlaceholder.tsx'
+import type { FormDefinition } from './form.ts'
+import { type MaskConfig, MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
+import { OpenForm } from './OpenForm.tsx'
+import { useCustomFields } from './standIns.ts'
+import { useEntityRights } from './useEntityRights.ts'
+import { useRecordSource } from './useRecordSource.ts'
+import { type FormValues, normalizeMaskValues } from './values.ts'
+
+interface Props extends MaskProps {
+  form: FormDefinition
+}
+
+/** The form of a record as its definition describes it, from loading to closing. */
+export function EntityForm(props: Props) {
+  return (
+    <ObjectLockProvider>
+      <Lifecycle {...props} />
+    </ObjectLockProvider>
+  )
+}
+
+function Lifecycle({ form, ...props }: Props) {
+  // "Save now" turns a new record into an existing one, and the form goes on with it.
+  const [createdId, setCreatedId] = useState<number | string>()
+  const mask = useMaskConfig({ ...props, id: createdId ?? props.id })
+  const { useSource = useRecordSource, useDefaults = useNoDefaults, useRights = useEntityRights } = form
+
+  const customFields = useCustomFields({ entity: form.customFieldsOf?.(mask) ?? form.entity })
+  const source = useSource(mask, form)
+  const defaults = useStable(useDefaults(mask))
+  const record = source.record
+  const fresh = useMemo(() => {
+    const values = record ?? (mask.isCreateMode ? { ...defaults, ...presetsOf(mask, form) } : undefined)
+    return values && toFormCustomFields(normalizeMaskValues(values), customFields)
+  }, [record, mask, defaults, form, customFields])
+
+  // Without the stored record there is nothing to edit and nothing to save. Once open, a form stays open.
+  const [data, setData] = useState<FormValues>()
+  if (source.state === 'ready' && fresh && fresh !== data) setData(fresh)
+
+  const id = mask.isEditMode ? [String(mask.id)] : []
+  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType: form.objectType?.(mask) }, id)
+
+  const rights = useStable(useRights(mask, data))
+  const context = useMaskContextValue({ ...mask, data, customFields })
+  return (
+    <MaskContextProvider value={context}>
+      <MaskRightsContext value={rights}>
+        {data ? (
+          <OpenForm
+            form={form}
+            data={data}
+            source={source}
+            openTab={props.openTab}
+            onCreated={setCreatedId}
+            onAfterSave={props.onAfterSave}
+          />
+        ) : (
+          <FormPlaceholder form={form} source={source} />
+        )}
+      </MaskRightsContext>
+    </MaskContextProvider>
+  )
+}
+
+const NO_DEFAULTS = {}
+const useNoDefaults = () => NO_DEFAULTS
+
+/** What the screen that opened the form wants to stand in it. */
+function presetsOf({ params }: MaskConfig, form: FormDefinition): FormValues {
+  if (!params.presetFields) return {}
+  try {
+    const presets = Object(JSON.parse(params.presetFields))
+    return form.presets?.(presets) ?? presets
+  } catch {
+    console.error("Can't parse presetFields")
+    return {}
+  }
+}

@@ -1,0 +1,77 @@
+import { useWatch } from 'react-hook-form'
+import { findText, useT } from '../i18n/texts.ts'
+import type { FormDefinition, FormSource, FormTab } from './form.ts'
+import { MaskBanner } from './MaskBanner.tsx'
+import { MaskDeleteButton } from './MaskDeleteButton.tsx'
+import { MaskFullscreenButton } from './MaskFullscreenButton.tsx'
+import { MaskHeader } from './MaskHeader.tsx'
+import { MaskSubmitButton } from './MaskSaveButton.tsx'
+import { MaskTab } from './MaskTab.tsx'
+import { MaskTabs } from './MaskTabs.tsx'
+import { MoreActionsMenu } from './MoreActionsMenu.tsx'
+import { useMask, useMaskRights } from './mask.tsx'
+import { useMaskDeleteHandler } from './useMaskDeleteHandler.ts'
+import { useRecordNews } from './useRecordNews.ts'
+import type { FormValues } from './values.ts'
+
+interface Props {
+  form: FormDefinition
+  tabs: FormTab[]
+  source: FormSource
+  /** Fields that somebody else has changed as well. */
+  contested: string[]
+}
+
+export function FormHeader({ form, tabs, source, contested }: Props) {
+  const t = useT()
+  const mask = useMask()
+  const objectType = form.objectType?.(mask)
+  const isDeleted = useRecordNews(form.entity, objectType, source)
+  return (
+    <MaskHeader
+      title={titleOf(form)}
+      subTitle={subTitleOf(form, mask.data)}
+      tabs={<FormTabs tabs={tabs} />}
+      actions={
+        <>
+          <MaskSubmitButton disabled={isDeleted} />
+          <MaskFullscreenButton />
+          {mask.isEditMode && <DeleteMenu objectType={objectType} />}
+        </>
+      }
+    >
+      {isDeleted && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
+      {contested.length > 0 && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+    </MaskHeader>
+  )
+}
+
+export const titleOf = ({ entity }: FormDefinition) => findText(`COMMON.${entity.toUpperCase()}`) ?? entity
+
+const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>
+  subTitle ? subTitle(record) : (record.name ?? '')
+
+/** Some tabs come and go with what is typed. */
+function FormTabs({ tabs }: { tabs: FormTab[] }) {
+  const t = useT()
+  const shown = useWatch({ compute: (values) => tabs.map(({ isShown }) => isShown?.(values) ?? true) })
+  return (
+    <MaskTabs>
+      {tabs
+        .filter((_, index) => shown[index])
+        .map(({ value, label, content }) => (
+          <MaskTab key={value} value={value} label={t(label)} disabled={!content} />
+        ))}
+    </MaskTabs>
+  )
+}
+
+function DeleteMenu({ objectType }: { objectType?: string }) {
+  const mask = useMask()
+  const remove = useMaskDeleteHandler(mask, objectType)
+  return (
+    <MoreActionsMenu>
+      <MaskDeleteButton disabled={!useMaskRights().delete || mask.wip} onClick={() => void remove()} />
+    </MoreActionsMenu>
+  )
+}

@@ -1,0 +1,36 @@
+import { useT } from '../i18n/texts.ts'
+import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { titleOf } from './FormHeader.tsx'
+import css from './FormPlaceholder.module.css'
+import type { FormDefinition, FormSource } from './form.ts'
+import { MaskHeader } from './MaskHeader.tsx'
+import { MaskTab } from './MaskTab.tsx'
+import { MaskTabContext } from './MaskTabContext.tsx'
+import { MaskTabs } from './MaskTabs.tsx'
+
+/** Stands where the form will be, until its record is there; for good when there is none. */
+export function FormPlaceholder({ form, source }: { form: FormDefinition; source: FormSource }) {
+  const t = useT()
+  const tabs = (
+    <MaskTabContext defaultValue={form.tabs[0]!.value}>
+      <MaskTabs>
+        {form.tabs.map(({ value, label }) => (
+          <MaskTab key={value} value={value} label={t(label)} disabled />
+        ))}
+      </MaskTabs>
+    </MaskTabContext>
+  )
+  return (
+    <div className={css.placeholder}>
+      <MaskHeader title={titleOf(form)} isLoading={source.state === 'loading'} tabs={tabs} />
+      {source.instead}
+      {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
+      {source.state === 'failed' && (
+        <div className={css.message}>
+          <p>{t('MASK.RECORD_NOT_LOADED')}</p>
+          <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void source.refetch?.()} />
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,59 @@
+import { Save } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useFormContext, useFormState } from 'react-hook-form'
+import { useObjectLock } from '../data/locks.tsx'
+import { useT } from '../i18n/texts.ts'
+import { Tooltip } from '../ui/Tooltip.tsx'
+import css from './MaskSaveButton.module.css'
+import { useMask, useMayEdit } from './mask.tsx'
+import { useAttachmentsContext } from './standIns.ts'
+import { SERVER_ERROR } from './useSaveForm.ts'
+
+interface SaveButtonProps extends ComponentProps<'button'> {
+  /** Said while the button is disabled. */
+  disableReason?: string
+  loading?: boolean
+}
+
+/** On narrow screens only its icon is shown. */
+export function MaskSaveButton({ disableReason, loading, disabled, ...button }: SaveButtonProps) {
+  const t = useT()
+  const { wip } = useMask()
+  return (
+    <Tooltip title={disableReason} activateForDisabled placement="bottom">
+      <button type="submit" {...button} className={css.save} disabled={disabled || loading || wip} aria-busy={loading}>
+        <Save strokeWidth={1.75} aria-hidden />
+        <span>{t('INPUTS.SAVE')}</span>
+      </button>
+    </Tooltip>
+  )
+}
+
+interface SubmitButtonProps extends SaveButtonProps {
+  /** Something outside of the form has changed, too. */
+  isDirty?: boolean
+}
+
+/** A new record can be submitted before it is valid, and then shows what is missing; an existing one only when something valid has changed. */
+export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
+  const t = useT()
+  const { isEditMode } = useMask()
+  const { control } = useFormContext()
+  const form = useFormState({ control })
+  const attachments = useAttachmentsContext()
+  const { locked } = useObjectLock()
+  const mayEdit = useMayEdit()
+
+  const isUploading = !!attachments?.currentUploadingFiles
+  const hasErrors = Object.values(form.errors).some((error) => error?.type !== SERVER_ERROR)
+  const isUnchanged = !form.isDirty && !attachments?.fileListDirty
+  return (
+    <MaskSaveButton
+      data-testid="mask-submit"
+      {...button}
+      loading={form.isSubmitting}
+      disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
+      disabled={disabled || locked || !mayEdit || isUploading || (isEditMode && !isDirty && (hasErrors || isUnchanged))}
+    />
+  )
+}

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import { CollapsibleSection } from '../ui/CollapsibleSection.tsx'
+import { MaskGrid } from './MaskGrid.tsx'
+
+interface Props {
+  title: TextKey
+  closed?: boolean
+  children: ReactNode
+}
+
+/** A titled group of fields that can be folded away. */
+export function MaskSection({ title, closed = false, children }: Props) {
+  const t = useT()
+  return (
+    <CollapsibleSection title={t(title)} defaultOpen={!closed}>
+      <MaskGrid>{children}</MaskGrid>
+    </CollapsibleSection>
+  )
+}

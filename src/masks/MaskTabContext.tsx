@@ -1,0 +1,156 @@
+import {
+  createContext,
+  type ReactNode,
+  use,
+  useCallback,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import { type FieldErrors, get, useFormContext } from 'react-hook-form'
+import { isEqual } from '../lib/equal.ts'
+import { invariant } from '../lib/invariant.ts'
+
+/** The tab of the fields that a customer's administrator has added. */
+export const CUSTOM_FIELDS_TAB = 'individual'
+
+interface TabState {
+  /** The active tab. */
+  value: string
+  onChange: (tab: string) => void
+  /** How many fields of each tab are in error. */
+  errors: Record<string, number>
+  /** Says that a field stands on a tab; the answer takes it back. */
+  register: (tab: string, field: string) => () => void
+}
+
+const TabContext = createContext<TabState | undefined>(undefined)
+
+interface MaskTabContextProps {
+  /** Given, the caller decides which tab is active. */
+  value?: string
+  /** The first active tab; errors that no tab claims count here. */
+  defaultValue: string
+  onChange?: (tab: string) => void
+  children: ReactNode
+}
+
+export function MaskTabContext({ value: given, defaultValue, onChange, children }: MaskTabContextProps) {
+  const [own, setOwn] = useState(defaultValue)
+  const [fields] = useState(() => new TabFields())
+  const value = given ?? own
+  const choose = useCallback(
+    (tab: string) => {
+      setOwn(tab)
+      onChange?.(tab)
+    },
+    [onChange],
+  )
+  const formErrors = useFormErrors()
+  const registry = useSyncExternalStore(fields.subscribe, fields.snapshot)
+  const errors = useMemo(() => countErrors(formErrors, registry, defaultValue), [formErrors, registry, defaultValue])
+  const state = useMemo(
+    () => ({ value, onChange: choose, errors, register: fields.register }),
+    [value, choose, errors, fields],
+  )
+  return <TabContext value={state}>{children}</TabContext>
+}
+
+export function useMaskTabContext() {
+  const state = use(TabContext)
+  invariant(state, 'useMaskTabContext must be used within a <MaskTabContext>')
+  return state
+}
+
+interface PanelState {
+  value: string
+  isActive: boolean
+  register: (field: string) => () => void
+}
+
+const PanelContext = createContext<PanelState | undefined>(undefined)
+
+/** Fields below it count for its tab. */
+export function MaskTabPanelContext({ value, children }: { value: string; children: ReactNode }) {
+  const { value: active, register } = useMaskTabContext()
+  const isActive = value === active
+  const state = useMemo(
+    () => ({ value, isActive, register: (field: string) => register(value, field) }),
+    [value, isActive, register],
+  )
+  return <PanelContext value={state}>{children}</PanelContext>
+}
+
+export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
+export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
+export function useMaskTabPanelContext({ optional = false } = {}) {
+  const state = use(PanelContext)
+  invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
+  return state
+}
+
+type Registry = Record<string, readonly string[]>
+
+/** Which fields stand on which tab. A form shows all its fields at once, so the listeners hear of it once. */
+class TabFields {
+  private registry: Registry = {}
+  private shown: Registry = this.registry
+  private listeners = new Set<() => void>()
+  private scheduled = false
+
+  snapshot = () => this.shown
+
+  subscribe = (listener: () => void) => {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+
+  register = (tab: string, field: string) => {
+    this.change(tab, [...this.fieldsOf(tab), field])
+    return () => this.change(tab, this.fieldsOf(tab).toSpliced(this.fieldsOf(tab).indexOf(field), 1))
+  }
+
+  private fieldsOf = (tab: string) => this.registry[tab] ?? []
+
+  private change(tab: string, fields: readonly string[]) {
+    this.registry = { ...this.registry, [tab]: fields }
+    if (this.scheduled) return
+    this.scheduled = true
+    queueMicrotask(() => {
+      this.scheduled = false
+      if (isEqual(this.shown, this.registry)) return
+      this.shown = this.registry
+      for (const listener of this.listeners) listener()
+    })
+  }
+}
+
+/** The errors of the surrounding form; none outside of a form. */
+function useFormErrors() {
+  const form = useFormContext() as ReturnType<typeof useFormContext> | null
+  const subscribe = form?.subscribe
+  const [errors, setErrors] = useState<FieldErrors>({})
+  useEffect(
+    // The library changes its errors in place: a copy is needed to see that they differ.
+    () => subscribe?.({ formState: { errors: true }, callback: (state) => setErrors({ ...state.errors }) }),
+    [subscribe],
+  )
+  return errors
+}
+
+export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string) {
+  const counts: Record<string, number> = {}
+  const claimed = new Set<string>()
+  const count = (tab: string, field: string) => {
+    counts[tab] = (counts[tab] ?? 0) + 1
+    claimed.add(field)
+  }
+  for (const [tab, fields] of Object.entries(registry))
+    for (const field of new Set(fields)) if (get(errors, field)) count(tab, field)
+  const { _customFields, ...others } = errors
+  for (const key of Object.keys(_customFields ?? {}))
+    if (!claimed.has(`_customFields.${key}`)) count(CUSTOM_FIELDS_TAB, `_customFields.${key}`)
+  for (const field of Object.keys(others)) if (!claimed.has(field)) count(defaultTab, field)
+  return counts
+}

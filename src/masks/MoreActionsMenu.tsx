@@ -1,0 +1,34 @@
+import Menu from '@mui/material/Menu'
+import { EllipsisVertical } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useT } from '../i18n/texts.ts'
+import { usePopoverState } from '../lib/dom.ts'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+
+/** What is done more rarely, behind three dots. A click on any entry closes the menu. */
+export function MoreActionsMenu({ children }: { children: ReactNode }) {
+  const t = useT()
+  const { anchorEl, open, handleClick, onClose } = usePopoverState()
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        tooltip={t('COMMON.MORE_OPTIONS')}
+        dataTestId="more-icon-button"
+        aria-haspopup="menu"
+        aria-expanded={open}
+        icon={<EllipsisVertical size={20} strokeWidth={1.75} />}
+        onClick={(event) => handleClick(event)}
+      />
+      <Menu
+        open={open}
+        anchorEl={anchorEl}
+        onClose={onClose}
+        onClick={onClose}
+        slotProps={{ paper: { style: { minWidth: 160 } } }}
+      >
+        {children}
+      </Menu>
+    </>
+  )
+}

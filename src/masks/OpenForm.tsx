@@ -1,0 +1,101 @@
+import { Fragment, useEffect, useRef, useState } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { useLanguage } from '../i18n/texts.ts'
+import { useStable } from '../lib/equal.ts'
+import { CustomFieldsForm } from './CustomFieldsForm.tsx'
+import { FormHeader } from './FormHeader.tsx'
+import { idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
+import { follow } from './follow.ts'
+import type { FormDefinition, FormSource, FormTab } from './form.ts'
+import { MaskForm, MaskPanel, MaskScrollArea } from './MaskForm.tsx'
+import { CUSTOM_FIELDS_TAB, MaskTabContext } from './MaskTabContext.tsx'
+import { MaskTabPanel } from './MaskTabPanel.tsx'
+import { useMask } from './mask.tsx'
+import { useEntityJsonSchema, useJsonSchemaResolver } from './standIns.ts'
+import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
+import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
+import type { FormValues } from './values.ts'
+
+interface Props {
+  form: FormDefinition
+  data: FormValues
+  source: FormSource
+  openTab?: string
+  onCreated: (id: number | string) => void
+  onAfterSave?: (record: FormValues) => void
+}
+
+/** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
+export function OpenForm({ form: definition, data, source, openTab, onCreated, onAfterSave }: Props) {
+  const mask = useMask()
+  const schema = useEntityJsonSchema(definition.entity)
+  const form = useForm<FormValues>({
+    defaultValues: data,
+    resolver: useJsonSchemaResolver(schema),
+    context: { schema },
+    mode: 'onChange',
+    shouldFocusError: false,
+  })
+  const { stored, contested } = useFollowing(form, data)
+  useFieldChangeEffects(joinEffects(idLinkEffects(definition.idLinks ?? {}), definition.effects ?? {}), form)
+  useErrorsInLanguage(form)
+  const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
+
+  const tabs = useTabs(definition)
+  const wanted = [openTab, mask.params.tab].find((tab) => tabs.some(({ value, content }) => content && value === tab))
+  const { Frame = Fragment } = definition
+  return (
+    <FormProvider {...form}>
+      <SaveFormContext value={save}>
+        <MaskTabContext defaultValue={wanted ?? tabs[0]!.value}>
+          <UnsavedChangesGuard />
+          <MaskForm onSubmit={() => void save()}>
+            <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
+            <Frame>
+              <MaskScrollArea>
+                {tabs.map(({ value, content: Content }) => (
+                  <MaskTabPanel key={value} value={value}>
+                    <MaskPanel>{Content && <Content />}</MaskPanel>
+                  </MaskTabPanel>
+                ))}
+              </MaskScrollArea>
+            </Frame>
+          </MaskForm>
+        </MaskTabContext>
+      </SaveFormContext>
+    </FormProvider>
+  )
+}
+
+type Form = ReturnType<typeof useForm<FormValues>>
+
+/** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
+function useFollowing(form: Form, data: FormValues) {
+  const stored = useRef(data)
+  const [contested, setContested] = useState<string[]>([])
+  const followed = useRef(data)
+  useEffect(() => {
+    if (followed.current === data) return
+    followed.current = data
+    const { contested: found, ...next } = follow(form, data, stored.current)
+    stored.current = next.stored
+    setContested(found)
+  }, [form, data])
+  return { stored, contested }
+}
+
+/** The messages of the fields speak the language of the page. */
+function useErrorsInLanguage({ getErrors, trigger }: Form) {
+  const language = useLanguage()
+  useEffect(() => {
+    const fields = Object.keys(getErrors())
+    if (fields.length) void trigger(fields)
+  }, [language, getErrors, trigger])
+}
+
+function useTabs({ tabs }: FormDefinition): FormTab[] {
+  const hasCustomFields = !!useMask().customFields?.length
+  return useStable(hasCustomFields ? [...tabs, CUSTOM_FIELDS] : tabs)
+}
+
+const CUSTOM_FIELDS: FormTab = { value: CUSTOM_FIELDS_TAB, label: 'MASK.INDIVIDUAL', content: CustomFieldsForm }

@@ -1,0 +1,81 @@
+import { cloneElement, type ReactElement, type ReactNode, type Ref, useEffect } from 'react'
+import {
+  get,
+  type RegisterOptions,
+  type UseControllerProps,
+  useController,
+  useFormContext,
+  useFormState,
+} from 'react-hook-form'
+import { mergeRefs } from '../lib/dom.ts'
+import { invariant } from '../lib/invariant.ts'
+import { useMaskTabPanelContext } from './MaskTabContext.tsx'
+
+/** What is read of the JSON schema that a form carries in its context as `schema`. */
+interface Schema {
+  type?: string | string[]
+  required?: string[]
+  properties?: Record<string, Schema>
+}
+
+const isNumeric = ({ type }: Schema = {}) => [type].flat().some((one) => one === 'integer' || one === 'number')
+
+/** Walks a dotted name down the schema. */
+function isRequired(schema: Schema | undefined, name: string) {
+  const path = name.split('.')
+  const field = path.pop()!
+  const owner = path.reduce<Schema | undefined>((object, step) => object?.properties?.[step], schema)
+  return owner?.required?.includes(field) ?? false
+}
+
+/** The surrounding form, its `register` made for plain inputs. Draws the caller again when an error changes: a single field is better bound by `Field`. */
+export function useFormRegister() {
+  const form = useFormContext()
+  const { errors, defaultValues } = useFormState()
+  const panel = useMaskTabPanelContext({ optional: true })
+  const schema: Schema | undefined = form.control._options.context?.schema
+  const { register: registerInput } = form
+  const register = (name: string, options?: RegisterOptions) => {
+    const valueAsNumber = isNumeric(schema?.properties?.[name])
+    const { ref, ...input } = registerInput(name, { valueAsNumber, ...options } as RegisterOptions)
+    const countForTab: Ref<HTMLInputElement> = (element) => (element ? panel?.register(name) : undefined)
+    return {
+      ...input,
+      ref: mergeRefs(ref, countForTab),
+      required: schema?.required?.includes(name) ?? false,
+      error: errors[name]?.message as string | undefined,
+      defaultValue: get(defaultValues, name),
+    }
+  }
+  return { ...form, register }
+}
+
+export interface MaskField {
+  required: boolean
+  error?: string
+}
+
+/** The library's controller; its field also knows whether it must be filled, what is wrong with it, and counts for its tab. */
+export function useMaskController(props: UseControllerProps) {
+  const { name } = props
+  const { control } = useFormContext()
+  const { field, fieldState, formState } = useController(props)
+  const panel = useMaskTabPanelContext({ optional: true })
+  const register = panel?.register
+  useEffect(() => register?.(name), [register, name])
+  const required = isRequired((props.control ?? control)._options.context?.schema, name)
+  return { field: { ...field, required, error: fieldState.error?.message }, fieldState, formState }
+}
+
+interface MaskControllerProps extends UseControllerProps {
+  render?: (bound: ReturnType<typeof useMaskController>) => ReactNode
+  /** Without `render`: one control that takes value, onChange, required and error. */
+  children?: ReactElement
+}
+
+export function MaskController({ render, children, ...props }: MaskControllerProps) {
+  const bound = useMaskController(props)
+  if (render) return render(bound)
+  invariant(children, 'MaskController needs a control: as its one child or drawn by `render`')
+  return cloneElement(children, bound.field)
+}

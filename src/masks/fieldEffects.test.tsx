@@ -1,0 +1,44 @@
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
+import { expect, test, vi } from 'vitest'
+import { type FieldEffects, idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
+import type { FormValues } from './values.ts'
+
+const open = (effects: FieldEffects, defaultValues: FormValues) =>
+  renderHook(() => {
+    const form = useForm({ defaultValues })
+    useFieldChangeEffects(effects, form)
+    return form
+  }).result.current
+
+test('a chosen record takes its id and its own records along, and clearing takes them back', () => {
+  const form = open(
+    joinEffects(idLinkEffects({ project: { to: 'projectId', empty: 0 }, partner: { to: 'partnerId', empty: 0 } }), {
+      project: (project) => ({ partner: project?.partner ?? null }),
+    }),
+    { project: null, partner: null, projectId: 0, partnerId: 0 },
+  )
+  act(() => form.setValue('project', { id: 7, partner: { id: 3 } }))
+  expect(form.getValues()).toMatchObject({ projectId: 7, partner: { id: 3 }, partnerId: 3 })
+  expect(form.getFieldState('partnerId').isDirty).toBe(true)
+  act(() => form.setValue('project', null))
+  expect(form.getValues()).toMatchObject({ projectId: 0, partner: null, partnerId: 0 })
+})
+
+test('a reset is no change, and an effect that changes nothing ends the chain', () => {
+  const a = vi.fn(() => ({ b: 2 }))
+  const b = vi.fn(() => ({ a: 1 }))
+  const form = open({ a, b }, { a: 0, b: 0 })
+  act(() => form.reset({ a: 5, b: 5 }))
+  expect(a).not.toHaveBeenCalled()
+  act(() => form.setValue('a', 1))
+  expect(form.getValues()).toEqual({ a: 1, b: 2 })
+  expect([a.mock.calls.length, b.mock.calls.length]).toEqual([1, 1])
+  expect(a).toHaveBeenCalledWith(1, 5, expect.objectContaining({ byUser: false }))
+})
+
+test('dotted names see a change of the whole value', () => {
+  const form = open({ 'address.contact': (contact) => ({ contactId: contact?.id ?? 0 }) }, { address: null })
+  act(() => form.setValue('address', { partner: { id: 1 }, contact: { id: 4 } }))
+  expect(form.getValues('contactId')).toBe(4)
+})

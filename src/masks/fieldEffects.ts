@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react'
+import { get, type UseFormReturn } from 'react-hook-form'
+import { isEqual } from '../lib/equal.ts'
+import type { EntityType } from '../model/index.ts'
+import type { ValuesOf } from './values.ts'
+
+export interface FieldChange<E extends EntityType = EntityType> {
+  /** All values, the changed one included. */
+  values: ValuesOf<E>
+  /** False for what another effect or the program itself has set. */
+  byUser: boolean
+  /** Whether one of the fields differs from the stored record. */
+  isDirty: (...fields: (keyof ValuesOf<E> & string)[]) => boolean
+}
+
+export type FieldEffect<E extends EntityType = EntityType> = (
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  value: any,
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  previous: any,
+  change: FieldChange<E>,
+) => ValuesOf<E> | undefined
+
+/** What else changes when a field does, by the field's (dotted) name. */
+export type FieldEffects = Partial<Record<string, FieldEffect>>
+
+/**
+ * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
+ * A field set here can have effects of its own. The map of the first render counts.
+ */
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
+  const [first] = useState(effects)
+  const { subscribe, getValues, setValue, getFieldState } = form
+  useEffect(() => {
+    const fields = Object.keys(first)
+    const snapshot = () => fields.map((field) => get(getValues(), field))
+    const isDirty = (...names: string[]) => names.some((field) => getFieldState(field).isDirty)
+    let before = snapshot()
+
+    return subscribe({
+      formState: { values: true },
+      callback: ({ name, type }) => {
+        const previous = before
+        const now = snapshot()
+        before = now
+        if (!name) return
+        for (const [index, field] of fields.entries()) {
+          if (isEqual(now[index], previous[index])) continue
+          const change = { values: getValues(), byUser: type === 'change', isDirty }
+          const dependent = first[field]!(now[index], previous[index], change)
+          for (const [target, value] of Object.entries(dependent ?? {}))
+            if (!isEqual(get(getValues(), target), value))
+              setValue(target, value, { shouldDirty: true, shouldValidate: true })
+        }
+      },
+    })
+  }, [first, subscribe, getValues, setValue, getFieldState])
+}
+
+/** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
+export interface IdLink {
+  to: string
+  empty?: number | string | null
+}
+
+export const idLinkEffects = (links: Partial<Record<string, IdLink>>): FieldEffects =>
+  Object.fromEntries(
+    Object.entries(links).map(([field, link]) => [field, (record) => link && { [link.to]: record?.id ?? link.empty }]),
+  )
+
+/** One map out of several; where a field stands in more than one, all its effects happen. */
+export function joinEffects(...maps: FieldEffects[]): FieldEffects {
+  const joined: FieldEffects = {}
+  for (const [field, effect] of maps.flatMap((map) => Object.entries(map))) {
+    const earlier = joined[field]
+    joined[field] = earlier ? (...change) => ({ ...earlier(...change), ...effect?.(...change) }) : effect
+  }
+  return joined
+}

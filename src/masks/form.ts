@@ -1,0 +1,85 @@
+import type { ComponentType, ReactNode } from 'react'
+import type { RelationInput, SaveResult } from '../data/save.ts'
+import type { TextKey } from '../i18n/texts.ts'
+import type { DataShape, Known } from '../model/fields.ts'
+import type { EntityType } from '../model/index.ts'
+import type { ObjectType } from '../model/objectTypes.ts'
+import type { FieldEffect, IdLink } from './fieldEffects.ts'
+import type { MaskConfig, MaskRights } from './mask.tsx'
+import type { FormValues, ValuesOf } from './values.ts'
+
+/**
+ * What is particular to one form. `EntityForm` does the rest: it loads, presets, locks, validates, guards unsaved
+ * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
+ */
+export interface FormDefinition<E extends EntityType = EntityType> {
+  entity: E
+  /** What is loaded, and answered by the save. Custom fields come by themselves. */
+  fields: DataShape<E>
+  tabs: FormTab<E>[]
+  /** The second line of the header; without it the record's name. */
+  subTitle?: (record: ValuesOf<E>) => string
+
+  /** The values of a new record. What arrives late fills only the fields that nobody has touched. */
+  useDefaults?: (mask: MaskConfig) => ValuesOf<E>
+  /** What becomes of the values with which another screen opens the form. */
+  presets?: (given: FormValues) => FormValues
+  /** Where the ids of picked records go: only these reach the server. */
+  idLinks?: { [field in keyof ValuesOf<E>]?: IdLink }
+  /** What else changes when a field does. Dotted names are possible. */
+  effects?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: FieldEffect<E> }
+
+  /** Conditions beside the id under which the record is found. */
+  filter?: (mask: MaskConfig) => FormValues[]
+  /** The kind under which the record is locked and deleted, where the entity has several. */
+  objectType?: (mask: MaskConfig) => ObjectType
+  /** Whose custom fields are shown, where the entity has several kinds. */
+  customFieldsOf?: (mask: MaskConfig) => string
+  /** Without it the permission rules of the entity hold. */
+  useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
+
+  /** Asked before a new record is sent; false keeps the form as it is. */
+  useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
+  /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */
+  input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
+  /** The lists that travel beside the fields. */
+  relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
+
+  /** For records that are made or kept elsewhere, in place of loading them by their id. */
+  useSource?: (mask: MaskConfig) => FormSource
+  /** In place of the ordinary upsert. */
+  useSave?: (mask: MaskConfig) => (change: FormChange<E>) => Promise<SaveResult>
+
+  /** Drawn around the tabs, inside the form: contexts of its sections, and what goes on whatever tab is open. */
+  Frame?: ComponentType<{ children: ReactNode }>
+}
+
+export interface FormTab<E extends EntityType = EntityType> {
+  value: string
+  label: TextKey
+  /** Without content the tab is there but cannot be chosen. */
+  content?: ComponentType
+  isShown?: (values: ValuesOf<E>) => boolean
+}
+
+export interface FormChange<E extends EntityType = EntityType> {
+  mask: MaskConfig
+  values: ValuesOf<E>
+  /** The values before the change: the stored record, or the defaults of a new one. */
+  stored: ValuesOf<E>
+}
+
+/** Where a form has its record from. */
+export interface FormSource {
+  state: 'loading' | 'ready' | 'missing' | 'failed'
+  /** Absent for a new record. The form follows it: a new object changes the fields that nobody has touched. */
+  record?: FormValues
+  /** Shown in place of the fields until the source is ready, for example a question. */
+  instead?: ReactNode
+  refetch?: () => unknown
+}
+
+/** Checks the names of the fields; does nothing else. */
+export const defineForm = <E extends EntityType, const S extends DataShape<E>>(
+  definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
+) => definition as unknown as FormDefinition

@@ -1,0 +1,108 @@
+import { createContext, type ReactNode, use, useMemo, useState } from 'react'
+import { appConfig } from '../core/deployment.ts'
+import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
+import { useStable } from '../lib/equal.ts'
+import { invariant } from '../lib/invariant.ts'
+import type { EntityType } from '../model/index.ts'
+import { NEW_RECORD_ID } from '../ui/openMask.tsx'
+import type { MaskProps } from '../ui/screens.tsx'
+import type { FormValues } from './values.ts'
+
+export type MaskMode = 'create' | 'edit'
+
+/** What is edited, as whoever opened the form said it. */
+export interface MaskConfig {
+  /** Absent on pages that use tabs and controls without a record. */
+  entity?: EntityType
+  entityVariant?: string
+  id?: MaskProps['id']
+  mode: MaskMode
+  isCreateMode: boolean
+  isEditMode: boolean
+  /** The entity is not switched on yet: its form says so and does not save. */
+  wip: boolean
+  params: Record<string, string>
+  template?: MaskProps['template']
+}
+
+export interface MaskContextFields extends MaskConfig {
+  /** The values the form started from. */
+  data?: FormValues
+  customFields?: CustomFieldInfo[]
+}
+
+/** What every part of an open form reads through `useMask`. */
+export interface MaskContextValue extends MaskContextFields {
+  /** The comment being typed on the history tab: it outlives a change of tab. */
+  commentHistoryValue: string
+  setCommentHistoryValue: (text: string) => void
+}
+
+const NO_PARAMS = {}
+
+export function useMaskConfig(props: MaskProps): MaskConfig {
+  const { entity, entityVariant, id, params, template } = useStable({
+    entity: props.entity,
+    entityVariant: props.entityVariant,
+    id: props.id,
+    params: props.params ?? NO_PARAMS,
+    template: props.template ?? null,
+  })
+  const wip = !appConfig.entities[entity]
+  return useMemo(() => {
+    const isCreateMode = id === undefined || id === null || id === NEW_RECORD_ID
+    const mode = isCreateMode ? 'create' : 'edit'
+    return { entity, entityVariant, id, mode, isCreateMode, isEditMode: !isCreateMode, wip, params, template }
+  }, [entity, entityVariant, id, wip, params, template])
+}
+
+/** One record of the fields, the same until one of them changes. */
+export function useMaskContextValue(fields: MaskContextFields): MaskContextFields {
+  const { entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields } =
+    fields
+  return useMemo(
+    () => ({ entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields }),
+    [entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields],
+  )
+}
+
+const MaskContext = createContext<MaskContextValue | undefined>(undefined)
+
+interface MaskContextProviderProps {
+  /** A comment text of its own wins over the provider's. */
+  value: MaskContextFields & Partial<MaskContextValue>
+  children: ReactNode
+}
+
+export function MaskContextProvider({ value, children }: MaskContextProviderProps) {
+  const [commentHistoryValue, setCommentHistoryValue] = useState('')
+  const mask = useMemo(() => ({ commentHistoryValue, setCommentHistoryValue, ...value }), [commentHistoryValue, value])
+  return <MaskContext value={mask}>{children}</MaskContext>
+}
+
+/** For controls that also stand outside of a form. */
+export const useOptionalMask = () => use(MaskContext)
+
+export function useMask() {
+  const mask = use(MaskContext)
+  invariant(mask, 'useMask must be used within a <MaskContextProvider>')
+  return mask
+}
+
+export interface MaskRights {
+  create: boolean
+  read: boolean
+  update: boolean
+  delete: boolean
+}
+
+/** What the user may do with this kind of record; everything where no form says otherwise. */
+export const MaskRightsContext = createContext<MaskRights>({ create: true, read: true, update: true, delete: true })
+export const useMaskRights = () => use(MaskRightsContext)
+
+/** Whether the user may save what this form holds. */
+export function useMayEdit() {
+  const rights = useMaskRights()
+  const mode = useOptionalMask()?.mode
+  return mode === 'create' ? rights.create : mode === 'edit' ? rights.update : true
+}

@@ -1,0 +1,23 @@
+import { useCallback, useState } from 'react'
+import type { AnyRequest } from '../data/request.ts'
+import { type AnyRecord, useDataProvider } from '../data/useDataProvider.ts'
+
+/**
+ * Loads the one record that a form is about. Once loaded it stays as it is, whatever other screens do to the cache,
+ * until the request changes or `refetch` asks for it anew.
+ */
+export function useEntityRecord(request: AnyRequest, skip = false) {
+  const { data, loading, pending, failed, refetch: reload } = useDataProvider(request, skip, 1)
+  const [kept, keep] = useState<{ key: string; value: AnyRecord | null }>()
+  const key = JSON.stringify(request)
+  const isKept = !skip && kept?.key === key
+
+  const value = isKept ? kept.value : (!skip && !pending && data[0]) || null
+  if (!skip && !isKept && !loading && !pending) keep({ key, value })
+
+  const refetch = useCallback(() => {
+    keep(undefined)
+    return reload()
+  }, [reload])
+  return { value, refetch, loading, failed }
+}

@@ -1,0 +1,81 @@
+import { createContext, type RefObject, use } from 'react'
+import type { UseFormReturn } from 'react-hook-form'
+import type { SaveFailure } from '../data/save.ts'
+import { findText } from '../i18n/texts.ts'
+import { invariant } from '../lib/invariant.ts'
+import { useOnEntityCreated } from '../ui/stack/routes.ts'
+import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import type { FormDefinition, FormSource } from './form.ts'
+import { useMask } from './mask.tsx'
+import { useUpsert } from './useUpsert.ts'
+import type { FormValues } from './values.ts'
+
+interface SaveOptions {
+  /** Goes on with the saved record in place of closing the form. */
+  stay?: boolean
+}
+
+/** Answers the saved record; undefined when something was wrong, which the form then says. */
+export type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined>
+
+export const SaveFormContext = createContext<SaveForm | undefined>(undefined)
+
+/** For sections that need a saved record, and for what is done with one: mail it, print it. */
+export function useSave() {
+  const save = use(SaveFormContext)
+  invariant(save, 'useSave must be used within an <EntityForm>')
+  return save
+}
+
+interface Options {
+  definition: FormDefinition
+  form: UseFormReturn<FormValues>
+  /** The values before the change. */
+  stored: RefObject<FormValues>
+  source: FormSource
+  onCreated: (id: number | string) => void
+  onAfterSave?: (record: FormValues) => void
+}
+
+export function useSaveForm({ definition, form, stored, source, onCreated, onAfterSave }: Options): SaveForm {
+  const mask = useMask()
+  const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
+  const send = useSending(mask, definition)
+  const confirmCreate = useConfirmCreate(mask)
+  const { setObjectionListener } = useHistoryStack()
+  const showCreated = useOnEntityCreated(mask.isCreateMode)
+
+  return async ({ stay = false } = {}) => {
+    let record: FormValues | undefined
+    await form.handleSubmit(async (values) => {
+      if (mask.isCreateMode && !(await confirmCreate(values))) return
+      const { saved, failed } = await send({ mask, values, stored: stored.current })
+      if (failed) return showRefusal(form, failed)
+      record = saved
+      // From here on only what was typed during the save counts as changed.
+      stored.current = { ...values, id: saved.id }
+      form.resetDefaultValues(stored.current)
+    })()
+    if (!record) return undefined
+    if (!stay) {
+      setObjectionListener(null)
+      onAfterSave?.(record)
+    } else if (mask.isCreateMode) {
+      showCreated(record.id, record.name ?? '')
+      onCreated(record.id)
+    } else void source.refetch?.()
+    return record
+  }
+}
+
+/** What the server says about one field stands beside that field; the rest has been said in a message. */
+function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure) {
+  for (const { property, code, message } of errors)
+    if (property) form.setError(property, { type: SERVER_ERROR, message: findText(`ERROR.${code}`) ?? message })
+}
+
+/** Unlike errors of the form's own, these do not keep anybody from trying again. */
+export const SERVER_ERROR = 'apiValidation'
+
+const yes = () => Promise.resolve(true)
+const useNoQuestion = () => yes

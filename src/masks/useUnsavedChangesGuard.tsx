@@ -1,0 +1,26 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useFormContext, useFormState } from 'react-hook-form'
+import { useT } from '../i18n/texts.ts'
+import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useAttachmentsContext } from './standIns.ts'
+
+/** Asks before a changed form is left, whichever way. */
+export function useUnsavedChangesGuard(isDirty: boolean) {
+  const t = useT()
+  const { setObjectionListener, confirm } = useHistoryStack()
+  const ask = useEffectEvent(() => confirm(t('ALERTS.UNSAVED_CHANGES')))
+  useEffect(() => {
+    if (!isDirty) return
+    setObjectionListener(() => ask())
+    return () => setObjectionListener(null)
+  }, [isDirty, setObjectionListener])
+}
+
+/** Draws nothing, and so is all that is drawn again when the form becomes dirty. */
+export function UnsavedChangesGuard() {
+  const { control } = useFormContext()
+  const { isDirty } = useFormState({ control })
+  const attachments = useAttachmentsContext()
+  useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty)
+  return null
+}

@@ -1,0 +1,25 @@
+import { useCallback } from 'react'
+import { useDataMutation } from '../data/save.ts'
+import { toServerCustomFields } from './customFields.ts'
+import type { FormChange, FormDefinition } from './form.ts'
+import type { MaskConfig } from './mask.tsx'
+import { formFields } from './useRecordSource.ts'
+import { changedFields, pickSelectedFields } from './values.ts'
+
+/** The ordinary way to save: a new record with all its values, an existing one with what has changed. */
+export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
+  const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
+  return useCallback(
+    (change: FormChange) => {
+      const { mask, values, stored } = change
+      // The id says which record is meant; what a preset or a template carries must not.
+      const { id: _, ...created } = values
+      const input = mask.isCreateMode
+        ? created
+        : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
+      const relations = form.relations?.(change)
+      return upsert(toServerCustomFields(form.input?.(input, change) ?? input), relations && { relations })
+    },
+    [form, upsert],
+  )
+}

@@ -1,0 +1,36 @@
+// @vitest-environment node
+import { DateTime } from 'luxon'
+import { expect, test } from 'vitest'
+import { normalizeMaskValues, pickSelectedFields } from './values.ts'
+
+test('server values become form values', () => {
+  const local = DateTime.fromISO('2024-05-01T08:00:00.000Z').toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
+  const record = {
+    note: 'a\r\nb',
+    start: '2024-05-01T08:00:00.000Z',
+    end: '0001-01-01T00:00:00.000+00:53',
+    day: '2024-05-01',
+    short: '2024-05-01T08:00',
+    customer: { note: 'a\r\n' },
+  }
+  expect(normalizeMaskValues(record)).toEqual({ ...record, note: 'a\nb', start: local, end: '' })
+  expect(normalizeMaskValues(undefined)).toEqual({})
+})
+
+test.each([
+  [
+    { a: true, b: { c: true, d: false } },
+    { id: 5, a: 1, b: { c: 2 } },
+  ],
+  [
+    { a: false, list: [false, true], missing: true },
+    { id: 5, list: [undefined, 'y'] },
+  ],
+  [
+    { b: { c: false }, none: { c: true } },
+    { id: 5, none: null },
+  ],
+])('only selected fields are picked: %j', (selection, expected) => {
+  const record = { id: 5, a: 1, b: { c: 2, d: 3 }, list: ['x', 'y'], none: null }
+  expect(pickSelectedFields(record, selection)).toEqual(expected)
+})
