@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useState } from 'react'
 
 /** Whether two plain values say the same: texts, numbers, lists and records of them. */
 export function isEqual(one: unknown, other: unknown): boolean {
@@ -13,8 +13,9 @@ export function isEqual(one: unknown, other: unknown): boolean {
 }
 
 /** Gives the same object for as long as what it says stays the same. */
-export function useStable<T>(value: T): T {
-  const stable = useRef(value)
-  if (!isEqual(stable.current, value)) stable.current = value
-  return stable.current
+export function useStable<T extends object | undefined>(value: T): T {
+  const [stable, setStable] = useState(value)
+  if (isEqual(stable, value)) return stable
+  setStable(value)
+  return value
 }
