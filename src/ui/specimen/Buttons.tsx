@@ -1,0 +1,38 @@
+import { Paperclip, Plus, Save } from 'lucide-react'
+import { ActionButton } from '../ActionButton.tsx'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import button from '../button.module.css'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { ColumnsButton, RemoveButton } from '../iconButtons.tsx'
+import { EditIcon } from '../icons.tsx'
+import { TooltipActionButton } from '../TooltipActionButton.tsx'
+import { VerticalActionButton } from '../VerticalActionButton.tsx'
+import css from './Specimen.module.css'
+
+export function Buttons() {
+  return (
+    <div className={css.row}>
+      <button type="button" className={button.primary}>
+        <Save size={20} aria-hidden />
+        Speichern
+      </button>
+      <button type="button" className={button.primary} disabled>
+        <Save size={20} aria-hidden />
+        Speichern
+      </button>
+      <BaseActionButton title="Jetzt speichern" />
+      <BaseActionButton icon={<Plus size={20} aria-hidden />} title="Neu" horizontalPadding="s" />
+      <BaseActionButton title="Löschen" color="error" />
+      <BaseActionButton title="Gesperrt" disabled />
+      <BaseActionButton title="Zum Kunden" href="/customers" />
+      <ActionButton icon={<Paperclip size={20} aria-hidden />} title="Anhängen" />
+      <ColumnsButton />
+      <RemoveButton />
+      <RemoveButton disabled />
+      <IconButtonWithTooltip icon={<EditIcon size={20} />} tooltip="Bearbeiten" size="large" />
+      <TooltipActionButton title="Abteilung anlegen" disabled disableReason="Erst den Kunden speichern" />
+      <VerticalActionButton title="Vorschau" icon={<EditIcon size={16} />} />
+      <VerticalActionButton title="Vorschau" textStart="bottom" />
+    </div>
+  )
+}

@@ -1,0 +1,23 @@
+import { Banderole } from '../Banderole.tsx'
+import { CollapsibleSection } from '../CollapsibleSection.tsx'
+import { LabeledInput } from '../LabeledInput.tsx'
+import { TitledDivider } from '../TitledDivider.tsx'
+import css from './Specimen.module.css'
+
+export function Pieces() {
+  return (
+    <div className={css.sheet}>
+      <Banderole visible text="Der Datensatz ist gesperrt" onClose={() => {}} />
+      <CollapsibleSection title="Kommunikation" defaultOpen>
+        <LabeledInput label="Telefon" />
+      </CollapsibleSection>
+      <CollapsibleSection title="Postfach">
+        <LabeledInput label="Postfach" />
+      </CollapsibleSection>
+      <CollapsibleSection title="Texte" withToggleButton={false} defaultOpen editorToolbarAction>
+        Ohne Pfeil
+      </CollapsibleSection>
+      <TitledDivider title="Kategorien" horizontalPadding />
+    </div>
+  )
+}

@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react'
+import text from '../text.module.css'
+import { useThemeMode } from '../theme.tsx'
+import { Buttons } from './Buttons.tsx'
+import { Choices } from './Choices.tsx'
+import { Colours } from './Colours.tsx'
+import { Fields } from './Fields.tsx'
+import { Floating } from './Floating.tsx'
+import { ManyFields } from './ManyFields.tsx'
+import { Pieces } from './Pieces.tsx'
+import css from './Specimen.module.css'
+import { Stack } from './Stack.tsx'
+
+const groups = { Felder: Fields, Schaltflächen: Buttons, Auswahl: Choices, Schwebendes: Floating, Gliederung: Pieces }
+
+export function Specimen() {
+  const { value, set } = useThemeMode()
+  return (
+    <main className={css.page}>
+      <header className={css.head}>
+        <h1 className={text.heading3}>Bausteine</h1>
+        <button type="button" className={text.link} onClick={() => set(value === 'dark' ? 'light' : 'dark')}>
+          {value === 'dark' ? 'Hell' : 'Dunkel'}
+        </button>
+      </header>
+      {Object.entries(groups).map(([title, Group]) => (
+        <Section key={title} title={title}>
+          <Group />
+        </Section>
+      ))}
+      <Section title="Ansichten übereinander">
+        <Stack />
+      </Section>
+      <Section title="Farben" wide>
+        <Colours />
+      </Section>
+      <Section title="Geschwindigkeit" wide>
+        <ManyFields />
+      </Section>
+    </main>
+  )
+}
+
+function Section({ title, wide, children }: { title: string; wide?: boolean; children: ReactNode }) {
+  return (
+    <section className={wide ? css.wide : undefined} aria-label={title}>
+      <h2 className={`${css.title} ${text.caption} ${text.second}`}>{title}</h2>
+      {children}
+    </section>
+  )
+}
