@@ -66,7 +66,9 @@ const theme = createTheme({
       styleOverrides: { root: { '&:not(.MuiBackdrop-invisible)': { backgroundColor: 'var(--backdrop)' } } },
     },
     MuiMenuItem: {
-      styleOverrides: { root: { minHeight: '3rem', padding: '0 1rem', gap: '.75rem' } },
+      styleOverrides: {
+        root: { minHeight: '3rem', padding: '0 1rem', gap: '.75rem', '& .MuiListItemIcon-root': { minWidth: 0 } },
+      },
     },
     MuiListItemIcon: { styleOverrides: { root: { minWidth: 'auto', color: 'var(--text03)' } } },
     MuiListItemAvatar: { styleOverrides: { root: { minWidth: 30 } } },

@@ -113,7 +113,7 @@ export function LabeledInput({
           rows={minRows ?? 1}
           data-grows={grows ? '' : undefined}
           data-stretch={multiline && !minRows ? '' : undefined}
-          style={{ ...control.style, maxHeight: maxRows && `${maxRows * 1.5 + 1.3125}rem` }}
+          style={{ ...control.style, minHeight: height(minRows), maxHeight: height(maxRows) }}
         />
       ) : (
         <input size={1} {...control} />
@@ -153,3 +153,6 @@ export function LabeledInput({
     </div>
   )
 }
+
+/** A text area as high as its text knows nothing of rows. */
+const height = (rows?: number) => rows && `${rows * 1.5 + 1.3125}rem`
