@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { type Ref, type SyntheticEvent, useCallback, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -36,13 +36,6 @@ export const remToPx = (rem: number | string) =>
   Math.trunc(Number.parseFloat(String(rem)) * Number.parseFloat(getComputedStyle(document.body).fontSize))
 
 export const useRemToPx = (rem: number | string) => useMemo(() => remToPx(rem), [rem])
-
-/** False in the first render, true from then on. */
-export function useHasMounted() {
-  const [hasMounted, setHasMounted] = useState(false)
-  useEffect(() => setHasMounted(true), [])
-  return hasMounted
-}
 
 const origin = (vertical: 'bottom' | 'top') => ({ vertical, horizontal: 'center' }) as const
 

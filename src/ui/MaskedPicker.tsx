@@ -23,7 +23,7 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
   const close = () => setOpened(undefined)
   const goBack = () => {
     close()
-    input.current?.focus()
+    opened?.anchor?.querySelector('input')?.focus()
   }
   return (
     <MaskedInput

@@ -1,0 +1,78 @@
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
+import { useT } from '../i18n/texts.ts'
+import { mergeRefs, overrideClassName } from '../lib/dom.ts'
+import { SearchIcon } from './icons.tsx'
+import css from './SearchBar.module.css'
+
+export interface SearchBarProps
+  extends Pick<
+    ComponentProps<'input'>,
+    'onChange' | 'onKeyUp' | 'onKeyDown' | 'onFocus' | 'onBlur' | 'placeholder' | 'disabled' | 'name' | 'ref'
+  > {
+  inputValue: string
+  /** Enter was pressed. */
+  onSearchSubmit?: (text: string) => void
+  /** Takes the focus soon after it has appeared. */
+  autofocus?: boolean
+  selectAll?: boolean
+  /** Stands at the right end. */
+  backButton?: ReactNode
+  className?: string
+  /** Each takes the place of the bar's own class. */
+  classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
+}
+
+/** The drawer or dialog around the field has come to rest by then. */
+const FOCUS_DELAY = 250
+
+export function SearchBar({
+  inputValue,
+  onSearchSubmit,
+  autofocus,
+  selectAll = true,
+  backButton,
+  className = '',
+  classes = {},
+  placeholder,
+  onKeyDown,
+  ref,
+  ...input
+}: SearchBarProps) {
+  const t = useT()
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (!autofocus) return
+    const timer = setTimeout(() => {
+      field.current?.focus()
+      if (selectAll) field.current?.select()
+    }, FOCUS_DELAY)
+    return () => clearTimeout(timer)
+  }, [autofocus, selectAll])
+  return (
+    <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
+      <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>
+        <SearchIcon className={classes.icon} />
+      </span>
+      <input
+        {...input}
+        ref={mergeRefs(field, ref)}
+        type="search"
+        size={1}
+        autoComplete="off"
+        enterKeyHint="search"
+        aria-label={placeholder || t('PICKER.SEARCH.DEFAULT')}
+        placeholder={placeholder}
+        className={overrideClassName(css.input ?? '', classes.input)}
+        value={inputValue}
+        onKeyDown={(event) => {
+          onKeyDown?.(event)
+          if (event.key !== 'Enter' || event.defaultPrevented) return
+          // A search inside a form must not send the form.
+          event.preventDefault()
+          onSearchSubmit?.(inputValue)
+        }}
+      />
+      {backButton}
+    </div>
+  )
+}

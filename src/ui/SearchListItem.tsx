@@ -1,0 +1,24 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { ButtonOrLink } from './link.tsx'
+import css from './SearchListItem.module.css'
+import { WebsiteFavicon } from './WebsiteFavicon.tsx'
+
+export interface SearchListItemProps extends Omit<ComponentProps<'a'>, 'title' | 'children' | 'type'> {
+  title: ReactNode
+  number?: string | number | null
+  website?: string | null
+}
+
+/** One hit of a search; a link when it leads somewhere. */
+export function SearchListItem({ title, number, website, className = '', ...target }: SearchListItemProps) {
+  const shownNumber = String(number ?? '').trim()
+  return (
+    <ButtonOrLink {...target} className={`${css.item} ${className}`}>
+      {website && <WebsiteFavicon website={website} />}
+      <span className={css.texts}>
+        <span className={css.title}>{title}</span>
+        {shownNumber && shownNumber !== '0' && <span className={css.number}>{shownNumber}</span>}
+      </span>
+    </ButtonOrLink>
+  )
+}
