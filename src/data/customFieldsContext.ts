@@ -1,10 +1,12 @@
 import { createContext, use } from 'react'
+import type { FieldDefinition } from '../model/index.ts'
+import type { IndividualFieldType } from './enums.ts'
 
 /** A field that a customer has defined himself, for the records of one table. */
 export interface CustomFieldInfo {
   /** The `key` of the record's entry in `customFieldList`. */
   id: number | string
-  fieldType: string
+  fieldType: IndividualFieldType
   name: string
   /** The choices, in order. */
   options: string[]
@@ -13,6 +15,12 @@ export interface CustomFieldInfo {
 
 /** The field's name in filters, sorts and columns, for client and server alike. */
 export const customFieldKey = ({ fieldNumber }: Pick<CustomFieldInfo, 'fieldNumber'>) => `Feld${fieldNumber}`
+
+/** Custom fields as the list queries know them: filtered and sorted by like any other. */
+export const customFieldDefinitions = (
+  fields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
+): Record<string, FieldDefinition> =>
+  Object.fromEntries(fields.map((field) => [customFieldKey(field), { alias: customFieldKey(field) }]))
 
 const none: { customFields: CustomFieldInfo[] } = { customFields: [] }
 export const CustomFieldsContext = createContext(none)

@@ -8,6 +8,7 @@ import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { reconnected } from './apiClient.tsx'
+import type { ChangeType } from './enums.ts'
 
 /** What this page has changed itself. */
 export type EntityEvent =
@@ -53,7 +54,6 @@ export interface EntityChangedInfo {
   objType: string
   subObjectType: string | null
 }
-type ChangeType = 'ITEM_INSERTED' | 'ITEM_UPDATED' | 'ITEM_DELETED'
 
 interface ChangeOptions {
   entity?: EntityType | readonly EntityType[]

@@ -3,7 +3,8 @@ import { invariant, reportProblem } from '../lib/invariant.ts'
 import type { FieldPath, Known } from '../model/fields.ts'
 import { type EntityType, entityDefinitions, type FieldDefinition } from '../model/index.ts'
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
-import { type CustomFieldInfo, customFieldKey } from './customFieldsContext.ts'
+import { type CustomFieldInfo, customFieldDefinitions } from './customFieldsContext.ts'
+import type { SortOrderStyle } from './enums.ts'
 
 /**
  * What a screen wants to know, in the client's names. A field that the entity does not have does not compile,
@@ -15,7 +16,7 @@ export interface DataRequest<E extends EntityType, S, F extends DataFilter = Dat
   data: S & Known<E, S>
   filter?: F & KnownFilter<E, F>
   /** The server sorts by the first entry only. */
-  sort?: readonly { field: P & KnownPath<E, P>; direction: SortDirection }[]
+  sort?: readonly { field: P & KnownPath<E, P>; direction: SortOrderStyle }[]
   untyped?: undefined
 }
 
@@ -28,7 +29,7 @@ export interface AnyRequest extends RequestOptions {
   entity: EntityType
   data: AnyShape
   filter?: DataFilter
-  sort?: readonly { field: string; direction: SortDirection }[]
+  sort?: readonly { field: string; direction: SortOrderStyle }[]
 }
 
 export interface RequestOptions {
@@ -40,7 +41,6 @@ export interface RequestOptions {
   batch?: boolean | string
 }
 
-export type SortDirection = 'ASCENDING' | 'DESCENDING'
 export type AnyShape = { readonly [field: string]: null | AnyShape | readonly [AnyShape] }
 
 /** All items must hold. An item has one key: a dotted path, $and or $or. */
@@ -100,8 +100,7 @@ export function buildListQuery(
   const { queryName, params, withPaginationWrapper } = definition.remote
   const paged = withPaginationWrapper && queryName !== 'getLookups'
 
-  const fields: Fields = { ...definition.fieldDefinitions }
-  for (const field of customFields) fields[customFieldKey(field)] = { alias: customFieldKey(field) }
+  const fields: Fields = { ...definition.fieldDefinitions, ...customFieldDefinitions(customFields) }
 
   const selected = buildFieldSpecs(request.data as AnyShape, entity, report)
   const gen = buildQuery({

@@ -1,0 +1,129 @@
+import { type ReactNode, useMemo } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { type CustomFieldInfo, CustomFieldsContext, customFieldKey } from './customFieldsContext.ts'
+import type { IndividualFieldType } from './enums.ts'
+import { type AnyRecord, useDataProvider } from './useDataProvider.ts'
+
+/** The tables for which customers may define fields of their own, by the records that they hold. */
+const customFieldTables = {
+  'contact:customer': 'K_ANSPRECH_P',
+  'contact:supplier': 'L_ANSPRECH_P',
+  note: 'NOTIZEN',
+  task: 'AUFGABEN',
+  callMemo: 'TELEFONATE',
+  ticket: 'TICKET',
+  customer: 'KUNDEN',
+  supplier: 'LIEFERANTEN',
+  project: 'PROJEKTE',
+  timeTracking: 'ZEITERFASSUNG',
+  appointment: 'TERMINE',
+  salesOpportunities: 'VERKAUFSCHANCEN',
+  deliveryNote: 'ERP',
+  inboundDeliveryNote: 'ERP',
+  calculation: 'ERP',
+  invoice: 'ERP',
+  contract: 'ERP',
+  offer: 'ERP',
+  order: 'ERP',
+  demand: 'ERP',
+  position: 'POSITIONEN',
+  article: 'ARTIKEL',
+} satisfies Partial<Record<EntityType | `contact:${string}`, string>>
+
+export type CustomFieldOwner = EntityType | 'contact:customer' | 'contact:supplier'
+
+/** The fields that the customer has defined for these records; none until they are loaded. */
+export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => useLoadedCustomFields(entity).customFields
+
+/** Waits for the custom fields of an entity, so that the screen below knows all its columns from the start. */
+export function CustomFieldsProvider({ entity, children }: { entity: CustomFieldOwner; children: ReactNode }) {
+  const { customFields, pending } = useLoadedCustomFields(entity)
+  const value = useMemo(() => ({ customFields }), [customFields])
+  return !pending && <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
+}
+
+function useLoadedCustomFields(entity: CustomFieldOwner) {
+  const tableType = (customFieldTables as Partial<Record<CustomFieldOwner, string>>)[entity]
+  const { data, pending } = useDataProvider(
+    {
+      operationName: 'GetCustomFields',
+      entity: 'customFieldDefinition',
+      data: { id: null, name: null, fieldType: null, fieldNumber: null },
+      vars: { tableType },
+    },
+    !tableType,
+  )
+  const customFields = useMemo(
+    () =>
+      data.flatMap(({ id, name, fieldType, fieldNumber }): CustomFieldInfo[] =>
+        usedFieldTypes.includes(fieldType) ? [{ id, fieldType, fieldNumber, ...parseName(String(name ?? '')) }] : [],
+      ),
+    [data],
+  )
+  return { customFields, pending }
+}
+
+/** The kinds that hold a value and can be a column. */
+export const TABLE_CUSTOM_FIELD_TYPES: readonly IndividualFieldType[] = [
+  'TEXT',
+  'NUMERIC',
+  'DATE_TYPE',
+  'CHECK',
+  'RADIO',
+  'COMBO',
+]
+const usedFieldTypes: readonly IndividualFieldType[] = [...TABLE_CUSTOM_FIELD_TYPES, 'CAPTION', 'ZEILENUMBRUCH']
+
+/** The server writes the choices behind the label: Priority;;;```High```;;;```Low``` */
+function parseName(text: string) {
+  const [name = '', ...choices] = text.split(';;;')
+  return { name, options: choices.flatMap((choice) => /```(.*?)```/s.exec(choice)?.[1] || []) }
+}
+
+const filterTypes: Partial<Record<IndividualFieldType, string>> = {
+  TEXT: 'Search',
+  RADIO: 'Search',
+  NUMERIC: 'Number',
+  DATE_TYPE: 'Date',
+  CHECK: 'Check',
+  COMBO: 'Picker',
+}
+
+/** A custom field as a column of a list. */
+export function customFieldColumn(field: CustomFieldInfo) {
+  const filterType = filterTypes[field.fieldType]
+  return {
+    id: customFieldKey(field),
+    title: field.name,
+    accessor: (row: AnyRecord) => customFieldValue(row, field),
+    defaultHidden: true,
+    cell: { type: 'Custom', params: { fieldType: field.fieldType, fieldOptions: field.options } },
+    width: 120,
+    sortable: true,
+    groupable: true,
+    quickSearchable: false,
+    path: ['MASK.INDIVIDUAL'],
+    filterable: filterType
+      ? { type: filterType, ...(filterType === 'Picker' && { params: { entity: 'customField', multiple: true } }) }
+      : undefined,
+  }
+}
+
+/** Numbers, flags and lists are stored as JSON, everything else as it was typed. */
+export function customFieldValue(row: AnyRecord, { id }: Pick<CustomFieldInfo, 'id'>): unknown {
+  const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
+  const value = entries?.find(({ key }) => String(key) === String(id))?.value
+  if (value === undefined || value === null) return undefined
+  try {
+    return JSON.parse(value)
+  } catch {
+    return value
+  }
+}
+
+export function isFieldDefined(entity: EntityType, field: string) {
+  const definition = entityDefinitions[entity]
+  invariant(definition, `Could not find definition for entity type ${entity}`)
+  return field in definition.fieldDefinitions
+}
