@@ -51,6 +51,10 @@ export default {
     store.all('lookUp').filter(({ objArt, code }) => objArt === type && (!codes?.length || codes.includes(code))),
   ),
 
+  getCustomFieldDefinition: own(({ tableType }, { store }) =>
+    store.all('customFieldDefinition').filter((field) => field.tableType === tableType),
+  ),
+
   groupBy: own(({ query, page, size }, { store }) => {
     const entity = entityOf(query.entityType)
     if (!entity) throw new Error(`No entity for ${query.entityType}.`)

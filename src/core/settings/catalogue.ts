@@ -419,12 +419,13 @@ export interface TableConfig {
   order: string[]
   columns: Record<string, { width?: number; hidden?: boolean }>
 }
-/** A record that was found or opened before; `lastUsed` is its time. */
+/** A record that was found or opened before. */
 export interface SearchHistoryEntry {
-  id: number | string
-  number: number | string | null
-  name: string | null
-  lastUsed: string
+  id: string
+  number: string
+  name: string
+  /** Milliseconds since 1970. */
+  lastUsed: number
 }
 
 /** What the calendar shows: whose appointments, which of them, and which days. */

@@ -1,0 +1,33 @@
+import { createContext, type ReactNode, use, useMemo } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import type { SdObjType } from './enums.ts'
+import { useDataProvider } from './useDataProvider.ts'
+
+export interface DocumentClass {
+  id: number | string
+  convertedItem: unknown
+  name: string
+  businessPartnerType: SdObjType
+}
+const DocumentClassesContext = createContext<DocumentClass[] | null>(null)
+
+/** Loads the document classes once; the screens choose from them in memory. */
+export function DocumentClassesContextProvider({ children }: { children: ReactNode }) {
+  const { data } = useDataProvider({
+    operationName: 'GetDocumentClasses',
+    entity: 'documentClass',
+    data: { id: null, convertedItem: null, name: null, businessPartnerType: null },
+  })
+  return <DocumentClassesContext value={data}>{children}</DocumentClassesContext>
+}
+
+/** The classes for the documents of customers, suppliers or projects, or all of them. */
+export function useDocumentClasses({ businessPartnerType }: { businessPartnerType?: SdObjType } = {}) {
+  const all = use(DocumentClassesContext)
+  invariant(all, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
+  return useMemo(
+    () =>
+      all.filter((documentClass) => !businessPartnerType || documentClass.businessPartnerType === businessPartnerType),
+    [all, businessPartnerType],
+  )
+}

@@ -1,0 +1,52 @@
+import { useCallback } from 'react'
+import { type SearchHistoryEntry, SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useLatest } from '../lib/useLatest.ts'
+import type { AnyRecord } from './useDataProvider.ts'
+
+/** The entities whose last used records are remembered. */
+export const searchHistoryEntities = ['customer', 'supplier', 'project', 'article'] as const
+export type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
+
+type Item = Omit<SearchHistoryEntry, 'lastUsed'>
+
+/** For each entity. */
+export const SEARCH_HISTORY_LIMIT = 10
+
+/** The records that the user chose last, newest first. */
+export function useSearchHistory() {
+  const { value, set } = useSetting(SettingsCatalogue.searchHistory())
+  const latest = useLatest({ value, set })
+
+  const save = useCallback(
+    (items: readonly (readonly [SearchHistoryEntity, Item])[]) => {
+      if (!items.length) return
+      const history = { customer: [], supplier: [], project: [], article: [], ...latest.current.value }
+      for (const [entity, item] of items) {
+        const others = history[entity].filter(({ id }) => String(id) !== item.id)
+        history[entity] = [{ ...item, lastUsed: Date.now() }, ...others].slice(0, SEARCH_HISTORY_LIMIT)
+      }
+      void latest.current.set(history)
+    },
+    [latest],
+  )
+  const saveSearchItem = useCallback((entity: SearchHistoryEntity, item: Item) => save([[entity, item]]), [save])
+  /** Remembers the partner and the project of a record that was just created. */
+  const saveSearchItemFromEnityData = useCallback(
+    ({ businessPartner, businessPartnerType, project }: AnyRecord) =>
+      save([
+        ...(businessPartner?.data
+          ? [[businessPartnerType === 'KUNDE' ? 'customer' : 'supplier', itemOf(businessPartner.data)] as const]
+          : []),
+        ...(project ? [['project', itemOf(project)] as const] : []),
+      ]),
+    [save],
+  )
+  return { lastSearchItems: value, saveSearchItem, saveSearchItemFromEnityData }
+}
+
+const itemOf = ({ id, number, name }: AnyRecord): Item => ({
+  id: String(id),
+  number: String(number ?? ''),
+  name: name ?? '',
+})
