@@ -7,3 +7,7 @@ const BusinessPartnerMask = lazy(async () => ({
 
 /** The edit form of each entity, loaded when it first opens. */
 export const masks: Screens['masks'] = { customer: BusinessPartnerMask, supplier: BusinessPartnerMask }
+
+export const MaskPlaceholder = lazy(async () => ({
+  default: (await import('../masks/MaskPlaceholder.tsx')).MaskPlaceholder,
+}))

@@ -1,6 +1,6 @@
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
-import { masks } from './masks.ts'
+import { MaskPlaceholder, masks } from './masks.ts'
 import { recordPath, startPath } from './paths.ts'
 
-export const screens: Screens = { masks, lists, startPath, recordPath }
+export const screens: Screens = { masks, MaskPlaceholder, lists, startPath, recordPath }

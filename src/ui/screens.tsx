@@ -1,4 +1,4 @@
-import { type ComponentType, createContext, type ReactNode, use } from 'react'
+import { type ComponentType, createContext, type ReactNode, Suspense, use } from 'react'
 import { invariant } from '../lib/invariant.ts'
 import type { EntityType } from '../model/index.ts'
 
@@ -40,6 +40,8 @@ export interface ListProps {
 /** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
 export interface Screens {
   masks: Partial<Record<EntityType, ComponentType<MaskProps>>>
+  /** Says that an entity has no form yet. */
+  MaskPlaceholder: ComponentType<MaskProps>
   lists: Partial<Record<EntityType, ComponentType<ListProps>>>
   /** Where a signed-in user begins. */
   startPath: string
@@ -57,4 +59,15 @@ export function useScreens() {
   const screens = use(ScreensContext)
   invariant(screens, 'useScreens must be used within a <ScreensProvider>')
   return screens
+}
+
+/** The form of any entity. */
+export function EntityMask(props: MaskProps) {
+  const { masks, MaskPlaceholder } = useScreens()
+  const Mask = masks[props.entity] ?? MaskPlaceholder
+  return (
+    <Suspense>
+      <Mask {...props} />
+    </Suspense>
+  )
 }
