@@ -1,5 +1,5 @@
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
-import type { EntityType } from '../../model/index.ts'
+import type { DeleteResult } from '../../data/deleting.ts'
 
 export type RecordId = number | string
 
@@ -19,8 +19,8 @@ export interface EditAction {
 }
 
 export interface RemoveAction {
-  /** Gets the ids of records, never of rows. */
-  handler: (ids: RecordId[]) => unknown
+  /** Gets the ids of records, never of rows, after the user has agreed. What it answers as refused is shown. */
+  handler: (ids: RecordId[]) => Promise<DeleteResult | undefined>
   disabled?: boolean
   disableReason?: string
   /** The most records that may go at once. */
@@ -33,10 +33,8 @@ export interface TableActions {
   add?: TableAction
   edit?: EditAction
   remove?: RemoveAction
-  convert?: { handler: (target: EntityType) => void; exclude?: EntityType }
   export?: (ids: RecordId[]) => void
   transform?: (ids: RecordId[]) => void
-  createWidget?: boolean
   clone?: { handler: () => void; disabled?: boolean }
   openPaymentMask?: { handler: () => void; disabled?: boolean }
   /** Absent counts as true. */

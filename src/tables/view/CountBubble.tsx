@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { Indicator } from '../../ui/Indicator.tsx'
+
+/** A number in place of more chips than the toolbar has room for. */
+export function CountBubble({ count, children }: { count: number; children: ReactNode }) {
+  const isWide = useIsScreenFrom('xl')
+  return count >= (isWide ? 6 : 3) ? <Indicator value={count} variant="secondary" /> : children
+}
