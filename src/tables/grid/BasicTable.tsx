@@ -1,9 +1,9 @@
 import {
+  type ComponentType,
   type CSSProperties,
   type KeyboardEvent,
   type MouseEvent,
   memo,
-  type ReactNode,
   type Ref,
   type RefObject,
   useCallback,
@@ -38,7 +38,7 @@ export interface BasicTableProps {
   /** The same list as long as nothing changed: a new one is a new table. */
   columns: GridColumnDef[]
   /** An empty entry is a row that is not loaded yet. */
-  data?: readonly TableRecord[]
+  data?: readonly (TableRecord | null | undefined)[]
   /** "server": the data come sorted and filtered; "client": everything is there, and the grid sorts and filters. */
   mode?: 'server' | 'client'
   /** How many rows the list has; "rowsLength" counts those present. */
@@ -48,7 +48,7 @@ export interface BasicTableProps {
   /** Groups come from the server, as rows of their own. */
   manualGroupBy?: boolean
   pending?: boolean
-  noRowsRenderer?: () => ReactNode
+  noRowsRenderer?: ComponentType
   initialSortBy?: ColumnSort[]
   defaultHidden?: string[]
   entity?: EntityType
@@ -74,7 +74,8 @@ export interface BasicTableProps {
   onSelectedRowsChange?: (rows: GridRow[]) => void
   /** Takes the place of selecting by click. */
   onRowClick?: (event: MouseEvent, row: GridRow) => void
-  onRowDoubleClick?: (rowId: string) => void
+  /** Also for Enter on the selected row. */
+  onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   /** Lines between the rows, and between the columns. */
@@ -87,7 +88,15 @@ export interface BasicTableProps {
 
 /** The one grid of the program. It also works without a state bag around it. */
 export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
-  const { mode, cardConfig, pending, classes = {}, lines = standardLines, noRowsRenderer, footerData = null } = props
+  const {
+    mode,
+    cardConfig,
+    pending,
+    classes = {},
+    lines = standardLines,
+    noRowsRenderer: NoRows,
+    footerData = null,
+  } = props
   const { selectableRows = false, selectableMultiple = true, fitContentHeight = false, hideHeader = false } = props
   const bag = useTableStateBag()
   const card = (props.cardsView && cardConfig) || undefined
@@ -143,11 +152,13 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
       if (selectableRows && row && !row.original.isGrouped) toggleBySelecting(row.id)
     },
   })
+  const openRow = (row: GridRow | undefined) => {
+    if (row && !row.original.isGrouped && !row.original.skeleton) props.onRowDoubleClick?.(row.id, row)
+  }
   const onDoubleClick = (event: MouseEvent) => {
     const row = rowOf(event.target)
     if (!row || isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
-    const { id, original } = rows[indexOf(row)] ?? {}
-    if (id && !original!.isGrouped && !original!.skeleton) props.onRowDoubleClick?.(id)
+    openRow(rows[indexOf(row)])
   }
   const onContextMenu = (event: MouseEvent) => {
     const element = rowOf(event.target)
@@ -157,6 +168,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   }
 
   const scroller = useRef<HTMLDivElement>(null)
+  const rootRef = useMemo(() => mergeRefs(scroller, props.scrollRef), [props.scrollRef])
   const list = useRef<VirtualListHandle>(null)
   const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
   useScrollEdges(scroller, width)
@@ -228,7 +240,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.target !== scroller.current) return
     const selected = Object.keys(selectedRowIds)
-    if (event.key === 'Enter' && selected.length === 1) props.onRowDoubleClick?.(selected[0]!)
+    if (event.key === 'Enter' && selected.length === 1) openRow(instance.selectedFlatRows[0])
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
     if (!step || !selectableRows || selected.length > 1 || !rows.length) return
     event.preventDefault()
@@ -238,7 +250,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     if (rows[index]) instance.setSelectedRows([rows[index].id])
   }
 
-  const isEmpty = pending === false && !count && noRowsRenderer !== undefined
+  const isEmpty = pending === false && !count && NoRows !== undefined
   const isFirstLoad = !!pending && !count
   const showsHeader = !card && !hideHeader
   const style = {
@@ -251,7 +263,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
 
   return (
     <div
-      ref={mergeRefs(scroller, props.scrollRef)}
+      ref={rootRef}
       className={`${css.root} ${props.className ?? ''}`}
       role="grid"
       aria-rowcount={count}
@@ -275,7 +287,9 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
         />
       )}
       {isEmpty ? (
-        <div className={css.nothing}>{noRowsRenderer()}</div>
+        <div className={css.nothing}>
+          <NoRows />
+        </div>
       ) : (
         <div
           role="rowgroup"

@@ -1,6 +1,6 @@
+import { Checkbox } from '../../ui/Checkbox.tsx'
 import css from './grid.module.css'
 import type { stickyProps } from './sticky.ts'
-import { Checkbox } from '../../ui/Checkbox.tsx'
 import { SELECT_BOX_MARKER } from './useRowSelection.ts'
 
 /** The cell with a row's check box. Clicks reach the row, which knows the rules of selecting. */

@@ -1,9 +1,9 @@
 import { useT } from '../../i18n/texts.ts'
+import { Checkbox } from '../../ui/Checkbox.tsx'
 import { SELECTION_COLUMN_ID } from '../schema.ts'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
 import { stickyProps } from './sticky.ts'
-import { Checkbox } from '../../ui/Checkbox.tsx'
 import type { GridColumn, TableInstance } from './types.ts'
 
 interface Props extends HeaderOptions {

@@ -119,7 +119,15 @@ function ArticleKindCell({ value }: CellProps) {
 }
 
 function FileIconCell({ value }: CellProps) {
-  return <FileTypeIcon fileType={String(value || 'BIN').split('.').pop()!} />
+  return (
+    <FileTypeIcon
+      fileType={
+        String(value || 'BIN')
+          .split('.')
+          .pop()!
+      }
+    />
+  )
 }
 
 function ArrayCell({ row, column }: CellProps) {

@@ -21,7 +21,7 @@ type EngineTable = ReactTable<Features, TableRecord>
 
 export interface TableEngineOptions {
   columns: GridColumnDef[]
-  data: readonly TableRecord[]
+  data: readonly (TableRecord | null | undefined)[]
   /** "server": the data come sorted and filtered. */
   mode?: 'server' | 'client'
   /** The data hold groups that the server made. */

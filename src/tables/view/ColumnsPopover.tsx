@@ -81,11 +81,11 @@ function ColumnChoice({ type, path, onReset }: { type: ColumnsPopoverMode; path:
 
   const here = path.join('.')
   const isHere = ({ filterSubgroupPath = [] }: GridColumn) => filterSubgroupPath.join('.') === here
-  const leaves = columns.filter(isHere).sort(
-    here === INDIVIDUAL
-      ? (a, b) => (a.order ?? 0) - (b.order ?? 0)
-      : (a, b) => (titleOf(a) < titleOf(b) ? -1 : 1),
-  )
+  const leaves = columns
+    .filter(isHere)
+    .sort(
+      here === INDIVIDUAL ? (a, b) => (a.order ?? 0) - (b.order ?? 0) : (a, b) => (titleOf(a) < titleOf(b) ? -1 : 1),
+    )
   const below = columns.flatMap(({ filterSubgroupPath = [] }) =>
     filterSubgroupPath.length === path.length + 1 && filterSubgroupPath.slice(0, -1).join('.') === here
       ? filterSubgroupPath.at(-1)!
@@ -118,9 +118,7 @@ function ColumnChoice({ type, path, onReset }: { type: ColumnsPopoverMode; path:
           key={key}
           type="button"
           className={css.entry}
-          onClick={() =>
-            void go({ title: nameOf(key), view: <ColumnChoice type={type} path={[...path, key]} /> })
-          }
+          onClick={() => void go({ title: nameOf(key), view: <ColumnChoice type={type} path={[...path, key]} /> })}
         >
           <span className={css.name}>{nameOf(key)}</span>
           <ChevronRight size={16} />

@@ -27,7 +27,13 @@ export function GroupByChips({ instance }: { instance: TableInstance }) {
 export const moveTo = (order: string[], id: string, target: string) =>
   order.filter((other) => other !== id).toSpliced(order.indexOf(target), 0, id)
 
-function GroupChip({ column, onDrop }: { column: GridColumn; onDrop: (item: ColumnDragItem, isChip: boolean) => void }) {
+function GroupChip({
+  column,
+  onDrop,
+}: {
+  column: GridColumn
+  onDrop: (item: ColumnDragItem, isChip: boolean) => void
+}) {
   const [, drag] = useDrag<ColumnDragItem>({ type: DragItemType.GROUP_CHIP, item: { id: column.id } })
   const [, drop] = useDrop<ColumnDragItem>({
     accept: [DragItemType.BASIC_TABLE_COL, DragItemType.GROUP_CHIP],

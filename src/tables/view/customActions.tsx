@@ -2,7 +2,7 @@ import { type MouseEvent, useMemo } from 'react'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
-import css from './customActions.module.css'
+import { FloatingButton } from './FloatingButton.tsx'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
 
 /** An action that knows on which records it works. */
@@ -68,17 +68,7 @@ export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
 
 /** As round buttons that float over a phone's list. */
 export function FloatingActionButtons({ actions }: { actions: BoundAction[] }) {
-  return actions.map(({ actionKey, IconComponent, title, onClick, disabled, disableReason, rootRef }) => (
-    <IconButtonWithTooltip
-      key={actionKey}
-      className={css.floating}
-      size="large"
-      icon={<IconComponent />}
-      tooltip={title}
-      onClick={onClick}
-      disabled={disabled}
-      disableReason={disableReason}
-      rootRef={rootRef}
-    />
+  return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
+    <FloatingButton key={actionKey} {...button} icon={<IconComponent />} tooltip={title} />
   ))
 }

@@ -1,0 +1,88 @@
+import { useDrop } from 'react-dnd'
+import { useT } from '../../i18n/texts.ts'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { LayoutSwitch } from '../../ui/LayoutSwitch.tsx'
+import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import { ActionBar } from './ActionBar.tsx'
+import { CountBubble } from './CountBubble.tsx'
+import { useCustomActions } from './customActions.tsx'
+import { FilterChips, useFilterChips } from './FilterChips.tsx'
+import { FloatingButton } from './FloatingButton.tsx'
+import { GroupByChips } from './GroupByChips.tsx'
+import { TableSearchField } from './TableSearchField.tsx'
+import type { ToolbarProps } from './TableToolbar.tsx'
+import { ToolbarMenu } from './ToolbarMenu.tsx'
+import { useTableLayoutContext } from './tableLayout.tsx'
+import css from './toolbar.module.css'
+import { useToolbarItems } from './useToolbarItems.ts'
+import { useViewEntries } from './useViewEntries.ts'
+
+export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
+  const t = useT()
+  const instance = useTableStateBag()?.tableInstance
+  const [layout, setLayout] = useTableLayoutContext()
+  const { items, ids, records } = useToolbarItems(actions)
+  const customActions = useCustomActions({
+    custom: actions.custom,
+    selectedRowsIdsList: ids,
+    selectedRowsData: records,
+    section: 'toolbar',
+  })
+  const { group, settings } = useViewEntries({ actions, hideLayoutSelect, open })
+  const chips = useFilterChips()
+  const groupBy = instance?.state.groupBy ?? []
+  const [, dropOnGroup] = useDrop<ColumnDragItem>({
+    accept: DragItemType.BASIC_TABLE_COL,
+    drop: (column, monitor) => {
+      if (!monitor.didDrop()) instance?.toggleGroupBy(column.id, true)
+    },
+  })
+
+  return (
+    <div className={css.desk}>
+      <ActionBar
+        {...items}
+        customActions={customActions}
+        filter={
+          chips && {
+            onClick: () => open('filter'),
+            children: (
+              <CountBubble count={chips.length}>
+                <FilterChips chips={chips} />
+              </CountBubble>
+            ),
+          }
+        }
+        group={
+          instance && groupBy.length
+            ? {
+                onClick: (event) => open('group', event.currentTarget),
+                rootRef: (element) => {
+                  dropOnGroup(element)
+                },
+                children: (
+                  <CountBubble count={groupBy.length}>
+                    <GroupByChips instance={instance} />
+                  </CountBubble>
+                ),
+              }
+            : undefined
+        }
+        search={{ control: <TableSearchField fieldStyle="underline" /> }}
+        layout={hideLayoutSelect ? undefined : { control: <LayoutSwitch layout={layout} handleClick={setLayout} /> }}
+        columns={{ onClick: (event) => open('columns', event.currentTarget) }}
+        menu={<ToolbarMenu sections={[[group, settings]]} />}
+      />
+      {records.length > 1 && (
+        <FloatingButton
+          className={css.deselect}
+          quiet
+          icon={<CloseIcon size={20} />}
+          label={t('COMMON.SELECT_NONE')}
+          onClick={() => instance?.toggleAllRowsSelected(false)}
+        />
+      )}
+    </div>
+  )
+}

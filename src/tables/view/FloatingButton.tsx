@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react'
+import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import css from './FloatingButton.module.css'
+
+interface Props extends IconButtonProps {
+  /** Stands beside the icon. */
+  label?: ReactNode
+}
+
+/** A round button that floats over a list; quiet ones only take something back. */
+export function FloatingButton({ icon, label, quiet, className = '', ...button }: Props) {
+  return (
+    <IconButtonWithTooltip
+      {...button}
+      hideTooltip={!!label}
+      className={`${css.floating} ${quiet ? css.quiet : ''} ${className}`}
+      icon={
+        label ? (
+          <span className={css.labeled}>
+            {icon}
+            {label}
+          </span>
+        ) : (
+          icon
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,55 @@
+import { ChevronsLeft, ChevronsRight } from 'lucide-react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
+import css from './areas.module.css'
+import { useTableEntity } from './contexts.tsx'
+import type { TableAreas } from './types.ts'
+
+/** What narrows a list down, on its left; folded away until somebody opens it for this kind of record. */
+export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
+  const entityType = useTableEntity() ?? ''
+  const size = useSetting(leftAreaSize)
+  const collapsed = useSetting(collapsedAreas)
+  const { left } = collapsed.value
+  const isCollapsed = !!collapseConfig && (left[entityType] ?? true)
+  const toggle = () => void collapsed.set({ ...collapsed.value, left: { ...left, [entityType]: !isCollapsed } })
+
+  if (isCollapsed)
+    return (
+      <div className={css.strip}>
+        <VerticalActionButton
+          icon={<ChevronsRight size={20} />}
+          title={collapseConfig.title}
+          aria-expanded={false}
+          onClick={toggle}
+        />
+      </div>
+    )
+  return (
+    <ResizableArea
+      className={css.left}
+      handles={resizable ? 'right' : []}
+      size={size.value}
+      minWidth={250}
+      maxWidth={500}
+      onResize={({ width }) => width && void size.set({ width })}
+    >
+      <div className={css.scroll}>{content}</div>
+      {collapseConfig && (
+        <div className={css.fold}>
+          <VerticalActionButton
+            icon={<ChevronsLeft size={20} />}
+            title={collapseConfig.title}
+            aria-expanded
+            onClick={toggle}
+          />
+        </div>
+      )}
+    </ResizableArea>
+  )
+}
+
+const leftAreaSize = SettingsCatalogue.leftAreaSize()
+const collapsedAreas = SettingsCatalogue.tableCollapsedAreas()

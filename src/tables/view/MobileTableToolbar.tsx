@@ -1,0 +1,89 @@
+import { CreditCard, ListFilter, LogOut } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon, CloseIcon, DeleteIcon, EditIcon } from '../../ui/icons.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
+import { FilterChips, useFilterChips } from './FilterChips.tsx'
+import { FloatingButton } from './FloatingButton.tsx'
+import { TableSearchField } from './TableSearchField.tsx'
+import type { ToolbarProps } from './TableToolbar.tsx'
+import { ToolbarMenu } from './ToolbarMenu.tsx'
+import css from './toolbar.module.css'
+import { useToolbarItems } from './useToolbarItems.ts'
+import { useViewEntries } from './useViewEntries.ts'
+
+export function MobileTableToolbar(props: ToolbarProps) {
+  const { actions, open } = props
+  const t = useT()
+  const bag = useTableStateBag()
+  const { items, ids, records } = useToolbarItems(actions)
+  const { group, columns, layout, settings, sortColumn, sortOrder } = useViewEntries(props)
+  const chips = useFilterChips()
+  const custom = useCustomActions({
+    custom: actions.custom,
+    selectedRowsIdsList: ids,
+    selectedRowsData: records,
+    section: 'mobile',
+  })
+  const recordEntries = [
+    items.export && { ...items.export, label: t('MASK.EXPORT'), Icon: LogOut },
+    items.remove && { ...items.remove, label: t('MASK.REMOVE'), Icon: DeleteIcon },
+    items.edit && { ...items.edit, label: t('COMMON.EDIT'), Icon: EditIcon },
+    items.openPaymentMask && { ...items.openPaymentMask, label: t('INPUTS.OPEN_PAYMENT_MASK'), Icon: CreditCard },
+  ]
+  return (
+    <div className={css.phone}>
+      <div className={css.line}>
+        <TableSearchField fieldStyle="fill" />
+        <IconButtonWithTooltip
+          icon={<columns.Icon size={20} />}
+          tooltip={columns.label}
+          size="large"
+          onClick={(event) => columns.onClick(event.currentTarget)}
+        />
+        <ToolbarMenu
+          size="large"
+          sections={[[group, columns, layout, settings], [sortColumn, sortOrder], recordEntries]}
+        />
+      </div>
+      {chips && (
+        <div className={css.line}>
+          <div className={css.chips}>
+            <FilterChips chips={chips} />
+          </div>
+          <IconButtonWithTooltip
+            icon={<ListFilter size={20} />}
+            tooltip={t('COMMON.FILTER')}
+            size="large"
+            onClick={() => open('filter')}
+          />
+        </div>
+      )}
+      <div className={css.floating}>
+        {ids.length > 0 && (
+          <FloatingButton
+            quiet
+            icon={<CloseIcon size={20} />}
+            tooltip={t('COMMON.SELECT_NONE')}
+            onClick={() => {
+              bag?.tableInstance?.toggleAllRowsSelected(false)
+              bag?.setUnderPressSelect(false)
+            }}
+          />
+        )}
+        <span className={css.gap} />
+        <FloatingActionButtons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
+        {actions.add && (
+          <FloatingButton
+            icon={<AddIcon size={24} />}
+            tooltip={t('COMMON.NEW')}
+            disabled={actions.add.disabled}
+            disableReason={actions.add.disableReason ?? t('RIGHTS.MISSING')}
+            onClick={actions.add.handler}
+          />
+        )}
+      </div>
+    </div>
+  )
+}

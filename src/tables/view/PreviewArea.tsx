@@ -1,0 +1,39 @@
+import Dialog from '@mui/material/Dialog'
+import Slide, { type SlideProps } from '@mui/material/Slide'
+import type { ReactNode } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import css from './areas.module.css'
+
+interface Props {
+  rightArea?: { content: ReactNode }
+  className?: string
+}
+
+/** What is shown of the selected records beside a list; on phones it covers the screen. */
+export function PreviewArea({ rightArea, className = '' }: Props) {
+  const isWide = useIsScreenFrom('sm')
+  const size = useSetting(previewSize)
+  if (!rightArea?.content) return null
+  if (!isWide)
+    return (
+      <Dialog fullScreen open slots={{ transition: FromRight }}>
+        {rightArea.content}
+      </Dialog>
+    )
+  return (
+    <ResizableArea
+      className={`${css.preview} ${className}`}
+      handles="left"
+      size={size.value}
+      onResize={({ width }) => width && void size.set({ width })}
+    >
+      <div className={css.scroll}>{rightArea.content}</div>
+    </ResizableArea>
+  )
+}
+
+const previewSize = SettingsCatalogue.listPreviewSize()
+const FromRight = (props: SlideProps) => <Slide direction="left" {...props} />

@@ -1,0 +1,204 @@
+import { type Ref, useEffect, useMemo, useRef } from 'react'
+import { notify } from '../../core/notify.ts'
+import { useObjectLocks } from '../../data/locks.tsx'
+import { usePermissions } from '../../data/permissions.ts'
+import { findText, t } from '../../i18n/texts.ts'
+import { mergeRefs, useIsScreenFrom } from '../../lib/dom.ts'
+import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
+import { ColumnVisibilityProvider, useColumnVisibility } from '../grid/columnVisibility.tsx'
+import type { GridColumnDef, GridRow, TableInstance, TableRecord } from '../grid/types.ts'
+import { type ColumnConfig, OBJECT_LOCK_COLUMN_ID, type TableLayout } from '../schema.ts'
+import { useTableEntity } from './contexts.tsx'
+import { LeftArea } from './LeftArea.tsx'
+import { PreviewArea } from './PreviewArea.tsx'
+import css from './Table.module.css'
+import { TableContextMenu } from './TableContextMenu.tsx'
+import { TableNoResults } from './TableNoResults.tsx'
+import { useTableBorders } from './TableSettingsOverlay.tsx'
+import { TableToolbar } from './TableToolbar.tsx'
+import type { RecordId, TableActions, TableAreas } from './types.ts'
+
+type GridProps = Pick<
+  BasicTableProps,
+  | 'loadMoreItems'
+  | 'isItemLoaded'
+  | 'initialSortBy'
+  | 'cardConfig'
+  | 'selectableMultiple'
+  | 'onSelectedRowsChange'
+  | 'onRowClick'
+  | 'prepareRowDisplayModifiers'
+  | 'displayFooter'
+  | 'footerData'
+  | 'scrollRef'
+  | 'rowHeightRem'
+  | 'noRowsRenderer'
+>
+
+export interface TableProps extends GridProps {
+  /** The same list as long as nothing changed. */
+  columnConfigs: ColumnConfig[]
+  data: readonly (TableRecord | null)[]
+  total?: BasicTableProps['allItemsCount']
+  pending?: boolean
+  /** The same as `loadMoreItems`, which wins. */
+  fetchMore?: BasicTableProps['loadMoreItems']
+  manualGroupBy?: boolean
+  layout?: TableLayout
+  areas?: TableAreas
+  actions?: TableActions
+  hideToolbar?: boolean
+  /** Nobody can hold these records while editing them. */
+  noLockableEntity?: boolean
+  /** Columns that the user cannot show or hide. */
+  disabledColumns?: string[]
+  /** Answers whether it has dealt with the double click; else the record opens for editing. */
+  onRowDoubleClick?: (id: RecordId) => boolean
+  className?: string
+  basicClasses?: BasicTableProps['classes']
+  ref?: Ref<TableInstance>
+}
+
+/** The view of every list: the grid with its toolbar above, what narrows it down on the left and what is selected on the right. */
+export function Table({
+  columnConfigs,
+  data,
+  total,
+  pending = false,
+  fetchMore,
+  loadMoreItems = fetchMore,
+  manualGroupBy = true,
+  layout = 'table',
+  areas = {},
+  actions = noActions,
+  hideToolbar = false,
+  noLockableEntity = false,
+  disabledColumns,
+  onRowDoubleClick,
+  noRowsRenderer = TableNoResults,
+  className = '',
+  basicClasses,
+  ref,
+  ...grid
+}: TableProps) {
+  const instance = useRef<TableInstance>(null)
+  const gridRef = useMemo(() => mergeRefs(instance, ref), [ref])
+  const entity = useTableEntity()
+  const visibility = useColumnVisibility({ getInstance: () => instance.current, disabledColumns })
+  const borders = useTableBorders()
+  const isWide = useIsScreenFrom('md')
+  const isDesk = useIsScreenFrom('xl')
+  const columns = useMemo(() => columnConfigs.map(toGridColumn), [columnConfigs])
+  const defaultHidden = useMemo(
+    () => columnConfigs.filter((column) => column.defaultHidden).map(({ id }) => id),
+    [columnConfigs],
+  )
+  const rows = useLockedRows(data, instance, noLockableEntity)
+  const explainMissingRight = useMissingRight()
+
+  const open = (_: string, { original }: GridRow) => {
+    if (onRowDoubleClick?.(original.id)) return
+    if (!onRowDoubleClick && actions.edit && !actions.edit.disabled) actions.edit.handler(original.id)
+    else explainMissingRight(original)
+  }
+
+  return (
+    <ColumnVisibilityProvider value={visibility}>
+      <div className={`${css.table} ${className}`} data-test-id="table">
+        {!hideToolbar && (
+          <div className={css.toolbar}>
+            <TableToolbar actions={actions} hideLayoutSelect={!grid.cardConfig} />
+          </div>
+        )}
+        {pending && <div className={css.progress} role="progressbar" data-test-id="loading-progress-indicator" />}
+        <div className={css.body}>
+          {isWide && areas.left && <LeftArea {...areas.left} />}
+          <div className={css.main} data-center={areas.center ? '' : undefined}>
+            <div className={css.grid}>
+              {areas.top?.content}
+              <TableContextMenu actions={actions}>
+                {(onRowContextMenu) => (
+                  <BasicTable
+                    {...grid}
+                    ref={gridRef}
+                    mode="server"
+                    columns={columns}
+                    defaultHidden={defaultHidden}
+                    data={rows}
+                    allItemsCount={total}
+                    loadMoreItems={loadMoreItems}
+                    manualGroupBy={manualGroupBy}
+                    pending={pending}
+                    noRowsRenderer={noRowsRenderer}
+                    entity={entity}
+                    cardsView={layout === 'cards'}
+                    reordableColumns
+                    resizableColumns
+                    selectableRows
+                    bottomPadding={isDesk ? '5rem' : undefined}
+                    lines={borders.value}
+                    classes={basicClasses}
+                    onRowDoubleClick={open}
+                    onRowContextMenu={onRowContextMenu}
+                  />
+                )}
+              </TableContextMenu>
+            </div>
+            {areas.center && <div className={css.center}>{areas.center.content}</div>}
+            {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
+          </div>
+          <PreviewArea rightArea={areas.right} />
+        </div>
+      </div>
+    </ColumnVisibilityProvider>
+  )
+}
+
+const noActions: TableActions = {}
+
+function toGridColumn({ title, columnSubGroupPath, defaultHidden: _, ...column }: ColumnConfig): GridColumnDef {
+  return {
+    ...column,
+    Header: title,
+    filterSubgroupPath: columnSubGroupPath,
+    disableFilters: column.disableFilters || !column.filterType,
+  } as GridColumnDef
+}
+
+/** Rows that somebody is editing carry his id; the column that shows him is there while there is one. */
+function useLockedRows(
+  data: TableProps['data'],
+  instance: { current: TableInstance | null },
+  noLockableEntity: boolean,
+) {
+  const { objectLocks } = useObjectLocks(noLockableEntity)
+  const { rows, isAnyLocked } = useMemo(() => {
+    const holders = new Map(noLockableEntity ? [] : objectLocks.map(({ entityId, userId }) => [entityId, userId]))
+    const isLocked = (record: TableRecord | null) => !!record && holders.has(String(record.id))
+    if (!holders.size || !data.some(isLocked)) return { rows: data, isAnyLocked: false }
+    const withHolder = (record: TableRecord | null) =>
+      record && isLocked(record) ? { ...record, [OBJECT_LOCK_COLUMN_ID]: holders.get(String(record.id)) } : record
+    return { rows: data.map(withHolder), isAnyLocked: true }
+  }, [data, objectLocks, noLockableEntity])
+
+  useEffect(() => {
+    const column = instance.current?.columns.find(({ id }) => id === OBJECT_LOCK_COLUMN_ID)
+    if (column && column.isVisible !== isAnyLocked) instance.current?.toggleHideColumn(column.id, !isAnyLocked)
+  })
+  return rows
+}
+
+/** Says why a double click does not open a record. */
+function useMissingRight() {
+  const entity = useTableEntity()
+  const { untypedPermissions } = usePermissions()
+  return (record: TableRecord) => {
+    if (!entity || untypedPermissions(entity).canEdit(record)) return
+    const key = `MORE.${entity.toUpperCase()}`
+    notify({
+      text: t('ERROR.MISSING_RIGHTS', { entity: findText(key) ?? findText(`${key}S`) }),
+      variant: 'error',
+      autoHideDuration: 6000,
+    })
+  }
+}

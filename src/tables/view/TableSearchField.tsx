@@ -1,0 +1,39 @@
+import { useEffect, useRef, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { SearchIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+
+const QUIET = 200
+
+/** Searches a list as one types, once the typing pauses. */
+export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
+  const t = useT()
+  const bag = useTableStateBag()
+  const searched = bag?.searchFilterText ?? ''
+  const [text, setText] = useState(searched)
+  const [followed, setFollowed] = useState(searched)
+  if (followed !== searched) {
+    // somebody else changed it, such as the button of an empty list
+    setFollowed(searched)
+    setText(searched)
+  }
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  const search = (next: string, delay: number) => {
+    setText(next)
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => bag?.setSearchFilterText(next), delay)
+  }
+  return (
+    <LabeledInput
+      data-test-id="table-search-input"
+      fieldStyle={fieldStyle}
+      label={t('INPUTS.QUICKSEARCH')}
+      value={text}
+      onChange={(event) => search(event.target.value, QUIET)}
+      onClear={text ? () => search('', 0) : undefined}
+      iconRight={text ? undefined : <SearchIcon />}
+    />
+  )
+}

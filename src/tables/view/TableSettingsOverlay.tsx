@@ -1,0 +1,56 @@
+import { useEffect, useMemo } from 'react'
+import { trackEvent } from '../../core/analytics.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
+import css from './TableSettingsOverlay.module.css'
+
+type BordersKind = Parameters<typeof SettingsCatalogue.tablesLayoutBorders>[0]
+
+interface Props {
+  close: () => void
+  entityType?: string
+  /** Tables with lines of their own. */
+  settingsKey?: BordersKind
+}
+
+/** Where this user decides how tables look. Mount it while it is open. */
+export function TableSettingsOverlay({ close, entityType, settingsKey }: Props) {
+  const t = useT()
+  const initialView = useMemo(
+    () => ({
+      title: `${t('SETTINGS.SETTINGS')}: ${t('SETTINGS.TABLES')}`,
+      view: <TableBordersSection settingsKey={settingsKey} />,
+    }),
+    [t, settingsKey],
+  )
+  useEffect(() => trackEvent('OpenTableSettings', { entryPoint: entityType }), [entityType])
+  return <NavigationOverlay open close={close} withBreadcrumbs initialView={initialView} />
+}
+
+function TableBordersSection({ settingsKey }: { settingsKey?: BordersKind }) {
+  const t = useT()
+  const borders = useTableBorders(settingsKey)
+  const isWide = useIsScreenFrom('md')
+  const line = (side: 'vertical' | 'horizontal') => ({
+    checked: borders.value[side],
+    onChange: () => void borders.set({ ...borders.value, [side]: !borders.value[side] }),
+  })
+  return (
+    <CollapsibleSection title={t('SETTINGS.TABLES.LAYOUT')} defaultOpen>
+      <div className={css.choices}>
+        {isWide && <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.VERTICAL')} {...line('vertical')} />}
+        <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.HORIZONTAL')} {...line('horizontal')} />
+      </div>
+    </CollapsibleSection>
+  )
+}
+
+/** Which lines the user wants between the cells of tables. */
+export function useTableBorders(kind?: BordersKind) {
+  return useSetting(useMemo(() => SettingsCatalogue.tablesLayoutBorders(kind), [kind]))
+}

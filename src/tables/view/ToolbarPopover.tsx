@@ -1,0 +1,58 @@
+import Menu from '@mui/material/Menu'
+import MenuItem from '@mui/material/MenuItem'
+import { useT } from '../../i18n/texts.ts'
+import { Radio } from '../../ui/Checkbox.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import { ColumnsPopover } from './ColumnsPopover.tsx'
+import { VisibleColumnsContext } from './contexts.tsx'
+import css from './menu.module.css'
+import { useTableLayoutContext } from './tableLayout.tsx'
+
+const modes = { columns: 'columnsVisibility', group: 'columnsGrouping', sort: 'sortColumn' } as const
+export type ToolbarPopoverType = keyof typeof modes | 'layout'
+
+interface Props {
+  type: ToolbarPopoverType
+  anchor?: HTMLElement
+  onClose: () => void
+  resetColumns?: () => void
+}
+
+/** What the toolbar's buttons open: the choice of columns, groups, sort column or layout. */
+export function ToolbarPopover({ type, anchor = document.body, onClose, resetColumns }: Props) {
+  const t = useT()
+  const bag = useTableStateBag()
+  const [layout] = useTableLayoutContext()
+  if (type === 'layout') return <LayoutMenu anchor={anchor} onClose={onClose} />
+  const reset = {
+    columns: resetColumns,
+    group: bag?.tableState?.groupBy.length ? () => bag.tableInstance?.setGroupBy([]) : undefined,
+    sort: undefined,
+  }
+  return (
+    <VisibleColumnsContext value={Object.values(bag?.columnsById ?? {})}>
+      <ColumnsPopover
+        type={modes[type]}
+        anchorEl={anchor}
+        onClose={onClose}
+        onResetColumns={reset[type]}
+        title={type === 'columns' && layout === 'cards' ? t('MASK.ROWS') : undefined}
+      />
+    </VisibleColumnsContext>
+  )
+}
+
+function LayoutMenu({ anchor, onClose }: { anchor: HTMLElement; onClose: () => void }) {
+  const t = useT()
+  const [layout, setLayout] = useTableLayoutContext()
+  return (
+    <Menu open anchorEl={anchor} onClose={onClose}>
+      {(['table', 'cards'] as const).map((choice) => (
+        <MenuItem key={choice} className={css.entry} onClick={() => setLayout(choice)}>
+          <Radio checked={layout === choice} readOnly tabIndex={-1} />
+          {t(choice === 'table' ? 'COMMON.LAYOUT_MODE_TABLE' : 'COMMON.LAYOUT_MODE_CARDS')}
+        </MenuItem>
+      ))}
+    </Menu>
+  )
+}

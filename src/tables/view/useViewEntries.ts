@@ -1,0 +1,45 @@
+import { ArrowDownNarrowWide, ArrowUpNarrowWide, Columns3, Group, LayoutGrid, LayoutList } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import type { ToolbarProps } from './TableToolbar.tsx'
+import type { MenuEntry } from './ToolbarMenu.tsx'
+import { useTableLayoutContext } from './tableLayout.tsx'
+
+/** The menu entries that change what a list shows and how; undefined where the list does not offer it. */
+export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps) {
+  const t = useT()
+  const bag = useTableStateBag()
+  const [layout] = useTableLayoutContext()
+  const isCards = layout === 'cards'
+  const sort = bag?.tableState?.sortBy[0]
+  const sortedBy = sort && bag.columnsById[sort.id]?.Header
+
+  return {
+    group:
+      actions.groupingEnabled === false
+        ? undefined
+        : { label: t('INPUTS.GROUPING'), Icon: Group, onClick: (button) => open('group', button) },
+    columns: {
+      label: t(isCards ? 'MASK.ROWS' : 'MASK.COLUMNS'),
+      Icon: isCards ? LayoutList : Columns3,
+      onClick: (button) => open('columns', button),
+    },
+    layout: hideLayoutSelect
+      ? undefined
+      : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, onClick: (button) => open('layout', button) },
+    settings: { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: () => open('settings') },
+    sortColumn: {
+      label: isCards
+        ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
+        : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
+      Icon: ArrowDownNarrowWide,
+      onClick: (button) => open('sort', button),
+    },
+    sortOrder: sort && {
+      label: t(sort.desc ? 'COMMON.SORT_ORDER_DESC' : 'COMMON.SORT_ORDER_ASC'),
+      Icon: sort.desc ? ArrowUpNarrowWide : ArrowDownNarrowWide,
+      onClick: () => bag.tableInstance?.setSortBy([{ ...sort, desc: !sort.desc }]),
+    },
+  } satisfies Record<string, MenuEntry | undefined>
+}
