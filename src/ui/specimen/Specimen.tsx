@@ -5,13 +5,23 @@ import { Buttons } from './Buttons.tsx'
 import { Choices } from './Choices.tsx'
 import { Colours } from './Colours.tsx'
 import { Fields } from './Fields.tsx'
+import { Finding } from './Finding.tsx'
 import { Floating } from './Floating.tsx'
 import { ManyFields } from './ManyFields.tsx'
 import { Pieces } from './Pieces.tsx'
 import css from './Specimen.module.css'
 import { Stack } from './Stack.tsx'
+import { Values } from './Values.tsx'
 
-const groups = { Felder: Fields, Schaltflächen: Buttons, Auswahl: Choices, Schwebendes: Floating, Gliederung: Pieces }
+const groups = {
+  Felder: Fields,
+  'Datum, Zeit, Zahl': Values,
+  'Suchen und Finden': Finding,
+  Schaltflächen: Buttons,
+  Auswahl: Choices,
+  Schwebendes: Floating,
+  Gliederung: Pieces,
+}
 
 export function Specimen() {
   const { value, set } = useThemeMode()

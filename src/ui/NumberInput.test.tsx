@@ -1,0 +1,34 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, it } from 'vitest'
+import { NumberInput } from './NumberInput.tsx'
+
+it.each([
+  // typed, then shown while typing, after leaving, and what the form holds
+  ['1234,5', '1.234,5', '1.234,50', 1234.5],
+  ['1.234,5', '1.234,5', '1.234,50', 1234.5],
+  ['-12', '-12', '-12,00', -12],
+  ['-', '-', '', null],
+  ['7,999', '7,99', '7,99', 7.99],
+  ['12{Backspace}{Backspace}', '', '', null],
+  ['1000{ArrowLeft}{ArrowLeft}5', '10.500', '10.500,00', 10500],
+])('"%s" shows "%s", then "%s", and means %s', async (keys, typing, left, meant) => {
+  let held: number | null = 1
+  function Form() {
+    const [value, setValue] = useState<number | null>(null)
+    held = value
+    return <NumberInput label="Preis" value={value} onChange={setValue} minimumFractionDigits={2} />
+  }
+  render(<Form />)
+  const user = userEvent.setup()
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await user.click(input)
+  await user.keyboard(keys)
+  expect([input.value, held]).toEqual([typing, meant])
+  await user.tab()
+  expect(input.value).toBe(left)
+  await user.clear(input)
+  await user.paste('€ 1.234,50')
+  expect([input.value, held]).toEqual(['1.234,50', 1234.5])
+})

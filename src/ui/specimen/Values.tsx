@@ -1,0 +1,26 @@
+import { useState } from 'react'
+import { DateInput } from '../DateInput.tsx'
+import { DateTimeInput } from '../DateTimeInput.tsx'
+import { NumberInput } from '../NumberInput.tsx'
+import { TimeInput } from '../TimeInput.tsx'
+import css from './Specimen.module.css'
+
+export function Values() {
+  const [date, setDate] = useState('15.03.2024')
+  const [time, setTime] = useState('08:30')
+  const [price, setPrice] = useState<number | null>(1234.5)
+  return (
+    <>
+      <div className={css.pair}>
+        <DateInput label="Datum" value={date} onChange={(event) => setDate(event.target.value)} />
+        <TimeInput label="Uhrzeit" value={time} onChange={(event) => setTime(event.target.value)} />
+        <DateInput label="Gesperrtes Datum" value="24.12.2024" disabled />
+        <NumberInput label="Preis" unit="€" value={price} onChange={setPrice} minimumFractionDigits={2} />
+      </div>
+      <br />
+      <DateTimeInput name="due" defaultValue="2024-03-15T10:30" />
+      <br />
+      <DateTimeInput name="begin" required error="Pflichtfeld." />
+    </>
+  )
+}
