@@ -1,10 +1,16 @@
-import { Suspense } from 'react'
+import { Capacitor } from '@capacitor/core'
+import { Suspense, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
+import { appConfig } from '../core/deployment.ts'
 import { TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
+import { ShellOverlayStateContext } from '../ui/shellState.ts'
+import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
+import { useConnectivityNotice } from './connectivity.ts'
 import { MainLayout } from './MainLayout.tsx'
 import { Nest } from './Nest.tsx'
+import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
 import { AuthenticatedRoutes } from './routes.tsx'
 import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
@@ -37,15 +43,31 @@ function TenantShell() {
       <div id="portal" />
       <ScreensProvider screens={screens}>
         <Nest providers={tenantProviders}>
-          <Nest providers={pageProviders}>
-            <MainLayout>
-              <Suspense>
-                <AuthenticatedRoutes />
-              </Suspense>
-            </MainLayout>
-          </Nest>
+          <PageWithOverlays />
         </Nest>
       </ScreensProvider>
     </div>
+  )
+}
+
+const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareBaseUrl : undefined
+
+function PageWithOverlays() {
+  const [overlayActive, setOverlayActive] = useState(false)
+  const shellState = useMemo(() => ({ overlayActive, forcedShareBaseUrl }), [overlayActive])
+  useConnectivityNotice()
+  return (
+    <ShellOverlayStateContext value={shellState}>
+      <Suspense>
+        <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
+      </Suspense>
+      <Nest providers={pageProviders}>
+        <MainLayout>
+          <Suspense>
+            <AuthenticatedRoutes />
+          </Suspense>
+        </MainLayout>
+      </Nest>
+    </ShellOverlayStateContext>
   )
 }

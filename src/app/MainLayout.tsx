@@ -1,22 +1,42 @@
+import { LogOut } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { logoutAction, useDispatch } from '../core/actions.ts'
-import { TenantLink } from '../core/tenant.tsx'
+import { TenantLink, useActivePathname } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
-import styles from './MainLayout.module.css'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import css from './MainLayout.module.css'
 
+/** The bar above every page. */
 export function MainLayout({ children }: { children: ReactNode }) {
   const t = useT()
   const dispatch = useDispatch()
   return (
     <>
-      <header className={styles.header}>
-        <TenantLink to="/customers">{t('COMMON.CUSTOMER', { count: 2 })}</TenantLink>
-        <TenantLink to="/suppliers">{t('COMMON.SUPPLIER', { count: 2 })}</TenantLink>
-        <button type="button" onClick={() => dispatch(logoutAction())}>
-          {t('USER.SIGN_OUT')}
-        </button>
+      <header className={css.header}>
+        <img className={css.logo} src="/assets/icons/Bubble_4.svg" alt="tarnwell logo" />
+        <nav className={css.nav}>
+          <PageLink to="/customers">{t('COMMON.CUSTOMER', { count: 2 })}</PageLink>
+          <PageLink to="/suppliers">{t('COMMON.SUPPLIER', { count: 2 })}</PageLink>
+        </nav>
+        <IconButtonWithTooltip
+          className={css.signOut}
+          icon={<LogOut size={20} />}
+          tooltip={t('USER.SIGN_OUT')}
+          aria-label={t('USER.SIGN_OUT')}
+          onClick={() => dispatch(logoutAction())}
+        />
       </header>
-      <main className={styles.page}>{children}</main>
+      <div className={css.page}>{children}</div>
     </>
+  )
+}
+
+function PageLink({ to, children }: { to: string; children: ReactNode }) {
+  const { activePathname } = useActivePathname()
+  const isCurrent = activePathname === to || activePathname.startsWith(`${to}/`)
+  return (
+    <TenantLink to={to} aria-current={isCurrent ? 'page' : undefined}>
+      {children}
+    </TenantLink>
   )
 }

@@ -1,11 +1,14 @@
+import { SplashScreen } from '@capacitor/splash-screen'
 import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { Snackbars } from '../ui/Snackbars.tsx'
 import { AppRoot } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
 import { bootProviders } from './providers.tsx'
+import { setSafeAreaVariables } from './safeArea.ts'
 import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
@@ -43,6 +46,9 @@ function renderApplication(root: Root, db: LocalDatabase) {
   root.render(
     <DatabaseProvider value={db}>
       <RouterProvider router={router} />
+      <Snackbars />
     </DatabaseProvider>,
   )
+  void setSafeAreaVariables()
+  void SplashScreen.hide()
 }

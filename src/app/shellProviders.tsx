@@ -1,4 +1,7 @@
 import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
+import { BinaryTransferProvider } from '../core/binaryTransfer.tsx'
+import { CompanyLogoProvider } from '../core/companyLogo.tsx'
+import { PageZoomProvider } from '../core/pageZoom.tsx'
 import { ReplicationStateProvider } from '../core/replicationState.tsx'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
@@ -29,6 +32,9 @@ export const tenantProviders: Provider[] = [
   SettingsProvider,
   DemoModeProvider,
   EntityJsonSchemasProvider,
+  PageZoomProvider,
+  CompanyLogoProvider,
+  BinaryTransferProvider,
   DialogsProvider,
 ]
 

@@ -1,6 +1,10 @@
 import { type FormEvent, useState } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
-import styles from './LoginPage.module.css'
+import button from '../../ui/button.module.css'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import text from '../../ui/text.module.css'
+import css from './LoginPage.module.css'
 import { LoginPicture } from './LoginPicture.tsx'
 import { SecondFactorStep } from './SecondFactorStep.tsx'
 import { useSignIn } from './useSignIn.ts'
@@ -11,9 +15,9 @@ export function LoginPage({ onStart }: { onStart: () => void }) {
   const [autodiscovery, setAutodiscovery] = useState(true)
 
   return (
-    <main className={styles.page} onInput={onStart}>
-      <div className={styles.sheet}>
-        <LoginPicture className={styles.picture} />
+    <main className={css.page} onInput={onStart}>
+      <div className={css.sheet}>
+        <LoginPicture className={css.picture} />
         {mfaMode ? (
           <SecondFactorStep mode={mfaMode} onSubmit={submitCode} onCancel={leaveCode} />
         ) : (
@@ -33,6 +37,7 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
   const t = useT()
   const send = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
+    if (loading) return
     const values = Object.fromEntries(new FormData(event.currentTarget)) as Record<string, string>
     void submit({ username: values.username!, password: values.password!, apiUrl: values.apiUrl })
   }
@@ -43,37 +48,57 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
         <LoginFailedMessage message={findText(`LOGIN.MESSAGE.${error}`) ?? t('LOGIN.WRONG_PASSWORD')} />
       )}
       <form onSubmit={send}>
-        <label>
-          {t('LOGIN.EMAIL')}
-          <input name="username" type="email" autoComplete="username" required autoFocus />
-        </label>
-        <label>
-          {t('LOGIN.PASSWORD')}
-          <input name="password" type="password" autoComplete="current-password" required />
-        </label>
-        {!autodiscovery && (
-          <label>
-            {t('LOGIN.API_URL')}
-            <input name="apiUrl" type="url" required />
-          </label>
-        )}
-        <label>
-          <input type="checkbox" checked={autodiscovery} onChange={(event) => setAutodiscovery(event.target.checked)} />
-          {t('LOGIN.API_AUTODETECT')}
-        </label>
-        <button type="submit" disabled={loading}>
-          {t('LOGIN.LOGIN')}
+        <LabeledInput
+          name="username"
+          type="email"
+          label={t('LOGIN.EMAIL')}
+          autoComplete="username"
+          required
+          autoFocus
+        />
+        <LabeledInput
+          name="password"
+          type="password"
+          label={t('LOGIN.PASSWORD')}
+          autoComplete="current-password"
+          required
+        />
+        {!autodiscovery && <ApiUrlInput />}
+        <LabeledCheckbox
+          label={t('LOGIN.API_AUTODETECT')}
+          horizontalPadding={false}
+          checked={autodiscovery}
+          onChange={(event) => setAutodiscovery(event.target.checked)}
+        />
+        <button type="submit" className={button.primary} aria-busy={loading} aria-label={t('LOGIN.LOGIN')}>
+          {loading ? <span className={css.progress} /> : t('LOGIN.LOGIN')}
         </button>
       </form>
     </>
   )
 }
 
+function ApiUrlInput() {
+  const t = useT()
+  const [value, setValue] = useState('')
+  return (
+    <LabeledInput
+      name="apiUrl"
+      type="url"
+      label={t('LOGIN.API_URL')}
+      required
+      value={value}
+      onChange={(event) => setValue(event.target.value)}
+      onClear={() => setValue('')}
+    />
+  )
+}
+
 function LoginFailedMessage({ message }: { message: string }) {
   const t = useT()
   return (
-    <div className={styles.error} role="alert">
-      <h2>{t('LOGIN.LOGIN_FAILED')}</h2>
+    <div className={css.error} role="alert">
+      <h2 className={text.heading4}>{t('LOGIN.LOGIN_FAILED')}</h2>
       {message}
     </div>
   )

@@ -1,6 +1,10 @@
+import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
+import text from '../../ui/text.module.css'
+import css from './LoginPage.module.css'
 import type { MfaMode } from './signIn.ts'
 
 interface SecondFactorStepProps {
@@ -24,17 +28,22 @@ export function SecondFactorStep({ mode, onSubmit, onCancel }: SecondFactorStepP
   return (
     <>
       <h1>{t('LOGIN.MFA.TITLE')}</h1>
-      <p>{findText(`LOGIN.MFA.DESC.${mode}`)}</p>
-      <MfaCodeInput
-        length={CODE_LENGTH}
-        aria-label={t('LOGIN.MFA.TITLE')}
-        autoFocus
-        disabled={sending}
-        onChange={(event) => void submit(event.target.value)}
+      <p className={text.second}>{findText(`LOGIN.MFA.DESC.${mode}`)}</p>
+      <div className={css.code}>
+        <MfaCodeInput
+          length={CODE_LENGTH}
+          aria-label={t('LOGIN.MFA.TITLE')}
+          autoFocus
+          disabled={sending}
+          onChange={(event) => void submit(event.target.value)}
+        />
+      </div>
+      <BaseActionButton
+        className={css.back}
+        icon={<ArrowLeft size={20} />}
+        title={t('LOGIN.MFA.BACK')}
+        onClick={onCancel}
       />
-      <button type="button" onClick={onCancel}>
-        {t('LOGIN.MFA.BACK')}
-      </button>
     </>
   )
 }

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { useSearchParams } from 'react-router'
+import { trackEvent } from '../core/analytics.ts'
+import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
+import { parseListEntityType } from '../lists/entitySegment.ts'
+import type { EntityType } from '../model/index.ts'
+import { NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
+import { type MaskProps, type OnOpenMask, type OpenMaskRequest, useScreens } from '../ui/screens.tsx'
+import { useStackRouteMatch } from '../ui/stack/routes.ts'
+
+export type MaskEntryPoint =
+  | 'home'
+  | 'fileDetailPage'
+  | 'fileDetailPageEntityList'
+  | 'entityList'
+  | 'convertViaEntityList'
+  | 'convertViaFileDetailPageEntityList'
+
+/** The form that the address names, in the drawer over the page. */
+export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: MaskEntryPoint }) {
+  const { entityType, entityId, subEntityType = '', subEntityId } = useOverlayRouteParams()
+  const [query] = useSearchParams()
+  const { template, openTab, ...params } = Object.fromEntries(query)
+  const { masks } = useScreens()
+
+  const { entityType: entity, entityVariant } = parseListEntityType(subEntityType)
+  const id = subEntityId === NEW_RECORD_ID ? undefined : subEntityId
+  const entryPoint = analyticsEntryPoint === 'fileDetailPage' ? entityType : analyticsEntryPoint
+  useEffect(() => {
+    trackEvent(id === undefined ? 'AddElement' : 'EditElement', { name: subEntityType, entryPoint })
+  }, [id, subEntityType, entryPoint])
+
+  const Mask = masks[entity]
+  if (!Mask) return null
+  return (
+    <OpenMaskProvider onOpenMask={useMaskOpener}>
+      <Mask
+        key={`${entity}_${id}`}
+        entity={entity}
+        entityVariant={entityVariant ?? undefined}
+        id={id}
+        template={templateFromQuery(template) ?? templateFromFilePath(entityType, entityId)}
+        openTab={openTab}
+        params={params}
+        onOpenMask={useMaskOpener}
+        analyticsEntryPoint={analyticsEntryPoint}
+      />
+    </OpenMaskProvider>
+  )
+}
+
+/** A drawer that slides out has left its address; its form keeps the parameters until it is gone. */
+export function useOverlayRouteParams() {
+  const params = useStackRouteMatch()?.params
+  const [last, setLast] = useState(params)
+  if (params && JSON.stringify(params) !== JSON.stringify(last)) setLast(params)
+  return params ?? last ?? {}
+}
+
+/** "customer:5", the record from which a new one is filled. */
+export function templateFromQuery(text = ''): MaskProps['template'] {
+  const [, entity, id] = /^(.+?):(.+)$/.exec(text) ?? []
+  return entity && id ? { entity: entity as EntityType, id } : undefined
+}
+
+const fileEntities: Record<string, EntityType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }
+
+/** A record that is created on the page of a customer, supplier or project belongs to it. */
+const templateFromFilePath = (entityType = '', id?: string): MaskProps['template'] => {
+  const entity = fileEntities[entityType]
+  return entity && id ? { entity, id } : undefined
+}
+
+/** Opens the next form in the place of this one. */
+const useMaskOpener: OnOpenMask = () => {
+  const navigate = useTenantNavigate()
+  const { pathname } = useTenantLocation()
+  const getHref = (request: OpenMaskRequest) => maskPath(pathname, request)
+  return { getHref, handler: (request) => navigate(getHref(request), { replace: true }) }
+}
+
+/** The last two segments of a form's path name its entity and record. */
+export function maskPath(path: string, { entity, id, template, openTab, params }: OpenMaskRequest) {
+  const segments = path.split('/').filter(Boolean).slice(0, -2)
+  const query = new URLSearchParams()
+  if (template) query.set('template', `${template.entity}:${template.id}`)
+  for (const [name, value] of Object.entries({ openTab, ...params })) if (value) query.set(name, value)
+  return `/${[...segments, entity, id ?? NEW_RECORD_ID].join('/')}?${query}`
+}

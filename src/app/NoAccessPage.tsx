@@ -1,0 +1,34 @@
+import { Frown, House, LogOut } from 'lucide-react'
+import { logoutAction, useDispatch } from '../core/actions.ts'
+import { useTenant } from '../core/tenant.tsx'
+import { useT } from '../i18n/texts.ts'
+import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import css from './NoAccessPage.module.css'
+
+/** The address names a company for which the user does not work. */
+export function NoAccessPage() {
+  const t = useT()
+  const dispatch = useDispatch()
+  const { tenants, setActiveTenant } = useTenant()
+  const [home] = tenants
+  return (
+    <main className={css.page}>
+      <Frown className={css.face} strokeWidth={1} aria-hidden />
+      <p>{t('NO_ACCESS_PAGE.MESSAGE.FORBIDDEN_TENANT')}</p>
+      <div className={css.ways}>
+        <BaseActionButton
+          className={css.way}
+          icon={<House size={20} />}
+          title={t('NO_ACCESS_PAGE.BUTTONS.HOME')}
+          onClick={() => home && setActiveTenant(home.id)}
+        />
+        <BaseActionButton
+          className={css.way}
+          icon={<LogOut size={20} />}
+          title={t('NO_ACCESS_PAGE.BUTTONS.CHANGE_USER')}
+          onClick={() => dispatch(logoutAction())}
+        />
+      </div>
+    </main>
+  )
+}

@@ -1,0 +1,23 @@
+import { ObjectLockProvider } from '../data/locks.tsx'
+import type { OverlayRoute } from '../ui/stack/OverlayRoutes.tsx'
+import { EntityMaskRoute, type MaskEntryPoint } from './EntityMaskRoute.tsx'
+
+const form = (route: string, entryPoint: MaskEntryPoint): OverlayRoute => ({
+  route,
+  view: <EntityMaskRoute analyticsEntryPoint={entryPoint} />,
+  decorator: ObjectLockProvider,
+})
+
+/** Addresses that open a form over a page. Of all that match the last one counts; of two parameters of one name, the later. */
+export const OVERLAY_ROUTES: OverlayRoute[] = [
+  form('/:entityType/details/:subEntityType/:subEntityId', 'fileDetailPageEntityList'),
+  form('/home/details/:subEntityType/:subEntityId', 'home'),
+  form('/:entityType/:entityId/details/:subEntityType/:subEntityId', 'fileDetailPage'),
+  form('/more/entity/:subEntityType/details/:subEntityId', 'entityList'),
+  form('/more/entity/:subEntityType/details/:subEntityType/:subEntityId', 'convertViaEntityList'),
+  form(
+    '/:entityType/:entityId/entity/:subEntityType/details/:subEntityType/:subEntityId',
+    'convertViaFileDetailPageEntityList',
+  ),
+  form('/:entityType/:entityId/entity/:subEntityType/details/:subEntityId', 'fileDetailPageEntityList'),
+]

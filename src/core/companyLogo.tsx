@@ -1,0 +1,78 @@
+import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { readFileAsDataUrl } from '../lib/files.ts'
+import { useHttpClient } from './http.ts'
+import { useUser } from './user.tsx'
+
+interface CompanyLogo {
+  /** For showing the picture; empty while there is none. */
+  logoURL: string
+  /** The same picture as text, for documents that carry it inside. */
+  logoBase64: string
+  /** From the start of an upload until the picture has been read back. */
+  uploadingLogo: boolean
+  /** Answers what the server says; fails as the request does. */
+  uploadCompanyPictureSimpleModeFile: (file: File) => Promise<unknown>
+}
+
+const CompanyLogoContext = createContext<(CompanyLogo & { load: () => void }) | null>(null)
+
+const TYPE = 'CompanyPictureSimpleMode'
+const none = { logoURL: '', logoBase64: '' }
+
+/** Keeps the company's picture for all documents; it is fetched when the first of them asks for it. */
+export function CompanyLogoProvider({ children }: { children: ReactNode }) {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl
+  const [logo, setLogo] = useState(none)
+  const [uploadingLogo, setUploadingLogo] = useState(false)
+  const isWanted = useRef(false)
+
+  const read = useCallback(async () => {
+    try {
+      const { data } = await client.get<Blob>({
+        url: `${baseUrl}/api/file/download`,
+        params: { type: TYPE, download: true },
+        responseType: 'blob',
+      })
+      setLogo({ logoURL: URL.createObjectURL(data), logoBase64: await readFileAsDataUrl(data) })
+    } catch (failure) {
+      console.warn('There is no company picture.', failure)
+    } finally {
+      setUploadingLogo(false)
+    }
+  }, [client, baseUrl])
+
+  const value = useMemo(
+    () => ({
+      ...logo,
+      uploadingLogo,
+      load: () => {
+        if (!isWanted.current) void read()
+        isWanted.current = true
+      },
+      uploadCompanyPictureSimpleModeFile: async (file: File) => {
+        const body = new FormData()
+        body.append('myFile', file, file.name)
+        setUploadingLogo(true)
+        try {
+          const { data } = await client.post({ url: `${baseUrl}/api/file?type=${TYPE}`, body })
+          void read()
+          return data
+        } catch (failure) {
+          setUploadingLogo(false)
+          throw failure
+        }
+      },
+    }),
+    [logo, uploadingLogo, client, baseUrl, read],
+  )
+  useEffect(() => () => URL.revokeObjectURL(logo.logoURL), [logo.logoURL])
+  return <CompanyLogoContext value={value}>{children}</CompanyLogoContext>
+}
+
+/** The company's picture; null outside the signed-in part. */
+export function useCompanyLogo(): CompanyLogo | null {
+  const logo = use(CompanyLogoContext)
+  useEffect(() => logo?.load(), [logo])
+  return logo
+}

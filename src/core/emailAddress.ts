@@ -1,0 +1,22 @@
+import { useCallback } from 'react'
+import { t } from '../i18n/texts.ts'
+import { useAppSnackbar } from './notify.ts'
+
+const word = String.raw`[^<>()[\]\\.,;:\s@"]+`
+const localPart = String.raw`${word}(?:\.${word})*|".+"`
+const domain = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`
+const emailAddress = new RegExp(`^(?:${localPart})@(?:${domain})$`)
+
+/** Gives a function that checks an e-mail address, and says so when it is none unless `notify` is false. */
+export function useEmailAddressCheck() {
+  const { enqueueSnackbar } = useAppSnackbar()
+  return useCallback(
+    (email: string, notify = true) => {
+      const match = emailAddress.exec(email)
+      if (!match && notify)
+        enqueueSnackbar(t('ERROR.INVALID_EMAIL_ADDRESS', { email }), { variant: 'error', autoHideDuration: 3000 })
+      return match
+    },
+    [enqueueSnackbar],
+  )
+}
