@@ -7,7 +7,7 @@ import { type Language, t } from '../i18n/texts.ts'
 import { capitalize } from '../lib/text.ts'
 import type { EntityJsonSchema } from './jsonSchemas.tsx'
 
-const ajv = new Ajv({ allErrors: true, strict: false })
+const ajv = new Ajv({ allErrors: true, strict: false, verbose: true, addUsedSchema: false })
 addFormats(ajv)
 
 /** The values, or what is wrong with them under the path of each field. */
@@ -43,8 +43,9 @@ function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldVa
   return (check.errors ?? []).map((error) => ({ ...error, path: fieldPath(error), message: messageOf(error) }))
 }
 
-const messageOf = ({ keyword, message }: ErrorObject) =>
-  keyword === 'required' ? t('ERROR.FIELD_REQUIRED') : capitalize(message)
+/** Whoever left a field empty need not read what type or length it should have. */
+const messageOf = ({ keyword, message, data }: ErrorObject) =>
+  keyword === 'required' || data === null || data === '' ? t('ERROR.FIELD_REQUIRED') : capitalize(message)
 
 function fieldPath({ instancePath, keyword, params }: ErrorObject) {
   const path = instancePath.split('/').slice(1)
@@ -59,7 +60,7 @@ function compile(schema: EntityJsonSchema) {
   let check = compiled.get(schema)
   if (check === undefined) {
     try {
-      check = ajv.compile(schema)
+      check = ajv.compile(JSON.parse(JSON.stringify(schema), inCurrentDialect))
     } catch (error) {
       console.error(error)
       check = null
@@ -67,4 +68,20 @@ function compile(schema: EntityJsonSchema) {
     compiled.set(schema, check)
   }
   return check
+}
+
+/** An older dialect names itself, and says of a limit only whether it is part of the range. */
+function inCurrentDialect(key: string, value: unknown) {
+  if (key === '$schema') return undefined
+  if (!value || typeof value !== 'object') return value
+  const rules = value as Record<string, unknown>
+  for (const [exclusive, limit] of [
+    ['exclusiveMinimum', 'minimum'],
+    ['exclusiveMaximum', 'maximum'],
+  ] as const) {
+    if (typeof rules[exclusive] !== 'boolean') continue
+    if (rules[exclusive]) rules[exclusive] = rules[limit]
+    else delete rules[exclusive]
+  }
+  return value
 }

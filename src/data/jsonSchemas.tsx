@@ -68,7 +68,7 @@ const entityOf = (objectType: string): EntityType | undefined =>
 
 function readSchema(entity: EntityType, objectType: string, text: string): EntityJsonSchema | null {
   try {
-    const schema = JSON.parse(text, inCurrentDialect)
+    const schema = JSON.parse(text)
     // A contact belongs to either of the two; its form sets the right one.
     if (CONTACT_TYPES.includes(objectType))
       for (const name of ['KundenCode', 'LieferantenCode']) delete schema.properties[name]
@@ -77,22 +77,6 @@ function readSchema(entity: EntityType, objectType: string, text: string): Entit
     console.warn(`Errors occured while trying to translate json schemas.\n\n${objectType}: ${(error as Error).message}`)
     return null
   }
-}
-
-/** An older dialect names itself, and says of a limit only whether it is part of the range. */
-function inCurrentDialect(key: string, value: unknown) {
-  if (key === '$schema') return undefined
-  if (!value || typeof value !== 'object') return value
-  const rules = value as Record<string, unknown>
-  for (const [exclusive, limit] of [
-    ['exclusiveMinimum', 'minimum'],
-    ['exclusiveMaximum', 'maximum'],
-  ] as const) {
-    if (typeof rules[exclusive] !== 'boolean') continue
-    if (rules[exclusive]) rules[exclusive] = rules[limit]
-    else delete rules[exclusive]
-  }
-  return value
 }
 
 const PROPERTY_TYPES = ['integer', 'number', 'string', 'boolean', 'array', 'null', 'object']

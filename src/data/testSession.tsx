@@ -52,6 +52,7 @@ export async function startTestSession(options: SandboxOptions = {}) {
   return {
     sandbox,
     client,
+    db,
     dispatched,
     wrapper,
     stop: async () => {

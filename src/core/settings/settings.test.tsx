@@ -1,0 +1,145 @@
+import { act, renderHook } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { shortId } from '../../lib/text.ts'
+import { type LocalDatabase, openDatabase } from '../database.ts'
+import { SettingsCatalogue } from './catalogue.ts'
+import { buildSettingKey, parseStoredSetting, type SettingDescriptor, type SettingScope } from './descriptor.ts'
+import { SettingsContextProvider, useSetting } from './SettingsProvider.tsx'
+import { createSettingsStore, parseSetting } from './store.ts'
+
+describe('the name on the server', () => {
+  it.each([
+    ['favoriteLinks', 'user', 'tnw2.favoriteLinks', 'PERSONAL'],
+    ['calendar.views', 'tenant', 'tnw2.t-3.calendar.views', 'PERSONAL'],
+    ['simpleReportConf', 'global-tenant', 'tnw2.t-3.simpleReportConf', 'GLOBAL'],
+    ['Kostenerfassung nur mit Projekt', 'global', 'Kostenerfassung nur mit Projekt', 'GLOBAL'],
+    ['MsTeamsAvailable', 'user', 'MsTeamsAvailable', 'PERSONAL'],
+  ] as const)('%s (%s) is %s, there and back', (name, scope, key, settingType) => {
+    expect(buildSettingKey({ name, scope, tenant: 3 })).toBe(key)
+    expect(parseStoredSetting({ name: key, settingType, value: '8' }, { tenant: 3 })).toEqual({ name, scope, value: 8 })
+  })
+
+  it.each([
+    ['tnw2.t-30.calendar.views', 'PERSONAL', { name: 't-30.calendar.views', scope: 'user' }],
+    ['tnw2.t-5.simpleReportConf', 'GLOBAL', undefined],
+    ['Web.App.Page_Zoom', 'PERSONAL', undefined],
+    ['MsTeamsAvailable', 'GLOBAL', { name: 'MsTeamsAvailable', scope: 'global' }],
+  ] as const)('%s (%s) of another tenant or program is not taken for ours', (name, settingType, expected) => {
+    const parsed = parseStoredSetting({ name, settingType, value: '' }, { tenant: 3 })
+    expect(parsed).toEqual(expected && { ...expected, value: null })
+  })
+})
+
+describe('a stored value', () => {
+  it.each<[string, SettingDescriptor<unknown>, unknown, unknown]>([
+    ['null where null is a value', SettingsCatalogue.erpPositionsConfig('offer'), null, null],
+    ['half a record', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
+    [
+      'a key that nobody knows',
+      SettingsCatalogue.fileSettings('customer'),
+      { address: true, shoeSize: true },
+      undefined,
+    ],
+    ['some of the keys', SettingsCatalogue.fileSettings('customer'), { address: false }, { address: false }],
+    ['texts and numbers', SettingsCatalogue.vacationVisibleKinds(), ['vacation', 7], ['vacation', 7]],
+    ['an option outside the list', SettingsCatalogue.simpleReportSignatureConf(), { nameSource: 'manager' }, undefined],
+    ['null where it is none', SettingsCatalogue.projectTimeTrackingShowProject(), null, undefined],
+    ['a report without its logo width', SettingsCatalogue.simpleReportConf(), { senderName: 'A' }, undefined],
+    ['a bare word', SettingsCatalogue.isOnPremiseEnvironment(), 'True', true],
+    ['true as the server does not write it', SettingsCatalogue.isOnPremiseEnvironment(), true, false],
+    ['what a travel receipt leaves behind', SettingsCatalogue.travelReceiptDefaults(), { vat1: 19 }, { vat1: 19 }],
+  ])('%s', (_, descriptor, stored, expected) => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    expect(parseSetting(descriptor, stored)).toEqual(expected)
+  })
+})
+
+describe('in a screen', () => {
+  let db: LocalDatabase
+  const mutate = vi.fn()
+  beforeEach(async () => {
+    db = await openDatabase(`settings ${shortId()}`)
+    mutate.mockReset().mockResolvedValue({})
+  })
+  const store = async (value?: { name: string; value: string }) => {
+    const collection = db.tenantCollection(3, 'setting')
+    if (value) await collection.upsert([{ ...value, settingType: 'PERSONAL' }])
+    const settings = createSettingsStore(3, collection, { mutate })
+    settings.connect()
+    await vi.waitFor(() => expect(settings.isLoading()).toBe(false))
+    return settings
+  }
+  const render = <T,>(settings: Awaited<ReturnType<typeof store>>, descriptor: () => SettingDescriptor<T>) =>
+    renderHook(() => useSetting(descriptor()), {
+      wrapper: ({ children }: { children: ReactNode }) => (
+        <SettingsContextProvider value={settings}>{children}</SettingsContextProvider>
+      ),
+    })
+  const sent = () => mutate.mock.calls.map(([{ variables }]) => variables.setting)
+
+  it('a value is there at once, sent in order, and the default again when it is deleted', async () => {
+    const settings = await store()
+    const { result, rerender } = render(settings, SettingsCatalogue.listPreviewSize)
+    const first = result.current
+    rerender()
+    expect(result.current).toBe(first)
+
+    let answer = () => {}
+    mutate.mockReturnValueOnce(new Promise<void>((resolve) => (answer = resolve)))
+    act(() => void result.current.set({ width: 400 }))
+    act(() => void result.current.set({ width: 500 }))
+    expect(result.current.value).toEqual({ width: 500 })
+    await vi.waitFor(() => expect(mutate).toHaveBeenCalledTimes(1))
+    answer()
+    await vi.waitFor(() => expect(mutate).toHaveBeenCalledTimes(2))
+    const [name, personal] = ['tnw2.list.previewSize', true]
+    expect(sent()).toEqual([400, 500].map((width) => ({ name, personal, value: JSON.stringify({ width }) })))
+
+    await act(() => result.current.delete())
+    expect(result.current.value).toEqual({ width: 320 })
+    expect(sent().at(-1)).toEqual({ name, personal })
+    await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
+  })
+
+  it('another tab hears of it, and a change of something else changes no identity', async () => {
+    const [mine, other] = [await store(), await store()]
+    const { result } = render(other, SettingsCatalogue.calendarViews)
+    await act(async () => {
+      await mine.setSetting({ name: 'calendar.views', scope: 'tenant', value: [{ id: 'a' }] })
+      await vi.waitFor(() => expect(other.getValue().tenant.get('calendar.views')).toEqual([{ id: 'a' }]))
+    })
+    const before = result.current
+    expect(before.value).toEqual([{ id: 'a' }])
+    await act(async () => {
+      await mine.setSetting({ name: 'list.x.y', scope: 'tenant', value: 1 })
+      await vi.waitFor(() => expect(other.getValue().tenant.get('list.x.y')).toBe(1))
+    })
+    expect(result.current).toBe(before)
+  })
+
+  it('a refused write stays visible and does not stop the next', async () => {
+    const settings = await store()
+    const { result } = render(settings, SettingsCatalogue.pageZoomLevel)
+    mutate.mockRejectedValueOnce(new Error('offline'))
+    await act(() => expect(result.current.set(90)).rejects.toThrow('offline'))
+    expect(result.current.value).toBe(90)
+    await act(() => result.current.set(110))
+    expect(mutate).toHaveBeenCalledTimes(2)
+  })
+
+  it('a value that means nothing counts as none and is reported once; a company option cannot be deleted', async () => {
+    const report = vi.spyOn(console, 'error').mockReturnValue()
+    const settings = await store({ name: 'tnw2.vacationTimeRange', value: '"decade"' })
+    for (let screen = 0; screen < 2; screen++)
+      expect(render(settings, SettingsCatalogue.vacationTimeRange).result.current.value).toBe('month')
+    expect(report).toHaveBeenCalledOnce()
+    expect(report.mock.calls[0]?.[0]).toContain('UserSettings: Invalid value for setting "vacationTimeRange".')
+
+    for (const scope of ['global', 'global-tenant'] satisfies SettingScope[])
+      await expect(settings.deleteSetting({ name: 'MS-Teams', scope })).rejects.toThrow(
+        'Cannot edit setting "MS-Teams"',
+      )
+    expect(mutate).not.toHaveBeenCalled()
+  })
+})

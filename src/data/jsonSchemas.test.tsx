@@ -1,0 +1,109 @@
+import { renderHook, waitFor } from '@testing-library/react'
+import type { FieldValues } from 'react-hook-form'
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+import type { JsonSchemaDocument } from '../core/database.ts'
+import { setLanguage } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import {
+  type EntityJsonSchema,
+  EntityJsonSchemasProvider,
+  translateJsonSchema,
+  useEntityJsonSchema,
+  useJsonSchemaResolver,
+} from './jsonSchemas.tsx'
+import { startTestSession, type TestSession } from './testSession.tsx'
+
+const text = { type: ['string', 'null'] }
+const customer = (more: object = {}) => ({
+  $schema: 'http://json-schema.org/draft-04/schema#',
+  required: ['Name'],
+  properties: {
+    Name: { type: 'string', maxLength: 5 },
+    ORT: text,
+    Kreditlimit: { type: ['number', 'null'], minimum: 0, exclusiveMinimum: true },
+    InsertTime: { type: ['string', 'null'], format: 'date-time' },
+    Erfunden: text,
+  },
+  ...more,
+})
+
+describe('the schema of an entity', () => {
+  let session: TestSession
+  beforeAll(async () => {
+    session = await startTestSession({ customers: 1 })
+  })
+  afterAll(() => session.stop())
+
+  const store = (objectType: string, schema: unknown) => {
+    const document = { objectType, jsonSchema: typeof schema === 'string' ? schema : JSON.stringify(schema) }
+    return session.db.tenantCollection(1, 'jsonschema').upsert([document as JsonSchemaDocument])
+  }
+  const read = async (entity: EntityType, objectType: string, schema: unknown) => {
+    await store(objectType, schema)
+    const Session = session.wrapper
+    const { result } = renderHook(() => useEntityJsonSchema(entity), {
+      wrapper: ({ children }) => (
+        <Session>
+          <EntityJsonSchemasProvider>{children}</EntityJsonSchemasProvider>
+        </Session>
+      ),
+    })
+    await waitFor(() => expect(result.current).toBeDefined())
+    return result
+  }
+
+  it('has the names of the client, and follows the server', async () => {
+    const result = await read('customer', 'KUNDE', customer())
+    await waitFor(() => expect(result.current?.required).toEqual(['name']))
+    expect(Object.keys(result.current!.properties)).toEqual(['name', 'city', 'creditLimit', 'insertTime', 'Erfunden'])
+    await store('KUNDE', customer({ required: [] }))
+    await waitFor(() => expect(result.current?.required).toEqual([]))
+  })
+
+  it('of a contact names neither kind of owner', async () => {
+    const properties = { Name: text, KundenCode: text, LieferantenCode: text }
+    const result = await read('contact', 'LIEFERANTENANSPRECHPARTNER', { required: [], properties })
+    await waitFor(() => expect(Object.keys(result.current?.properties ?? {})).toEqual(['name']))
+  })
+
+  it.each([
+    ['{', 'JSON'],
+    [{ required: [], properties: { Name: { type: 'date' } } }, 'Unsupported property type "date"'],
+    [{ properties: {} }, 'TICKET'],
+  ])('is left out when it cannot be used: %j', async (schema, reason) => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue()
+    const result = await read('ticket', 'TICKET', schema)
+    await waitFor(() => expect(warn).toHaveBeenCalledWith(expect.stringContaining(reason)))
+    expect(result.current).toBeNull()
+  })
+})
+
+describe('a form', () => {
+  const schema = translateJsonSchema('customer', customer() as unknown as EntityJsonSchema)
+  const check = async (values: FieldValues, ...more: [] | [Parameters<typeof useJsonSchemaResolver>[1]]) => {
+    const { result } = renderHook(() => useJsonSchemaResolver(schema, ...more))
+    return result.current(values, undefined, { fields: {}, shouldUseNativeValidation: false })
+  }
+
+  it('gets its values back when all is well; an emptied date is none', async () => {
+    const values = { name: 'A', insertTime: '', creditLimit: Number.NaN }
+    expect(await check(values)).toEqual({ values: { ...values, insertTime: null }, errors: {} })
+  })
+
+  it.each([
+    ['de', 'Bitte füllen Sie dieses Feld aus.', 'Darf nicht länger als 5 Zeichen sein'],
+    ['en', 'This field is required', 'Must NOT be longer than 5 characters'],
+  ] as const)('learns in %s what is wrong where', async (language, required, tooLong) => {
+    await setLanguage(language)
+    expect(await check({ city: 'Trier' })).toEqual({
+      values: {},
+      errors: { name: { type: 'required', message: required } },
+    })
+    const wrongAddress = { address: { type: 'own', message: 'x' } }
+    expect(await check({ name: 'Musterwerk' }, () => wrongAddress)).toEqual({
+      values: {},
+      errors: { name: { type: 'maxLength', message: tooLong }, ...wrongAddress },
+    })
+    await setLanguage('de')
+  })
+})
