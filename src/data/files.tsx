@@ -1,0 +1,318 @@
+import { DateTime } from 'luxon'
+import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
+import { type HttpClient, isOwnServer, useHttpClient } from '../core/http.ts'
+import { notify } from '../core/notify.ts'
+import { useTenant } from '../core/tenant.tsx'
+import { useUser } from '../core/user.tsx'
+import { t } from '../i18n/texts.ts'
+import { useLatest } from '../lib/useLatest.ts'
+
+/** The kinds of stored files, as the server spells them. */
+export const fileRequestTypes = [
+  'TicketAnhang',
+  'EditorDatei',
+  'ArtikelDokument',
+  'ArtikelStandardBild',
+  'Dokument',
+  'Brief',
+  'TempDatei',
+  'WikiInlineImage',
+  'ErpAnhang',
+  'LieferscheinSignature',
+  'ArchivPdf',
+  'EMailAnhang',
+  'CrmAnhangTelefonat',
+  'CrmAnhangNotiz',
+  'CrmAnhangTermin',
+  'CrmAnhangAufgabe',
+  'Besuchsbericht',
+  'ConvertedFile',
+  'EmbededAttachement',
+  'WordLetterTemplate',
+  'WordDocumentTemplate',
+  'StammdatenAttachementFileEntity',
+  'StammdatenAttachementPictureEntity',
+  'Datei',
+  'EMailVorlagenAnhang',
+  'Thumbnail',
+  'Report',
+  'SalesOpportunityAttachment',
+  'CommentInlineImage',
+] as const
+export type FileRequestType = (typeof fileRequestTypes)[number]
+
+/** An uploaded file that belongs to no record yet. */
+export interface TempFile {
+  /** The id under which a record takes it over. */
+  generatedObject: string
+  downloadUrl?: string
+  downloadUrlForPreview?: string
+  downloadMimeType?: string
+  previewMimeType?: string
+}
+
+export interface Attachment {
+  id: number | string
+  fileName: string
+  fileInfos?: { fileSize?: number | null; downloadUrl?: string | null; [more: string]: unknown } | null
+  [more: string]: unknown
+}
+
+export interface TemporaryFileUpload extends Attachment {
+  id: string
+  type: string
+  date: string
+}
+
+export type AttachmentsState = ReturnType<typeof useAttachments>
+
+/** The attachments of the form around; null outside a form that has some. */
+export const AttachmentsContext = createContext<AttachmentsState | null>(null)
+
+interface Changes {
+  fileIdsToDelete: (number | string)[]
+  filesToUpdate: Attachment[]
+  temporaryFileUploads: TemporaryFileUpload[]
+  fileListDirty: boolean
+}
+const unchanged: Changes = { fileIdsToDelete: [], filesToUpdate: [], temporaryFileUploads: [], fileListDirty: false }
+
+/**
+ * What a form does with its attachments until it is saved: files are uploaded at once as temporary ones, everything
+ * else waits. `maxAttachmentTotalSize` is in bytes.
+ */
+export function useAttachments(
+  attachments: readonly Attachment[],
+  { maxAttachmentTotalSize = Number.POSITIVE_INFINITY }: { maxAttachmentTotalSize?: number } = {},
+) {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl ?? ''
+  const [changes, setChanges] = useState(unchanged)
+  const [currentUploadingFiles, setUploading] = useState(0)
+  const change = useCallback(
+    (next: (before: Changes) => Partial<Changes>) => setChanges((before) => ({ ...before, ...next(before) })),
+    [],
+  )
+
+  const fileList = useMemo(() => {
+    const { fileIdsToDelete, filesToUpdate, temporaryFileUploads } = changes
+    const kept = attachments.filter(({ id }) => !has(fileIdsToDelete, id))
+    return [...kept.map((file) => filesToUpdate.find(isSame(file)) ?? file), ...temporaryFileUploads]
+  }, [attachments, changes])
+  const latest = useLatest({ fileList, client, baseUrl, maxAttachmentTotalSize })
+
+  /** Uploads what fits and names what failed; settles when every file has arrived or was given up. */
+  const uploadFiles = useCallback(
+    async (given: readonly File[], compressImages = false) => {
+      const files = compressImages ? await Promise.all(given.map(compressImage)) : given
+      const { fileList, client, baseUrl, maxAttachmentTotalSize } = latest.current
+      let total = fileList.reduce((sum, { fileInfos }) => sum + (fileInfos?.fileSize ?? 0), 0)
+      const accepted = files.filter((file) => {
+        if (!file.size) {
+          notify({ text: t('ATTACHMENTS.UPLOAD_EMPTY', { name: file.name }), variant: 'error' })
+          return false
+        }
+        total += file.size
+        if (total < maxAttachmentTotalSize) return true
+        notify({ text: t('MASK.ATTACHMENT_MAX_SIZE'), variant: 'error' })
+        return false
+      })
+      if (!accepted.length) return
+
+      setUploading((count) => count + accepted.length)
+      const uploads = await Promise.all(
+        accepted.map(async (file): Promise<TemporaryFileUpload[]> => {
+          try {
+            const { generatedObject } = await uploadTempFile(file, client, baseUrl)
+            return [describeUpload(file, generatedObject)]
+          } catch (error) {
+            console.error('A file could not be uploaded.', error)
+            notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error' })
+            return []
+          }
+        }),
+      )
+      setUploading((count) => count - accepted.length)
+      const arrived = uploads.flat()
+      if (arrived.length)
+        change(({ temporaryFileUploads }) => ({
+          temporaryFileUploads: [...temporaryFileUploads, ...arrived],
+          fileListDirty: true,
+        }))
+    },
+    [latest, change],
+  )
+
+  const markFilesToDelete = useCallback(
+    (ids: readonly (number | string)[]) =>
+      change(({ temporaryFileUploads, fileIdsToDelete }) => ({
+        temporaryFileUploads: temporaryFileUploads.filter(({ id }) => !has(ids, id)),
+        fileIdsToDelete: [
+          ...fileIdsToDelete,
+          ...ids.filter((id) => !temporaryFileUploads.some(isSame({ id }))).map(numberIfNumeric),
+        ],
+        fileListDirty: true,
+      })),
+    [change],
+  )
+
+  const markFilesToUpdate = useCallback(
+    (file: Attachment) =>
+      change(({ temporaryFileUploads, filesToUpdate }) => {
+        const replace = <F extends Attachment>(files: F[]) =>
+          files.map((known) => (isSame(file)(known) ? (file as F) : known))
+        if (temporaryFileUploads.some(isSame(file))) return { temporaryFileUploads: replace(temporaryFileUploads) }
+        if (filesToUpdate.some(isSame(file))) return { filesToUpdate: replace(filesToUpdate) }
+        return { filesToUpdate: [...filesToUpdate, file], fileListDirty: true }
+      }),
+    [change],
+  )
+
+  /** One after the other, as browsers want it. */
+  const downloadFiles = useCallback(
+    async (ids: readonly (number | string)[]) => {
+      const { fileList, client } = latest.current
+      for (const id of ids) {
+        const file = fileList.find(isSame({ id }))
+        if (!file?.fileInfos?.downloadUrl) continue
+        try {
+          await downloadFile(file.fileInfos.downloadUrl, file.fileName, client)
+        } catch (error) {
+          console.error('A file could not be downloaded.', error)
+          notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
+        }
+      }
+    },
+    [latest],
+  )
+
+  const resetChanges = useCallback(() => setChanges(unchanged), [])
+  const setTemporaryFileUploads = useCallback(
+    (temporaryFileUploads: TemporaryFileUpload[]) => change(() => ({ temporaryFileUploads })),
+    [change],
+  )
+
+  return {
+    ...changes,
+    fileList,
+    currentUploadingFiles,
+    uploadFiles,
+    downloadFiles,
+    markFilesToDelete,
+    markFilesToUpdate,
+    resetChanges,
+    setTemporaryFileUploads,
+  }
+}
+
+/** Sends a file to the server, where it waits for the record that will keep it. Fails when it has not arrived whole. */
+export async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
+  const body = new FormData()
+  body.append('myFile', file, truncateFileName({ value: cleanFileName(file.name) }))
+  const { data } = await client.post<TempFile>({ url: `${baseUrl}/api/file`, params: { type: 'TempDatei' }, body })
+  if (!data?.generatedObject) throw new Error('The server gave the uploaded file no id.')
+  return data
+}
+
+/** The same for the signed-in user. */
+export function useUploadTempFile() {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl ?? ''
+  return useCallback((file: File) => uploadTempFile(file, client, baseUrl), [client, baseUrl])
+}
+
+/** Puts a temporary file in the place of a record's stored file. Fails when the server did not take it. */
+export const updateFile = (
+  client: HttpClient,
+  baseUrl: string,
+  { fileType, sourceTempFileId, code }: { fileType: FileRequestType; sourceTempFileId: string; code: number | string },
+) => client.put({ url: `${baseUrl}/api/file/updatefile`, params: { fileType, sourceTempFileId, code } })
+
+/** Saves a protected file on the user's disk. */
+export async function downloadFile(url: string, fileName: string, client: HttpClient) {
+  const { data } = await client.get<Blob>({ url, responseType: 'blob' })
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(data)
+  link.download = fileName
+  link.click()
+  // The browser reads the address after the click.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+/** Shortens a name before its extension. */
+export function truncateFileName({ value, maxLength = 100 }: { value: string; maxLength?: number }) {
+  if (value.length <= maxLength) return value
+  const tail = value.slice(Math.max(0, value.lastIndexOf('.')))
+  return value.slice(0, Math.max(0, maxLength - tail.length)) + tail
+}
+
+/** A local address for a picture that only the signed-in user may see; undefined while it loads and when it cannot. */
+export function useAuthenticatedObjectUrl(address: string | null | undefined) {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl ?? ''
+  const { activeTenant } = useTenant()
+  const [loaded, setLoaded] = useState<{ address: string; url: string }>()
+
+  useEffect(() => {
+    if (!address) return
+    let url: string | undefined
+    let ended = false
+    const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
+    client.get<Blob>({ url: address, responseType: 'blob', headers }).then(
+      ({ data }) => {
+        if (ended) return
+        url = URL.createObjectURL(data)
+        setLoaded({ address, url })
+      },
+      (error: unknown) => console.debug('A protected file could not be read.', error),
+    )
+    return () => {
+      ended = true
+      if (url) URL.revokeObjectURL(url)
+    }
+  }, [address, client, baseUrl, activeTenant])
+  return loaded && loaded.address === address ? loaded.url : undefined
+}
+
+// Blanks, dots and umlauts are fine; what names a folder or cannot be seen is not.
+const cleanFileName = (name: string) => name.replace(/[/\\\p{Cc}]/gu, '_')
+
+const isSame =
+  ({ id }: Pick<Attachment, 'id'>) =>
+  (other: Pick<Attachment, 'id'>) =>
+    String(other.id) === String(id)
+const has = (ids: readonly (number | string)[], id: number | string) =>
+  ids.some((other) => String(other) === String(id))
+const numberIfNumeric = (id: number | string) => (/^\d+$/.test(String(id)) ? Number(id) : id)
+
+function describeUpload(file: File, id: string): TemporaryFileUpload {
+  const fileName = truncateFileName({ value: cleanFileName(file.name) })
+  return {
+    id,
+    fileName,
+    type: file.type,
+    date: DateTime.now().toISO(),
+    fileInfos: {
+      downloadUrl: URL.createObjectURL(file),
+      previewUrl: URL.createObjectURL(file),
+      downloadMimeType: file.type,
+      previewMimeType: file.type,
+      fileSize: file.size,
+      fileEntityFilename: fileName,
+    },
+  }
+}
+
+/** Photos become smaller; a picture that the browser cannot read stays as it is. */
+async function compressImage(file: File): Promise<File> {
+  if (!file.type.startsWith('image')) return file
+  try {
+    const bitmap = await createImageBitmap(file)
+    const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
+    canvas.getContext('2d')!.drawImage(bitmap, 0, 0)
+    const blob = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.5 })
+    return new File([blob], file.name, { type: blob.type })
+  } catch {
+    return file
+  }
+}
