@@ -67,7 +67,12 @@ const theme = createTheme({
     },
     MuiMenuItem: {
       styleOverrides: {
-        root: { minHeight: '3rem', padding: '0 1rem', gap: '.75rem', '& .MuiListItemIcon-root': { minWidth: 0 } },
+        root: {
+          padding: '.75rem 1rem',
+          gap: '.75rem',
+          lineHeight: '1.5rem',
+          '& .MuiListItemIcon-root': { minWidth: 0 },
+        },
       },
     },
     MuiListItemIcon: { styleOverrides: { root: { minWidth: 'auto', color: 'var(--text03)' } } },

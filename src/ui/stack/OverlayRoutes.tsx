@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
-import { LocalFullscreen } from './fullscreen.tsx'
+import type { EntityType } from '../../model/index.ts'
+import { MaskFullscreenProvider } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
 import { useCanGoBack } from './routes.ts'
@@ -55,7 +56,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
   }
   return (
     <StackProvider initialView={shown} onClose={() => setClosedPath(pathname)}>
-      <LocalFullscreen>
+      <MaskFullscreenProvider entityType={entity as EntityType | undefined}>
         {shown && (
           <NavigationOverlayPanel
             open={open}
@@ -66,7 +67,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
           />
         )}
         {children}
-      </LocalFullscreen>
+      </MaskFullscreenProvider>
     </StackProvider>
   )
 }

@@ -1,4 +1,8 @@
 import { createContext, type ReactNode, useMemo, useState } from 'react'
+import { useSearchParams } from 'react-router'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { EntityType } from '../../model/index.ts'
 
 /** Whether the form being shown takes the whole width of the window. */
 export const MaskFullscreenContext = createContext<{ fullscreen: boolean; setFullscreen: (on: boolean) => void }>({
@@ -6,7 +10,25 @@ export const MaskFullscreenContext = createContext<{ fullscreen: boolean; setFul
   setFullscreen: () => {},
 })
 
-/** For a drawer that forgets it when it closes. */
+/** Keeps the choice for each kind of record; "?fullscreen=true" or "=false" in the address decides alone. */
+export function MaskFullscreenProvider({ entityType, children }: { entityType?: EntityType; children: ReactNode }) {
+  const [parameters] = useSearchParams()
+  const { value: setting, set } = useSetting(SettingsCatalogue.mask({ entityType: entityType ?? 'customer' }))
+  const asked = parameters.get('fullscreen')
+  const fullscreen = asked === 'true' || (asked !== 'false' && !!entityType && !!setting.fullscreen)
+  const value = useMemo(
+    () => ({
+      fullscreen,
+      setFullscreen: (on: boolean) => {
+        if (entityType) void set({ ...setting, fullscreen: on })
+      },
+    }),
+    [fullscreen, entityType, setting, set],
+  )
+  return <MaskFullscreenContext value={value}>{children}</MaskFullscreenContext>
+}
+
+/** For a drawer that forgets the choice when it closes. */
 export function LocalFullscreen({ children }: { children: ReactNode }) {
   const [fullscreen, setFullscreen] = useState(false)
   const value = useMemo(() => ({ fullscreen, setFullscreen }), [fullscreen])

@@ -1,0 +1,92 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createBrowserRouter, RouterProvider } from 'react-router'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { SettingsContextProvider } from '../../core/settings/SettingsProvider.tsx'
+import { OverlayRoutes } from './OverlayRoutes.tsx'
+import { useOnEntityCreated, useStackRouteMatch } from './routes.ts'
+import { useHistoryStack } from './StackProvider.tsx'
+
+const RouteId = () => <output>{useStackRouteMatch()?.params.id}</output>
+
+const Created = () => {
+  const created = useOnEntityCreated(true)
+  const { setObjectionListener } = useHistoryStack()
+  return (
+    <button
+      type="button"
+      onClick={() => {
+        setObjectionListener(() => false)
+        created(42, 'Müller')
+      }}
+    >
+      save
+    </button>
+  )
+}
+
+const routes = [
+  { route: '/customers/:customer/details/:subEntityType/:id', title: 'general', view: <RouteId /> },
+  { route: '/customers/:customer/details/contact/:id', title: 'contact', view: <RouteId />, withBreadcrumbs: true },
+  { route: '/customers/details/customer/:id', title: 'customer', view: <Created />, withBreadcrumbs: true },
+  { route: '/search', title: 'search', view: 'search' },
+]
+const settings = { subscribe: () => () => {}, getValue: () => ({ user: new Map(), tenant: new Map() }) }
+const onOverlayStateChanged = vi.fn()
+
+/** Opens the first address by typing it, the others by links. */
+async function visit(...paths: string[]) {
+  history.replaceState(null, '', paths[0])
+  const router = createBrowserRouter([
+    {
+      path: '*',
+      element: (
+        <SettingsContextProvider value={settings as never}>
+          <OverlayRoutes routes={routes} onOverlayStateChanged={onOverlayStateChanged} />
+        </SettingsContextProvider>
+      ),
+    },
+  ])
+  render(<RouterProvider router={router} />)
+  for (const path of paths.slice(1)) await act(() => router.navigate(path))
+  return router
+}
+beforeEach(() => void onOverlayStateChanged.mockClear())
+
+const close = () => userEvent.keyboard('{Escape}')
+const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+
+it('opens the last route that matches, and follows the address inside it', async () => {
+  const router = await visit('/customers/7/details/contact/12')
+  expect(screen.getByRole('dialog', { name: 'contact' }).textContent).toContain('12')
+  await act(() => router.navigate('/customers/7/details/contact/13'))
+  expect(screen.getByRole('status').textContent).toBe('13')
+  expect(onOverlayStateChanged.mock.calls).toEqual([[true]])
+})
+
+it('closes at once when the address leaves', async () => {
+  const router = await visit('/customers/7', '/customers/7/details/contact/12')
+  await act(() => router.navigate(-1))
+  await closed()
+  expect(location.pathname).toBe('/customers/7')
+})
+
+it.each([
+  ['a step back where there is one', ['/customers/7', '/customers/7/details/contact/12'], '/customers/7'],
+  ['the page below for a typed address', ['/customers/7/details/contact/12'], '/customers/7'],
+  ['no other address without a page below', ['/search'], '/search'],
+])('closing leads to %s', async (_, paths, expected) => {
+  await visit(...paths)
+  const before = history.length
+  await close()
+  await closed()
+  await waitFor(() => expect(location.pathname).toBe(expected))
+  expect(history.length).toBe(before)
+})
+
+it('names a record that was created, without asking whether to leave', async () => {
+  await visit('/customers/details/customer/new')
+  await userEvent.click(screen.getByText('save'))
+  expect(location.pathname).toBe('/customers/details/customer/42')
+  expect(screen.getByRole('heading').textContent).toContain('Müller')
+})

@@ -1,0 +1,193 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { createMemoryRouter, Link, RouterProvider } from 'react-router'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { NavigationOverlay } from './NavigationOverlay.tsx'
+import { type HistoryStack, StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
+
+let bag: ReturnType<typeof useHistoryStack>
+const Spy = () => {
+  bag = useHistoryStack()
+  return null
+}
+const item = (title: string): ViewStackItem => ({ title, view: title })
+const titles = () => bag.stack.map(({ title }) => title).join()
+const first = item('a')
+const onClose = vi.fn()
+const inRouter = (element: React.ReactNode) => {
+  const router = createMemoryRouter([{ path: '*', element }], { initialEntries: ['/list', '/list/7'] })
+  return { router, ...render(<RouterProvider router={router} />) }
+}
+/** Runs moves one after the other, each on what the last one has left. */
+const move = async (...moves: ((stack: HistoryStack) => unknown)[]) => {
+  for (const step of moves) await act(async () => step(bag))
+}
+beforeEach(() => void onClose.mockClear())
+
+describe('the views of a stack', () => {
+  beforeEach(() => {
+    render(
+      <StackProvider initialView={first} onClose={onClose}>
+        <Spy />
+      </StackProvider>,
+    )
+  })
+
+  it('keeps what lies above after a step back, with its state, until the next push', async () => {
+    await move(
+      ({ go }) => go(item('b')),
+      ({ go }) => go(item('c')),
+      ({ setCurrentViewState }) => setCurrentViewState<number>('id', 7),
+      ({ goBack }) => goBack(0),
+    )
+    expect([titles(), bag.currentStackIndex, bag.direction]).toEqual(['a,b,c', 0, 'pop'])
+    expect(bag.getCurrentViewState('id', 2)).toBe(7)
+
+    await move(({ go }) => go(item('d')))
+    expect([titles(), bag.current?.title, bag.direction]).toEqual(['a,d', 'd', 'push'])
+    expect(bag.getCurrentViewState('id', 2)).toBeUndefined()
+  })
+
+  it('stays at the first view when there is nothing to go back to', async () => {
+    await move(({ goBack }) => goBack())
+    expect(bag.currentStackIndex).toBe(0)
+    expect(onClose).not.toHaveBeenCalled()
+  })
+
+  it('draws nothing when a form writes the same title once more', async () => {
+    await move(({ updateCurrent }) => updateCurrent((old) => ({ ...old, subTitle: 'Müller' })))
+    const { stack } = bag
+    await move(({ updateCurrent }) => updateCurrent((old) => ({ ...old, subTitle: 'Müller' })))
+    expect(bag.stack).toBe(stack)
+    expect(bag.current).toEqual({ ...first, subTitle: 'Müller' })
+  })
+})
+
+it('starts afresh for another first view', () => {
+  const { rerender } = render(<StackProvider initialView={first} children={<Spy />} />)
+  act(() => bag.setLocalState('x', 1))
+  rerender(<StackProvider initialView={item('z')} children={<Spy />} />)
+  expect([titles(), bag.getLocalState('x')]).toEqual(['z', undefined])
+})
+
+describe('a view that objects', () => {
+  const objection = vi.fn<() => boolean>()
+  const stack = (
+    <StackProvider initialView={first} onClose={onClose}>
+      <Spy />
+      <Link to="/elsewhere">elsewhere</Link>
+    </StackProvider>
+  )
+
+  it.each(['go', 'goBack', 'close'] as const)('is asked before %s, and only until it agrees', async (name) => {
+    inRouter(stack)
+    const moved = () => onClose.mock.calls.length + bag.stack.length + (bag.direction === 'pop' ? 1 : 0)
+    const before = moved()
+    await move(({ setObjectionListener }) => setObjectionListener(objection.mockReturnValue(false)))
+    await move((now) => now[name](item('b') as never))
+    expect(moved()).toBe(before)
+    objection.mockReturnValue(true)
+    await move((now) => now[name](item('b') as never))
+    expect(moved()).toBe(before + 1)
+    objection.mockClear()
+    await move((now) => now[name](item('c') as never))
+    expect(objection).not.toHaveBeenCalled()
+  })
+
+  it('is asked by links and the way back, not by steps that keep the path', async () => {
+    const { router } = inRouter(stack)
+    await move(({ setObjectionListener, confirm }) => setObjectionListener(() => confirm('Wirklich?')))
+    await act(() => router.navigate('/list/7?tab=2'))
+    expect(router.state.location.search).toBe('?tab=2')
+    expect(screen.queryByRole('dialog')).toBeNull()
+
+    await userEvent.click(screen.getByText('elsewhere'))
+    await userEvent.click(await screen.findByRole('button', { name: 'Fortfahren' }))
+    expect(router.state.location.pathname).toBe('/list/7')
+
+    await act(() => router.navigate(-2))
+    await screen.findByText('Wirklich?')
+    await userEvent.keyboard('{Escape}')
+    expect(router.state.location.pathname).toBe('/list/7')
+
+    await act(() => router.navigate(-2))
+    await userEvent.click(await screen.findByRole('button', { name: 'Verwerfen' }))
+    await waitFor(() => expect(router.state.location.pathname).toBe('/list'))
+  })
+
+  it('is asked before the tab is closed, until the changes are saved', async () => {
+    inRouter(stack)
+    const unload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+    expect(unload()).toBe(true)
+    await move(({ setObjectionListener }) => setObjectionListener(objection))
+    expect(unload()).toBe(false)
+    await move(({ setObjectionListener }) => setObjectionListener(null))
+    expect(unload()).toBe(true)
+  })
+
+  it('is asked even when it lies below another one', async () => {
+    const asked: string[] = []
+    const Objector = ({ name }: { name: string }) => {
+      const { setObjectionListener } = useHistoryStack()
+      useState(() =>
+        queueMicrotask(() =>
+          setObjectionListener(() => {
+            asked.push(name)
+            return name === 'upper'
+          }),
+        ),
+      )
+      return null
+    }
+    const { router } = inRouter(
+      <StackProvider>
+        <Objector name="lower" />
+        <StackProvider>
+          <Objector name="upper" />
+        </StackProvider>
+      </StackProvider>,
+    )
+    await act(async () => {})
+    await act(() => router.navigate('/elsewhere'))
+    expect(asked).toEqual(['upper', 'lower'])
+    expect(router.state.location.pathname).toBe('/list/7')
+  })
+
+  it('answers "no" to a question that a second one replaces', async () => {
+    inRouter(stack)
+    let answer: Promise<boolean> | undefined
+    await move(
+      ({ confirm }) => void (answer = confirm('first')),
+      ({ confirm }) => void confirm('second'),
+    )
+    expect(await answer).toBe(false)
+    expect(screen.getByText('second')).toBeTruthy()
+  })
+})
+
+it('takes the focus into the drawer, closes with Escape and gives it back', async () => {
+  const view = { title: 'Kunde', view: <input aria-label="Name" /> }
+  const Page = () => {
+    const [open, setOpen] = useState(false)
+    return (
+      <>
+        <button type="button" onClick={() => setOpen(true)}>
+          open
+        </button>
+        <NavigationOverlay open={open} close={() => setOpen(false)} initialView={view} withBreadcrumbs />
+      </>
+    )
+  }
+  inRouter(<Page />)
+  await userEvent.click(screen.getByText('open'))
+  const drawer = screen.getByRole('dialog', { name: 'Kunde' })
+  expect(drawer.contains(document.activeElement)).toBe(true)
+  await userEvent.keyboard('{Escape}')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByText('open')))
+})
+
+it('says what went wrong outside a stack', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(() => render(<Spy />)).toThrow('History Stack Bag is undefined')
+})
