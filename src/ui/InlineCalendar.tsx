@@ -19,6 +19,8 @@ export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
         <DateCalendar
           reduceAnimations
           showDaysOutsideCurrentMonth
+          fixedWeekNumber={6}
+          dayOfWeekFormatter={(day) => day.toFormat('ccc')}
           value={value}
           onChange={(date, state) => date && state === 'finish' && onChange?.(date)}
           {...calendar}
