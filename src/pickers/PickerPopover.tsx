@@ -1,0 +1,149 @@
+import MuiDialog from '@mui/material/Dialog'
+import Popover, { type PopoverActions } from '@mui/material/Popover'
+import {
+  type CSSProperties,
+  cloneElement,
+  type ReactElement,
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react'
+import css from './PickerPopover.module.css'
+
+export interface PickerPopoverHandle {
+  open: () => void
+  close: () => void
+}
+
+/** What the popover needs to know of the picker that it shows. */
+interface PickerElementProps {
+  // biome-ignore lint/suspicious/noExplicitAny: each picker gives what it picks
+  onChange?: (...choice: any[]) => void
+  multiple?: boolean
+  onResize?: () => void
+  onClose?: () => void
+  fullscreen?: boolean
+}
+
+interface Trigger {
+  ref: Ref<HTMLElement>
+  onClick: () => void
+}
+
+interface Props {
+  picker: ReactElement<PickerElementProps>
+  /** What opens the picker: an element that takes `ref` and `onClick`, or a function that places them. */
+  children: ReactElement | ((trigger: Trigger) => ReactElement)
+  /** What the popover lies over, when it is not the trigger. */
+  anchorEl?: HTMLElement | RefObject<HTMLElement | null> | null
+  /** "content": as wide as the picker needs. Without it as wide as the anchor. */
+  width?: 'content' | (string & {}) | number
+  style?: CSSProperties
+  className?: string
+  fullscreen?: boolean
+  /** Under the picker. */
+  footer?: ReactNode
+  /** Closes after a choice; by default where only one can be made. */
+  autoclose?: boolean
+  disabled?: boolean
+  onTargetClick?: () => void
+  onOpen?: () => void
+  onClose?: () => void
+  ref?: Ref<PickerPopoverHandle>
+}
+
+/** Opens a picker over the field that it fills; on small screens it takes the whole screen, and Back closes it. */
+export function PickerPopover({
+  picker,
+  children,
+  anchorEl,
+  width,
+  style,
+  className = '',
+  fullscreen = false,
+  footer,
+  autoclose = !picker.props.multiple,
+  disabled,
+  onTargetClick,
+  onOpen,
+  onClose,
+  ref,
+}: Props) {
+  const trigger = useRef<HTMLElement>(null)
+  const popover = useRef<PopoverActions>(null)
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null }>()
+
+  const open = () => {
+    const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
+    setOpened({ anchor: anchor ?? trigger.current })
+    onOpen?.()
+  }
+  const close = () => {
+    setOpened(undefined)
+    onClose?.()
+  }
+  useImperativeHandle(ref, () => ({ open, close }))
+  const leave = useBackCloses(fullscreen && !!opened, close)
+
+  const target: Trigger = {
+    ref: trigger,
+    onClick: () => {
+      onTargetClick?.()
+      if (!disabled) open()
+    },
+  }
+  const shown = cloneElement(picker, {
+    onChange: (...choice: unknown[]) => {
+      picker.props.onChange?.(...choice)
+      if (autoclose) leave()
+    },
+    onResize: () => popover.current?.updatePosition(),
+    ...(fullscreen && { onClose: leave, fullscreen }),
+  })
+  return (
+    <>
+      {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
+      {fullscreen ? (
+        <MuiDialog fullScreen open={!!opened} onClose={leave} slotProps={{ paper: { className: css.screen } }}>
+          {shown}
+          {footer}
+        </MuiDialog>
+      ) : (
+        <Popover
+          open={!!opened}
+          anchorEl={opened?.anchor}
+          action={popover}
+          onClose={leave}
+          transitionDuration={0}
+          slotProps={{
+            paper: {
+              className: `${css.paper} ${className}`,
+              style: { width: width === 'content' ? undefined : (width ?? opened?.anchor?.offsetWidth), ...style },
+            },
+          }}
+        >
+          {shown}
+          {footer}
+        </Popover>
+      )}
+    </>
+  )
+}
+
+/** While active, the browser's Back closes. Answers how to close from the page, which takes that step back itself. */
+function useBackCloses(active: boolean, close: () => void) {
+  const onBack = useEffectEvent(close)
+  useEffect(() => {
+    if (!active) return
+    history.pushState(null, 'enter search')
+    const back = () => onBack()
+    window.addEventListener('popstate', back)
+    return () => window.removeEventListener('popstate', back)
+  }, [active])
+  return active ? () => history.back() : close
+}
