@@ -3,9 +3,10 @@ import { useSearchParams } from 'react-router'
 import { trackEvent } from '../core/analytics.ts'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
 import { parseListEntityType } from '../lists/entitySegment.ts'
+import { useAfterSaveClose } from '../masks/useAfterSaveClose.ts'
 import type { EntityType } from '../model/index.ts'
 import { NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
-import { type MaskProps, type OnOpenMask, type OpenMaskRequest, useScreens } from '../ui/screens.tsx'
+import { EntityMask, type MaskProps, type OnOpenMask, type OpenMaskRequest } from '../ui/screens.tsx'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
 
 export type MaskEntryPoint =
@@ -21,8 +22,6 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
   const { entityType, entityId, subEntityType = '', subEntityId } = useOverlayRouteParams()
   const [query] = useSearchParams()
   const { template, openTab, ...params } = Object.fromEntries(query)
-  const { masks } = useScreens()
-
   const { entityType: entity, entityVariant } = parseListEntityType(subEntityType)
   const id = subEntityId === NEW_RECORD_ID ? undefined : subEntityId
   const entryPoint = analyticsEntryPoint === 'fileDetailPage' ? entityType : analyticsEntryPoint
@@ -30,11 +29,10 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
     trackEvent(id === undefined ? 'AddElement' : 'EditElement', { name: subEntityType, entryPoint })
   }, [id, subEntityType, entryPoint])
 
-  const Mask = masks[entity]
-  if (!Mask) return null
+  const onAfterSave = useAfterSaveClose(analyticsEntryPoint)
   return (
     <OpenMaskProvider onOpenMask={useMaskOpener}>
-      <Mask
+      <EntityMask
         key={`${entity}_${id}`}
         entity={entity}
         entityVariant={entityVariant ?? undefined}
@@ -42,6 +40,7 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
         template={templateFromQuery(template) ?? templateFromFilePath(entityType, entityId)}
         openTab={openTab}
         params={params}
+        onAfterSave={onAfterSave}
         onOpenMask={useMaskOpener}
         analyticsEntryPoint={analyticsEntryPoint}
       />
