@@ -1,4 +1,7 @@
+import { lazy } from 'react'
 import type { Screens } from '../ui/screens.tsx'
 
 /** The list of each entity, loaded when it first opens. */
-export const lists: Screens['lists'] = {}
+export const lists: Screens['lists'] = {
+  customer: lazy(async () => ({ default: (await import('../lists/crm/customers.tsx')).CustomerTable })),
+}

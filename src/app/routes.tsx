@@ -1,11 +1,15 @@
 import { Route, Routes } from 'react-router'
-import { TenantNavigate } from '../core/tenant.tsx'
+import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
+import { EntityListPage } from '../lists/EntityListPage.tsx'
+import { listLink } from '../tables/listSettings.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 import { startPath } from './paths.ts'
 
 /** The pages of a signed-in user, without the tenant that every path begins with. */
 const pages = [
-  { path: '/customers/*', element: <h1>Customers</h1> },
+  { path: '/more/entity/:entityType/*', element: <EntityListPage /> },
+  { path: '/:fileType/:fileId/entity/:entityType/*', element: <EntityListPage /> },
+  { path: '/customers/*', element: <TenantNavigate to={listLink('customer')} replace /> },
   { path: '/suppliers/*', element: <h1>Suppliers</h1> },
   { path: '/empty/details/:entityType/*', element: null },
   { path: '/error', element: <NoAccessPage /> },
@@ -14,8 +18,8 @@ const pages = [
 export function AuthenticatedRoutes() {
   return (
     <Routes>
-      {pages.map((page) => (
-        <Route key={page.path} {...page} />
+      {pages.map(({ path, element }) => (
+        <Route key={path} path={`/:${TENANT_PARAM}${path}`} element={element} />
       ))}
       <Route path="*" element={<TenantNavigate to={startPath} replace />} />
     </Routes>

@@ -6,11 +6,13 @@ import { ReplicationStateProvider } from '../core/replicationState.tsx'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { ApiClientProvider } from '../data/apiClient.tsx'
+import { DocumentClassesContextProvider } from '../data/documentClasses.tsx'
 import { EntityEventsContextProvider } from '../data/events.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
 import { DemoModeProvider } from './DemoModeProvider.tsx'
+import { DragAndDropProvider } from './DragAndDropProvider.tsx'
 import type { Provider } from './Nest.tsx'
 import { SessionActionsProvider } from './SessionActionsProvider.tsx'
 import { VersionGuard } from './version/VersionGuard.tsx'
@@ -35,6 +37,8 @@ export const tenantProviders: Provider[] = [
   PageZoomProvider,
   CompanyLogoProvider,
   BinaryTransferProvider,
+  DocumentClassesContextProvider,
+  DragAndDropProvider,
   DialogsProvider,
 ]
 

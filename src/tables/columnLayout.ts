@@ -1,17 +1,32 @@
+import type { TableConfig } from '../core/settings/catalogue.ts'
 import type { TableState } from './grid/types.ts'
 import { type ColumnConfig, EXPAND_COLUMN_ID, OBJECT_LOCK_COLUMN_ID, SELECTION_COLUMN_ID } from './schema.ts'
 
-/** What a person changed about a list's columns; what is absent is as the schema has it. */
-export interface ColumnLayout {
-  order?: string[]
-  columns?: Record<string, { width?: number; hidden?: boolean }>
+/** A stored layout as far as it is one: it may be damaged or come from an older version. */
+export function readColumnLayout(stored: unknown): TableConfig | null {
+  const { order, columns } = (stored ?? {}) as Record<keyof TableConfig, unknown>
+  const known = Array.isArray(order) ? order.filter((id): id is string => typeof id === 'string') : undefined
+  const changes = Object.entries(columns ?? {}).flatMap(([id, column]) => {
+    const { width, hidden } = (column ?? {}) as Record<string, unknown>
+    const change = {
+      ...(typeof width === 'number' && width > 0 && { width }),
+      ...(typeof hidden === 'boolean' && { hidden }),
+    }
+    return Object.keys(change).length > 0 ? [[id, change] as const] : []
+  })
+  return toLayout(known, changes)
 }
 
-/** Columns that come and go by themselves; nobody's layout holds them. */
-const own = (id: string) => ![SELECTION_COLUMN_ID, OBJECT_LOCK_COLUMN_ID, EXPAND_COLUMN_ID].includes(id)
+const toLayout = (order: string[] | undefined, changes: (readonly [string, object])[]): TableConfig | null =>
+  order || changes.length > 0
+    ? { ...(order && { order }), ...(changes.length > 0 && { columns: Object.fromEntries(changes) }) }
+    : null
+
+/** Whether a column is the person's to arrange; the others come and go by themselves. */
+export const isOwnColumn = (id: string) => ![SELECTION_COLUMN_ID, OBJECT_LOCK_COLUMN_ID, EXPAND_COLUMN_ID].includes(id)
 
 /** The compiled columns as the person left them. What the list no longer has is skipped, what is new stands at the end. */
-export function applyColumnLayout(columns: ColumnConfig[], layout: ColumnLayout | null): ColumnConfig[] {
+export function applyColumnLayout(columns: ColumnConfig[], layout: TableConfig | null): ColumnConfig[] {
   if (!layout) return columns
   const changed = columns.map((column) => {
     const { width = column.width, hidden = column.defaultHidden } = layout.columns?.[column.id] ?? {}
@@ -27,15 +42,15 @@ type Arrangement = Pick<TableState, 'columnOrder' | 'hiddenColumns' | 'columnRes
 export function columnLayoutOf(
   columns: ColumnConfig[],
   { columnOrder, hiddenColumns, columnResizing }: Arrangement,
-  stored: ColumnLayout | null,
-): ColumnLayout | null {
-  const ids = columns.map(({ id }) => id).filter(own)
+  stored: TableConfig | null,
+): TableConfig | null {
+  const ids = columns.map(({ id }) => id).filter(isOwnColumn)
   const known = columnOrder.filter((id) => ids.includes(id))
   const current = [...known, ...ids.filter((id) => !known.includes(id))]
   const order = stored?.order || current.join() !== ids.join() ? current : undefined
 
   const changes = columns
-    .filter(({ id }) => own(id))
+    .filter(({ id }) => isOwnColumn(id))
     .flatMap(({ id, width: defaultWidth, defaultHidden = false }) => {
       const before = stored?.columns?.[id]
       const width = columnResizing.columnWidths[id] ?? before?.width ?? defaultWidth
@@ -46,6 +61,5 @@ export function columnLayoutOf(
       }
       return Object.keys(change).length > 0 ? [[id, change] as const] : []
     })
-  if (!order && changes.length === 0) return null
-  return { ...(order && { order }), ...(changes.length > 0 && { columns: Object.fromEntries(changes) }) }
+  return toLayout(order, changes)
 }

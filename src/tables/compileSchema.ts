@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { AnyShape } from '../data/request.ts'
 import { findText, type TextOptions } from '../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
@@ -15,7 +16,9 @@ import {
   type TableSchemaColumn,
 } from './schema.ts'
 
-export type CellRenderers = Record<string, ColumnConfig['Cell']>
+/** By cell type; the footer of a type stands under its name with "Footer" behind. */
+// biome-ignore lint/suspicious/noExplicitAny: cells and footers take different properties
+export type CellRenderers = Record<string, ComponentType<any>>
 /** The field paths that a column of some cell type needs besides the obvious. */
 export type CellProcessors = Record<string, (column: TableSchemaColumn, entity: EntityType) => (string | undefined)[]>
 
@@ -110,7 +113,7 @@ export function compileColumn(column: TableSchemaColumn, cells: CellRenderers, o
     accessor: column.accessor ?? getColumnId(column),
     defaultHidden: column.defaultHidden ?? false,
     Cell: cells[type],
-    Footer: cells[`${type}Footer`] as ColumnConfig['Footer'],
+    Footer: cells[`${type}Footer`],
     cellParams: cellParamsOf(column),
     width: column.width,
     minWidth: column.minWidth,

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { EntityType } from '../model/index.ts'
 import type { FilterParams, FilterType } from './filters/filterTypes.ts'
+import type { FooterCellProps } from './grid/types.ts'
 
 export type TableLayout = 'table' | 'cards'
 
@@ -92,7 +93,7 @@ export interface ColumnConfig {
   accessor: string | ((record: Record<string, unknown>) => unknown)
   defaultHidden?: boolean
   Cell?: ComponentType<CellProps>
-  Footer?: ComponentType<CellProps>
+  Footer?: ComponentType<FooterCellProps>
   cellParams?: Record<string, unknown>
   width?: number
   minWidth?: number

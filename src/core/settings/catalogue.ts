@@ -414,10 +414,10 @@ export const defaultHomeWidgetLayouts: GridLayouts = {
   xxs: homeGrid(2, 2, 4),
 }
 
-/** How a list's columns differ from what its schema says. */
+/** How a list's columns differ from what its schema says; what is absent is as the schema has it. */
 export interface TableConfig {
-  order: string[]
-  columns: Record<string, { width?: number; hidden?: boolean }>
+  order?: string[]
+  columns?: Record<string, { width?: number; hidden?: boolean }>
 }
 /** A record that was found or opened before. */
 export interface SearchHistoryEntry {

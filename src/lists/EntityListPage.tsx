@@ -1,0 +1,55 @@
+import { Suspense, useEffect } from 'react'
+import { useParams, useSearchParams } from 'react-router'
+import { trackEvent } from '../core/analytics.ts'
+import { useDocumentTitle } from '../core/pageTitle.ts'
+import { useTenantLocation } from '../core/tenant.tsx'
+import { useDocumentClasses } from '../data/documentClasses.tsx'
+import { findText, useLanguage } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { useScreens } from '../ui/screens.tsx'
+import { useCanGoBack } from '../ui/stack/routes.ts'
+import { EntityListView } from './EntityListView.tsx'
+import { ListPageFrame } from './ListPageFrame.tsx'
+import { parseListEntityType } from './listEntityType.ts'
+
+/** The page that shows the list of any entity. Its address names the entity. */
+export function EntityListPage({ analyticsEntryPoint }: { analyticsEntryPoint?: string }) {
+  const { entityType: segment = '', fileType } = useParams()
+  const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
+  const { lists } = useScreens()
+  const isKnownClass = useDocumentClasses().some(({ name }) => name === entityVariant)
+  const isValid = entityType !== 'document' || !entityVariant || isKnownClass
+  const List = isValid ? lists[entityType as EntityType] : undefined
+  const title = useListTitle(entityType, entityVariant)
+  useDocumentTitle(title)
+
+  const entryPoint = analyticsEntryPoint ?? fileType
+  useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
+
+  const { pathname } = useTenantLocation()
+  return (
+    <ListPageFrame
+      title={List ? title : '404 Not Found'}
+      backAction={useCanGoBack() ? 'back' : 'close'}
+      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
+      entity={entityType}
+      analyticsEntryPoint={entryPoint}
+    >
+      {List && (
+        <Suspense>
+          <EntityListView entityType={entityType as EntityType} prefilter={prefilter} List={List} />
+        </Suspense>
+      )}
+    </ListPageFrame>
+  )
+}
+
+/** The title that a link brings along, else the variant's name, else the entity's in the plural. */
+function useListTitle(entityType: string, entityVariant: string | null) {
+  useLanguage()
+  const [query] = useSearchParams()
+  const custom = query.get('customizedTitle')
+  if (custom) return findText(custom) ?? custom
+  const key = entityType.toUpperCase()
+  return entityVariant || findText(`LIST.${key}.TITLE`) || findText(`COMMON.${key}`, { count: 2 }) || entityType
+}

@@ -1,0 +1,97 @@
+import { createContext, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { matchPath, useSearchParams } from 'react-router'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useTenantLocation } from '../core/tenant.tsx'
+import type { EntityType } from '../model/index.ts'
+import { FilterType } from './filters/filterTypes.ts'
+import { deserializeFilter } from './filters/kinds.ts'
+import { TableStateBagProvider, useTableStateBag } from './grid/stateBag.tsx'
+import type { ColumnFilterEntry, TableInstance, TableState } from './grid/types.ts'
+import { decodeListSettings, encodeListSettings, toListSettings } from './listSettings.ts'
+
+/** False while a list has not taken over the filters of its address yet: until then it asks for nothing. */
+export const ListRestoredContext = createContext(true)
+
+const listPaths = ['/more/entity/:entityType', '/:fileType/:fileId/entity/:entityType']
+
+/**
+ * Keeps a list's filters and sort in its address, so that a reload, a bookmark and a shared link show the same.
+ * Lists in dialogs and panels leave the address alone.
+ */
+export function TableStateUrlProvider({ entityType, children }: { entityType: EntityType; children: ReactNode }) {
+  return (
+    <TableStateBagProvider>
+      <AddressSync entityType={entityType}>{children}</AddressSync>
+    </TableStateBagProvider>
+  )
+}
+
+function AddressSync({ entityType, children }: { entityType: EntityType; children: ReactNode }) {
+  const { tableInstance, tableState } = useTableStateBag()!
+  const { pathname } = useTenantLocation()
+  const isListAddress = listPaths.some((pattern) => matchPath(pattern, pathname))
+  const [query, setQuery] = useSearchParams()
+  // A blank is what a plus sign becomes that nobody escaped.
+  const settings = query.get('settings')?.replaceAll(' ', '+') ?? ''
+  const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
+  const [isRestored, setRestored] = useState(false)
+  /** What was written here and has not come back as the address yet. */
+  const written = useRef<string[]>([])
+
+  const read = useEffectEvent((table: TableInstance) => {
+    const own = written.current.indexOf(settings)
+    if (own >= 0) written.current.splice(0, own + 1)
+    else restoreListSettings(table, settings, hidesClosed)
+    setRestored(true)
+  })
+  useEffect(() => {
+    if (tableInstance && isListAddress) read(tableInstance)
+  }, [tableInstance, isListAddress, settings])
+
+  const write = useEffectEvent((table: TableInstance) => {
+    const current = toListSettings(table.state)
+    const text = Object.keys(current).length > 0 ? encodeListSettings(current) : ''
+    if (text === (written.current.at(-1) ?? settings)) return
+    written.current.push(text)
+    setQuery(
+      (before) => {
+        const next = new URLSearchParams(before)
+        if (text) next.set('settings', text)
+        else next.delete('settings')
+        return next
+      },
+      { replace: true },
+    )
+  })
+  const { filters, sortBy } = tableState ?? {}
+  useEffect(() => {
+    if (tableInstance && isListAddress && isRestored) write(tableInstance)
+  }, [tableInstance, isListAddress, isRestored, filters, sortBy])
+
+  return <ListRestoredContext value={isRestored || !isListAddress}>{children}</ListRestoredContext>
+}
+
+/** Sets what a text from an address says, as far as the list still has the columns; closed records hide unless it says otherwise. */
+export function restoreListSettings(table: TableInstance, text: string, hidesClosed: boolean) {
+  const settings = text ? decodeListSettings(text) : {}
+  if (!settings) console.warn('Could not parse the settings param.')
+  const { filter = [], sort = [] } = settings ?? {}
+  const columns = new Map(table.columns.map((column) => [column.id, column]))
+
+  const filters = filter.flatMap((stored): ColumnFilterEntry[] => {
+    const filterType = columns.get(stored.id)?.filterType
+    const value = filterType && deserializeFilter(stored, filterType)
+    return value ? [{ id: stored.id, value: { ...value, filterType } }] : []
+  })
+  const closed = table.columns.find(({ filterType }) => filterType === FilterType.ClosedStatus)
+  if (closed && !filters.some(({ id }) => id === closed.id))
+    filters.push({ id: closed.id, value: { value: hidesClosed, filterType: FilterType.ClosedStatus } })
+
+  // What is there already stays: new filters would take the selection away.
+  const known = sort.filter(({ id }) => columns.get(id)?.canSort)
+  const isNew = (next: Partial<TableState>) =>
+    JSON.stringify(toListSettings({ ...table.state, ...next })) !== JSON.stringify(toListSettings(table.state))
+  if (isNew({ filters })) table.setAllFilters(filters)
+  if (known.length > 0 && isNew({ sortBy: known })) table.setSortBy(known)
+}

@@ -1,0 +1,66 @@
+import { useAppSnackbar } from '../core/notify.ts'
+import { useTenant, withTenantPath } from '../core/tenant.tsx'
+import { useDuplicateEntity } from '../data/deleting.ts'
+import { usePermissions } from '../data/permissions.ts'
+import { useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import type { MaskProps, OnOpenMask } from '../ui/screens.tsx'
+import { useTableStateBag } from './grid/stateBag.tsx'
+import type { EditAction, TableAction } from './view/types.ts'
+
+/** Lists whose records are made elsewhere. */
+const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')
+const clonable = words('appointment note callMemo task salesOpportunities')
+
+function words(text: string): string[] {
+  return text.split(/\s+/)
+}
+
+/** What can be done with the records of a list, by the rights of the user and the records selected now. */
+export function useEntityTableActions(entity: EntityType, onOpenMask: OnOpenMask, template?: MaskProps['template']) {
+  const t = useT()
+  const { enqueueSnackbar } = useAppSnackbar()
+  const { handler: openMask, getHref } = onOpenMask()
+  const { activeTenant } = useTenant()
+  const duplicate = useDuplicateEntity()
+  const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
+  const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
+  const [first] = selected
+  const only = selected.length === 1 ? first : undefined
+
+  const forbidden = { handler: () => {}, disabled: true, disableReason: t('RIGHTS.MISSING') }
+  const create: TableAction = canAdd()
+    ? {
+        handler: () => openMask({ entity, id: null, template }),
+        ...(getHref && { getHref: () => getHref({ entity, template }) }),
+      }
+    : forbidden
+  const edit: EditAction =
+    only && canEdit(only)
+      ? {
+          handler: (id) => openMask({ entity, id: typeof id === 'object' ? only.id : (id ?? only.id) }),
+          ...(getHref && { getHref: (id) => getHref({ entity, id: id ?? only.id }) }),
+        }
+      : forbidden
+
+  return {
+    create: madeElsewhere.includes(entity) ? undefined : create,
+    edit: madeElsewhere.includes(entity) ? undefined : edit,
+    clone: clonable.includes(entity)
+      ? canAdd()
+        ? {
+            handler: async () => {
+              const objection = await duplicate({ id: Number(first?.id), entity })
+              if (objection) enqueueSnackbar(objection, { variant: 'error' })
+            },
+          }
+        : forbidden
+      : undefined,
+    async share() {
+      const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
+      await navigator.clipboard.writeText(location.origin + withTenantPath(path, activeTenant))
+      enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })
+    },
+    openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
+  }
+}
