@@ -1,30 +1,13 @@
-import { useState } from 'react'
 import { formatNumber } from '../i18n/numbers.ts'
-import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
+import { NumberInput, type NumberInputProps } from './NumberInput.tsx'
 
-/** Shows whole amounts, "1.234,-", until somebody changes them. */
-export function AmountInput({ value, onFocus, onBlur, ...input }: UnitInputProps) {
-  const [focused, setFocused] = useState(false)
-  return (
-    <UnitInput
-      {...input}
-      type="text"
-      inputMode="decimal"
-      value={focused ? value : wholeAmount(value)}
-      onFocus={(event) => {
-        setFocused(true)
-        onFocus?.(event)
-      }}
-      onBlur={(event) => {
-        setFocused(false)
-        onBlur?.(event)
-      }}
-    />
-  )
+interface Props extends Omit<NumberInputProps, 'value' | 'restingText'> {
+  /** The server sends amounts as numbers or as texts such as "12.50". */
+  value?: number | string | null
 }
 
-/** What is no number stays as it was typed. */
-function wholeAmount(value: UnitInputProps['value']) {
-  if (value === undefined || value === null || value === '' || Number.isNaN(Number(value))) return value ?? ''
-  return formatNumber(Number(value)).replace(/,.*/, ',-')
+/** Shows whole amounts, "1.234,-", until somebody changes them. */
+export function AmountInput({ value, ...field }: Props) {
+  const amount = value === null || value === undefined || value === '' ? null : Number(value)
+  return <NumberInput {...field} value={amount} restingText={formatNumber(amount).replace(/,.*/, ',-')} />
 }

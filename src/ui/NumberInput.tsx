@@ -2,31 +2,40 @@ import { useState } from 'react'
 import { applyNumberFormat, formatNumberInput, parseLocalizedNumber } from '../i18n/numbers.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
-interface Props extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange'> {
+export interface NumberInputProps extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange'> {
   value?: number | null
   /** Hears the number that is shown, and null when the field is empty. */
   onChange?: (value: number | null) => void
   maximumFractionDigits?: number
   minimumFractionDigits?: number
+  /** Shown in place of the number until somebody goes into the field. */
+  restingText?: string
 }
 
 /** A number in German notation, put in order while it is typed: "1.234,5". */
 export function NumberInput({
   value,
   onChange,
+  onFocus,
   onBlur,
   maximumFractionDigits = 2,
   minimumFractionDigits = 0,
+  restingText,
   ...field
-}: Props) {
+}: NumberInputProps) {
   const digits = { maximumFractionDigits, minimumFractionDigits }
   const [draft, setDraft] = useState<string>()
+  const text = formatNumberInput(value, { ...digits, isFinished: true }) ?? ''
   return (
     <UnitInput
       {...field}
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
-      value={draft ?? formatNumberInput(value, { ...digits, isFinished: true }) ?? ''}
+      value={draft ?? restingText ?? text}
+      onFocus={(event) => {
+        if (restingText) setDraft(text)
+        onFocus?.(event)
+      }}
       onChange={({ currentTarget }) => {
         const text = applyNumberFormat(currentTarget, digits) ?? ''
         setDraft(text)

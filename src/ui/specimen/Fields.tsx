@@ -14,7 +14,7 @@ const LONG = 'Antriebstechnik Bößenecker & Söhne Gesellschaft für Getriebe- 
 
 export function Fields() {
   const [town, setTown] = useState('Schwabach')
-  const [amount, setAmount] = useState('1234.56')
+  const [amount, setAmount] = useState<number | null>(1234.56)
   const [tags, setTags] = useState(['Messekontakt', 'Newsletter', 'Wartung'])
   return (
     <div className={css.pair}>
@@ -25,7 +25,7 @@ export function Fields() {
       <LabeledInput label="Fehlerhaft" defaultValue="91" error="Ungültiger Wert." />
       <LabeledInput label="Nicht änderbar" value="10482" disabled />
       <UnitInput label="Mit Einheit" defaultValue="14" unit="Tage" />
-      <AmountInput label="Betrag" value={amount} onChange={(event) => setAmount(event.target.value)} unit="€" />
+      <AmountInput label="Betrag" value={amount} onChange={setAmount} unit="€" />
       <LabeledInput
         label="Zu leeren"
         value={town}

@@ -1,0 +1,123 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { Profiler, useState } from 'react'
+import { useForm } from 'react-hook-form'
+import { describe, expect, it, vi } from 'vitest'
+import { AmountInput } from './AmountInput.tsx'
+import { LabeledInput } from './LabeledInput.tsx'
+import { PickerTargetButton } from './PickerTargetButton.tsx'
+
+const field = (name?: string) => screen.getByRole<HTMLInputElement>('textbox', { name })
+
+describe('LabeledInput', () => {
+  it('is a native input to a form: typing draws nothing again, errors are told', async () => {
+    const onRender = vi.fn()
+    const onSubmit = vi.fn()
+    const Form = () => {
+      const { register, handleSubmit, formState } = useForm<{ name: string }>()
+      return (
+        <form onSubmit={handleSubmit((values) => onSubmit(values))}>
+          <Profiler id="field" onRender={onRender}>
+            <LabeledInput
+              label="Name"
+              required
+              {...register('name', { required: 'Pflichtfeld.' })}
+              error={formState.errors.name?.message}
+            />
+          </Profiler>
+          <button type="submit">save</button>
+        </form>
+      )
+    }
+    render(<Form />)
+    await userEvent.click(screen.getByText('save'))
+    const input = field('Name')
+    expect(document.activeElement).toBe(input)
+    expect(input.getAttribute('aria-invalid')).toBe('true')
+    expect(document.getElementById(input.getAttribute('aria-describedby')!)?.textContent).toBe('Pflichtfeld.')
+
+    await userEvent.type(input, 'M')
+    onRender.mockClear()
+    await userEvent.type(input, 'üller')
+    expect(onRender).not.toHaveBeenCalled()
+    await userEvent.click(screen.getByText('save'))
+    expect(onSubmit).toHaveBeenCalledWith({ name: 'Müller' })
+  })
+
+  it('opens its picker from the keyboard, and not while it is disabled', async () => {
+    const onClick = vi.fn()
+    const { rerender } = render(<LabeledInput label="Datum" onClick={onClick} />)
+    await userEvent.tab()
+    await userEvent.keyboard('{Enter}')
+    expect(onClick).toHaveBeenCalledOnce()
+    rerender(<LabeledInput label="Datum" onClick={onClick} disabled />)
+    await userEvent.click(field())
+    expect(onClick).toHaveBeenCalledOnce()
+  })
+
+  it('clears and goes on in the field', async () => {
+    const Field = () => {
+      const [value, setValue] = useState('Schwabach')
+      return (
+        <LabeledInput
+          label="Ort"
+          value={value}
+          onChange={(event) => setValue(event.target.value)}
+          onClear={() => setValue('')}
+          iconRight="i"
+        />
+      )
+    }
+    render(<Field />)
+    await userEvent.click(screen.getByRole('button', { name: 'Leeren' }))
+    expect(field().value).toBe('')
+    expect(document.activeElement).toBe(field())
+    expect(screen.queryByRole('button')).toBeNull()
+    expect(screen.getByText('i')).toBeTruthy()
+  })
+
+  it('shows its links only where they can be used', () => {
+    const actions = [{ href: 'tel:110', icon: 'call', title: 'Anrufen' }]
+    const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
+    expect(screen.getByRole('link', { name: 'Anrufen' }).getAttribute('href')).toBe('tel:110')
+    rerender(<LabeledInput label="Telefon" actions={actions} disabled />)
+    expect(screen.queryByRole('link')).toBeNull()
+  })
+})
+
+it.each([
+  [1234.56, '1.234,-', '1.234,56'],
+  ['-1234.5', '-1.234,-', '-1.234,5'],
+  [999.999, '1.000,-', '1.000'],
+  [0, '0,-', '0'],
+  [undefined, '', ''],
+  ['', '', ''],
+])('the amount %j shows as %j until it is edited', async (value, resting, edited) => {
+  const onChange = vi.fn()
+  render(<AmountInput label="Summe" value={value} onChange={onChange} />)
+  expect(field().value).toBe(resting)
+  await userEvent.click(field())
+  expect(field().value).toBe(edited)
+  await userEvent.tab()
+  expect(field().value).toBe(resting)
+  expect(onChange).not.toHaveBeenCalled()
+})
+
+describe('PickerTargetButton', () => {
+  it('opens with Enter, is read with its value and clears with Delete', async () => {
+    const [onClick, onClear] = [vi.fn(), vi.fn()]
+    render(<PickerTargetButton label="Gruppe" value="Handel" onClick={onClick} onClear={onClear} />)
+    await userEvent.tab()
+    expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Gruppe Handel' }))
+    await userEvent.keyboard('{Enter}')
+    expect(onClick).toHaveBeenCalledOnce()
+    await userEvent.keyboard('{Delete}')
+    expect(onClear).toHaveBeenCalledOnce()
+    expect(onClick).toHaveBeenCalledOnce()
+  })
+
+  it('has a placeholder when there is nothing else to read', () => {
+    render(<PickerTargetButton placeholder="Kunde wählen" />)
+    screen.getByRole('button', { name: 'Kunde wählen' })
+  })
+})
