@@ -1,6 +1,4 @@
 import { useDrop } from 'react-dnd'
-import { useT } from '../../i18n/texts.ts'
-import { CloseIcon } from '../../ui/icons.tsx'
 import { LayoutSwitch } from '../../ui/LayoutSwitch.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTableStateBag } from '../grid/stateBag.tsx'
@@ -8,7 +6,6 @@ import { ActionBar } from './ActionBar.tsx'
 import { CountBubble } from './CountBubble.tsx'
 import { useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
-import { FloatingButton } from './FloatingButton.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
 import { TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
@@ -19,7 +16,6 @@ import { useToolbarItems } from './useToolbarItems.ts'
 import { useViewEntries } from './useViewEntries.ts'
 
 export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
-  const t = useT()
   const instance = useTableStateBag()?.tableInstance
   const [layout, setLayout] = useTableLayoutContext()
   const { items, ids, records } = useToolbarItems(actions)
@@ -74,15 +70,6 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
         columns={{ onClick: (event) => open('columns', event.currentTarget) }}
         menu={<ToolbarMenu sections={[[group, settings]]} />}
       />
-      {records.length > 1 && (
-        <FloatingButton
-          className={css.deselect}
-          quiet
-          icon={<CloseIcon size={20} />}
-          label={t('COMMON.SELECT_NONE')}
-          onClick={() => instance?.toggleAllRowsSelected(false)}
-        />
-      )}
     </div>
   )
 }

@@ -9,6 +9,7 @@ import { ColumnVisibilityProvider, useColumnVisibility } from '../grid/columnVis
 import type { GridColumnDef, GridRow, TableInstance, TableRecord } from '../grid/types.ts'
 import { type ColumnConfig, OBJECT_LOCK_COLUMN_ID, type TableLayout } from '../schema.ts'
 import { useTableEntity } from './contexts.tsx'
+import { DeselectButton } from './DeselectButton.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
 import css from './Table.module.css'
@@ -144,6 +145,7 @@ export function Table({
                 )}
               </TableContextMenu>
             </div>
+            {isDesk && <DeselectButton />}
             {areas.center && <div className={css.center}>{areas.center.content}</div>}
             {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
           </div>

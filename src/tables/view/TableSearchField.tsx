@@ -3,6 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
+import css from './toolbar.module.css'
 
 const QUIET = 200
 
@@ -28,12 +29,13 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
   return (
     <LabeledInput
       data-test-id="table-search-input"
+      className={css.search}
       fieldStyle={fieldStyle}
       label={t('INPUTS.QUICKSEARCH')}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}
       onClear={text ? () => search('', 0) : undefined}
-      iconRight={text ? undefined : <SearchIcon />}
+      endAdornment={text ? undefined : <SearchIcon />}
     />
   )
 }

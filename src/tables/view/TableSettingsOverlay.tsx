@@ -7,7 +7,6 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
-import css from './TableSettingsOverlay.module.css'
 
 type BordersKind = Parameters<typeof SettingsCatalogue.tablesLayoutBorders>[0]
 
@@ -42,10 +41,8 @@ function TableBordersSection({ settingsKey }: { settingsKey?: BordersKind }) {
   })
   return (
     <CollapsibleSection title={t('SETTINGS.TABLES.LAYOUT')} defaultOpen>
-      <div className={css.choices}>
-        {isWide && <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.VERTICAL')} {...line('vertical')} />}
-        <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.HORIZONTAL')} {...line('horizontal')} />
-      </div>
+      {isWide && <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.VERTICAL')} {...line('vertical')} />}
+      <LabeledCheckbox label={t('SETTINGS.TABLES.LAYOUT.BORDERS.HORIZONTAL')} {...line('horizontal')} />
     </CollapsibleSection>
   )
 }
