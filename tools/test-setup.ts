@@ -8,6 +8,9 @@ import { setLanguage } from '../src/i18n/texts.ts'
 globalThis.WebSocket = WebSocket as unknown as typeof globalThis.WebSocket
 
 if (typeof document !== 'undefined') {
+  // jsdom has no layout, so nothing can be scrolled into view.
+  if (typeof Element !== 'undefined') Element.prototype.scrollIntoView = () => {}
+
   beforeAll(() => setLanguage('de'))
   afterEach(cleanup)
 }

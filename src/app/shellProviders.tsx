@@ -11,6 +11,7 @@ import { EntityEventsContextProvider } from '../data/events.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
+import { UserAvatarProvider } from '../ui/UserAvatarProvider.tsx'
 import { DemoModeProvider } from './DemoModeProvider.tsx'
 import { DragAndDropProvider } from './DragAndDropProvider.tsx'
 import type { Provider } from './Nest.tsx'
@@ -40,6 +41,7 @@ export const tenantProviders: Provider[] = [
   DocumentClassesContextProvider,
   DragAndDropProvider,
   DialogsProvider,
+  UserAvatarProvider,
 ]
 
 /** Around the pages only: overlays do not see these. */

@@ -20,6 +20,7 @@ export function useKeyboardListNavigation(items: readonly unknown[]) {
     Enter: () => rows.current.get(active)?.click(),
   }
   return {
+    active,
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
       // Enter that only confirms a composed character chooses nothing.

@@ -1,4 +1,5 @@
-import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
+import { useAutoFocus } from '../data/listNavigation.ts'
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs, overrideClassName } from '../lib/dom.ts'
 import { SearchIcon } from './icons.tsx'
@@ -22,9 +23,6 @@ export interface SearchBarProps
   classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
 }
 
-/** The drawer or dialog around the field has come to rest by then. */
-const FOCUS_DELAY = 250
-
 export function SearchBar({
   inputValue,
   onSearchSubmit,
@@ -39,15 +37,7 @@ export function SearchBar({
   ...input
 }: SearchBarProps) {
   const t = useT()
-  const field = useRef<HTMLInputElement>(null)
-  useEffect(() => {
-    if (!autofocus) return
-    const timer = setTimeout(() => {
-      field.current?.focus()
-      if (selectAll) field.current?.select()
-    }, FOCUS_DELAY)
-    return () => clearTimeout(timer)
-  }, [autofocus, selectAll])
+  const field = useAutoFocus<HTMLInputElement>(!!autofocus, selectAll)
   return (
     <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
       <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>

@@ -1,6 +1,8 @@
 import { LockKeyhole } from 'lucide-react'
+import { useAuthenticatedObjectUrl } from '../data/files.tsx'
+import { remToPx } from '../lib/dom.ts'
 import css from './Avatar.module.css'
-import { Avatar, type AvatarSize } from './Avatar.tsx'
+import { Avatar, type AvatarSize, avatarSizes } from './Avatar.tsx'
 import { useUserAvatars } from './UserAvatarProvider.tsx'
 
 interface Props {
@@ -27,16 +29,29 @@ export function UserAvatar({ userId, locked, ...look }: Props) {
   )
 }
 
-function UserBadge({ userId, size = 'l', withBorder }: Omit<Props, 'locked'>) {
+function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Omit<Props, 'locked'>) {
   const user = useUserAvatars().get(Number(userId))
+  const picture = useAuthenticatedObjectUrl(appearance === 'avatar' ? pictureAddress(user?.avatarUrl, size) : undefined)
   return (
     <Avatar
       shortName={user?.shortName}
       title={user?.displayName}
+      src={picture}
       size={size}
       withBorder={withBorder}
       bgColor={user && `var(--${user.shade})`}
       fontColor={user && `var(--${user.fontColor})`}
     />
   )
+}
+
+/** Asks for twice the shown size, and for no drawing where there is no picture. */
+function pictureAddress(avatarUrl: string | null | undefined, size: AvatarSize) {
+  if (!avatarUrl || !URL.canParse(avatarUrl)) return undefined
+  const address = new URL(avatarUrl)
+  const pixels = String(2 * devicePixelRatio * remToPx(avatarSizes[size]))
+  address.searchParams.set('newHeight', pixels)
+  address.searchParams.set('newWidth', pixels)
+  address.searchParams.set('useDefaultImage', 'false')
+  return address.href
 }

@@ -10,27 +10,25 @@ export interface UserAvatarEntry {
 }
 
 type Register = ReadonlyMap<number, UserAvatarEntry>
-const nobody: Register = new Map()
-const UserAvatarContext = createContext(nobody)
+const UserAvatarContext = createContext<Register>(new Map())
 
 /** How every user is shown, by id. */
 export const useUserAvatars = () => use(UserAvatarContext)
 
 /** Loads all users once for the whole application: a list with hundreds of avatars asks for nothing. */
-export function UserAvatarProvider({ isLoggedIn, children }: { isLoggedIn: boolean; children: ReactNode }) {
+export function UserAvatarProvider({ children }: { children: ReactNode }) {
   const { data } = useDataProvider(
     {
       entity: 'user',
       data: { id: null, shortName: null, firstName: null, lastName: null, displayName: null, avatarUrl: null },
       sort: [{ field: 'id', direction: 'ASCENDING' }],
     },
-    !isLoggedIn,
+    false,
     99999,
   )
   const register = useMemo(
-    () =>
-      isLoggedIn ? new Map(data.flatMap((user) => (user ? [[Number(user.id), entryOf(user)] as const] : []))) : nobody,
-    [isLoggedIn, data],
+    () => new Map(data.flatMap((user) => (user ? [[Number(user.id), entryOf(user)] as const] : []))),
+    [data],
   )
   return <UserAvatarContext value={register}>{children}</UserAvatarContext>
 }
@@ -47,7 +45,7 @@ interface User {
 /** The shades on which dark initials cannot be read. */
 const DEEP_SHADES = [2, 6, 8]
 
-export function entryOf({ id, shortName, firstName, lastName, displayName, avatarUrl }: User): UserAvatarEntry {
+function entryOf({ id, shortName, firstName, lastName, displayName, avatarUrl }: User): UserAvatarEntry {
   const shade = (Number(id) % 9) + 1
   return {
     shade: `userShade${shade}`,

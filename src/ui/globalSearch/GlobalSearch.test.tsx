@@ -1,0 +1,53 @@
+import { render, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import { ScreensProvider } from '../screens.tsx'
+import { GlobalSearchField } from './GlobalSearchField.tsx'
+
+let session: TestSession
+const onElementSelected = vi.fn()
+const screens = { masks: {}, lists: {}, startPath: '/', recordPath: (entity: string, id: number | string) => `/${entity}s/${id}` }
+
+beforeAll(async () => {
+  session = await startTestSession()
+})
+afterAll(() => session.stop())
+beforeEach(async () => {
+  const { wrapper: Session } = session
+  const last = [{ id: '7', number: '107', name: 'Zuletzt GmbH' }]
+  render(
+    <Session>
+      <ScreensProvider screens={screens as never}>
+        <GlobalSearchField lastUsedItemsMap={{ customer: last }} onElementSelected={onElementSelected} />
+      </ScreensProvider>
+    </Session>,
+  )
+  await screen.findByRole('button', { name: 'Suchen' })
+})
+
+const names = () => screen.queryAllByRole('option').map((row) => row.textContent)
+
+it('opens on Ctrl+K with the last used companies', async () => {
+  const user = userEvent.setup()
+  await user.keyboard('{Control>}k{/Control}')
+  expect(names()).toEqual(['Zuletzt GmbH107'])
+  await user.keyboard('{Enter}')
+  expect(onElementSelected).toHaveBeenLastCalledWith(expect.objectContaining({ id: '7' }), 'customer')
+  await waitFor(() => expect(screen.queryByRole('combobox')).toBeNull())
+})
+
+it('finds companies by name, and walks through them with the arrow keys', async () => {
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: 'Suchen' }))
+  await user.keyboard('ba')
+  await waitFor(() => expect(names().length).toBeGreaterThan(1))
+  expect(names().every((name) => /ba/i.test(name ?? ''))).toBe(true)
+  const [first, second] = screen.getAllByRole('option')
+  expect(first?.getAttribute('aria-selected')).toBe('true')
+  await user.keyboard('{ArrowDown}')
+  expect(second?.getAttribute('aria-selected')).toBe('true')
+  expect(second?.getAttribute('href')).toMatch(/^\/t-1\/(customer|supplier)s\/\d+$/)
+  await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
+  expect(within(screen.getByRole('listbox')).queryByRole('group', { name: 'Kunden' })).toBeNull()
+})

@@ -1,0 +1,171 @@
+import Popover from '@mui/material/Popover'
+import { type ReactNode, useId, useState } from 'react'
+import { useTenant, withTenantPath } from '../../core/tenant.tsx'
+import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { SearchIcon } from '../icons.tsx'
+import { SearchListItem } from '../SearchListItem.tsx'
+import { useScreens } from '../screens.tsx'
+import text from '../text.module.css'
+import css from './GlobalSearch.module.css'
+import {
+  type SearchableEntity,
+  type SearchHit,
+  type SearchItem,
+  searchableEntities,
+  useGlobalSearch,
+} from './useGlobalSearch.ts'
+
+export type GlobalSearchTab = 'all' | SearchableEntity
+
+export interface GlobalSearchProps {
+  /** The tab at first. */
+  defaultEntity?: GlobalSearchTab
+  /** Shown for as long as nothing is typed, newest first. */
+  lastUsedItemsMap?: Partial<Record<SearchableEntity, readonly SearchItem[]>>
+  /** What stands below the results of a tab. */
+  footerMap?: Partial<Record<GlobalSearchTab, ReactNode>>
+  onElementSelected?: (item: SearchItem, entity: SearchableEntity) => void
+}
+
+interface Props extends GlobalSearchProps {
+  anchorEl: HTMLElement
+  onClose: () => void
+}
+
+const labels: Record<GlobalSearchTab, TextKey> = {
+  all: 'COMMON.ALL',
+  customer: 'COMMON.CUSTOMER',
+  supplier: 'COMMON.SUPPLIER',
+}
+
+export function GlobalSearchPopover({
+  defaultEntity = 'all',
+  lastUsedItemsMap = {},
+  footerMap = {},
+  onElementSelected,
+  anchorEl,
+  onClose,
+}: Props) {
+  const t = useT()
+  const id = useId()
+  const [tab, setTab] = useState(defaultEntity)
+  const [query, setQuery] = useState('')
+  const hits = useGlobalSearch(query)
+  const pathOf = useHitPath()
+
+  const groups = searchableEntities
+    .filter((entity) => tab === 'all' || tab === entity)
+    .map((entity) => ({
+      entity,
+      hits: query
+        ? hits[entity]
+        : (lastUsedItemsMap[entity] ?? []).map((item): SearchHit => ({ item, name: item.name })),
+    }))
+    .filter((group) => group.hits.length)
+  const rows = groups.flatMap(({ entity, hits }) => hits.map((hit) => ({ entity, hit })))
+  const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(rows)
+
+  return (
+    <Popover
+      open
+      anchorEl={anchorEl}
+      anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      onClose={onClose}
+      slotProps={{ paper: { className: css.popover, 'aria-label': t('PICKER.SEARCH.DEFAULT') } }}
+    >
+      <div className={css.head}>
+        <input
+          // The popover opens to be typed into.
+          // biome-ignore lint/a11y/noAutofocus: see above
+          autoFocus
+          className={css.input}
+          autoComplete="off"
+          placeholder={t('PICKER.SEARCH.DEFAULT')}
+          role="combobox"
+          aria-label={t('PICKER.SEARCH.DEFAULT')}
+          aria-expanded={rows.length > 0}
+          aria-controls={id}
+          aria-activedescendant={rows.length ? `${id}-${active}` : undefined}
+          value={query}
+          onChange={(event) => {
+            setQuery(event.target.value)
+            setKeyboardLocation(0)
+          }}
+          onKeyDown={onKeyDown}
+        />
+        <SearchIcon color="currentColor" />
+      </div>
+      <div className={css.tabs} role="tablist">
+        {(['all', ...searchableEntities] as const).map((entity) => (
+          <button
+            key={entity}
+            type="button"
+            role="tab"
+            aria-selected={entity === tab}
+            className={css.tab}
+            onClick={() => {
+              setTab(entity)
+              setKeyboardLocation(0)
+            }}
+          >
+            {t(labels[entity])}
+          </button>
+        ))}
+      </div>
+      <div className={css.results} id={id} role="listbox" aria-label={t(labels[tab])}>
+        {groups.map(({ entity, hits }) => (
+          <div key={entity} role="group" aria-label={t(labels[entity], { count: 2 })}>
+            {tab === 'all' && (
+              <div className={`${css.group} ${text.caption}`} aria-hidden>
+                {t(labels[entity], { count: query ? hits.length : 0 })}
+              </div>
+            )}
+            {hits.map((hit) => {
+              const index = rows.findIndex((row) => row.hit === hit)
+              return (
+                <SearchListItem
+                  key={`${hit.item.id}-${hit.contactId ?? ''}`}
+                  {...rowProps(index)}
+                  id={`${id}-${index}`}
+                  role="option"
+                  aria-selected={index === active}
+                  tabIndex={-1}
+                  href={pathOf(entity, hit)}
+                  title={<HitTitle {...hit} />}
+                  number={hit.contactId ? undefined : hit.item.number}
+                  website={hit.contactId ? undefined : hit.item.website}
+                  onClick={() => {
+                    onClose()
+                    onElementSelected?.(hit.item, entity)
+                  }}
+                />
+              )
+            })}
+          </div>
+        ))}
+      </div>
+      {footerMap[tab] && <div className={css.footer}>{footerMap[tab]}</div>}
+    </Popover>
+  )
+}
+
+function HitTitle({ item, name, firstName, contactId }: SearchHit) {
+  if (!contactId) return name
+  return (
+    <>
+      {[name, firstName].filter(Boolean).join(' ')} <span className={css.company}>| {item.name}</span>
+    </>
+  )
+}
+
+/** A person is shown by himself where there is a page for it, else with his company. */
+function useHitPath() {
+  const { recordPath } = useScreens()
+  const { activeTenant } = useTenant()
+  return (entity: SearchableEntity, { item, contactId }: SearchHit) => {
+    const path = (contactId && recordPath('contact', contactId)) || recordPath(entity, item.id)
+    return path && withTenantPath(path, activeTenant)
+  }
+}
