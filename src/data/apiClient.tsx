@@ -9,7 +9,7 @@ import { OperationTypeNode } from 'graphql'
 import { createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
 import { type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
-import { from, mergeMap, Subject, throwError } from 'rxjs'
+import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
 import { logoutAction, refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notify } from '../core/notify.ts'
@@ -21,6 +21,9 @@ import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import { ServerErrors } from './serverErrors.ts'
 
+/** Where requests go that nobody is signed in for: they are never answered. */
+const nowhere = new ApolloLink(() => NEVER)
+
 /** The one client of the page, made at boot. Until a user is signed in its requests reach nothing. */
 export const createApiClient = () =>
   new ApolloClient({
@@ -30,7 +33,7 @@ export const createApiClient = () =>
         UserPresence: { keyFields: ['benutzerCode'] },
       },
     }),
-    link: ApolloLink.empty(),
+    link: nowhere,
     // A query asked again after a change must not be given the answer that is still on its way from before.
     queryDeduplication: false,
     defaultOptions: {
@@ -65,7 +68,7 @@ export function ApiClientProvider({ children }: { children: ReactNode }) {
     void client.cache.reset()
     // oxlint-disable-next-line react/set-state-in-effect -- the children wait for the link, which only an effect may set
     setConnected(session)
-    if (tenant === undefined || session === 'nobody') return client.setLink(ApolloLink.empty())
+    if (tenant === undefined || session === 'nobody') return client.setLink(nowhere)
     const { link, close } = createLinkChain({
       baseUrl,
       tenant,

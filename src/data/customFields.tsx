@@ -3,7 +3,8 @@ import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { type CustomFieldInfo, CustomFieldsContext, customFieldKey } from './customFieldsContext.ts'
 import type { IndividualFieldType } from './enums.ts'
-import { type AnyRecord, useDataProvider } from './useDataProvider.ts'
+import type { AnyRecord } from './request.ts'
+import { useDataProvider } from './useDataProvider.ts'
 
 /** The tables for which customers may define fields of their own, by the records that they hold. */
 const customFieldTables = {

@@ -72,6 +72,9 @@ type KnownItem<E extends EntityType, Item> = {
       : never
 }
 
+// biome-ignore lint/suspicious/noExplicitAny: a record whose fields are only known at run time
+export type AnyRecord = Record<string, any>
+
 export interface ListQuery {
   query: DocumentNode
   variables: Record<string, unknown>

@@ -9,9 +9,9 @@ import type { DataShape, Known, RecordOf } from '../model/fields.ts'
 import { type Entities, type EntityType, entityDefinitions } from '../model/index.ts'
 import { buildMutation, renderFields } from '../model/operation.ts'
 import { useEntityEventsContext } from './events.tsx'
+import type { AnyRecord } from './request.ts'
 import { type AnyShape, buildFieldSpecs } from './request.ts'
 import { type ParsedServerError, ServerErrors } from './serverErrors.ts'
-import type { AnyRecord } from './useDataProvider.ts'
 
 /** Either the saved record or why it was not saved: a failed save cannot be overlooked. */
 export type SaveResult<Row = AnyRecord> =

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { type SearchHistoryEntry, SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../lib/useLatest.ts'
-import type { AnyRecord } from './useDataProvider.ts'
+import type { AnyRecord } from './request.ts'
 
 /** The entities whose last used records are remembered. */
 export const searchHistoryEntities = ['customer', 'supplier', 'project', 'article'] as const

@@ -1,20 +1,162 @@
-import { renderHook, waitFor } from '@testing-library/react'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import type { DataFilter } from './request.ts'
+import { invalidateQueries } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
 
 let session: TestSession
 beforeAll(async () => {
-  session = await startTestSession({ customers: 400 })
+  session = await startTestSession({ customers: 1000 })
 })
 afterAll(() => session.stop())
+afterEach(() => session.sandbox.faults.clear())
 
-it('loads a long list block by block', async () => {
-  const { result } = renderHook(
-    () =>
-      useDataProvider({ entity: 'customer', data: { name: null }, sort: [{ field: 'id', direction: 'ASCENDING' }] }),
-    { wrapper: session.wrapper },
+/** The customers by id, as a list on the screen holds them. */
+async function openList(filter: DataFilter = []) {
+  const { result, rerender, unmount } = renderHook(
+    (props: { filter: DataFilter }) =>
+      useDataProvider({
+        entity: 'customer',
+        data: { id: null, name: null },
+        sort: [{ field: 'id', direction: 'ASCENDING' }],
+        filter: props.filter,
+      }),
+    { wrapper: session.wrapper, initialProps: { filter } },
   )
   await waitFor(() => expect(result.current?.pending).toBe(false))
-  expect(result.current.data).toHaveLength(100)
+  const loaded = () => result.current.data.flatMap((row, index) => (row ? [[index, row.id]] : []))
+  return { result, rerender, unmount, loaded }
+}
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
+
+/** The variables of every list query that reaches the server from now on. */
+function watchRequests() {
+  const asked: Record<string, unknown>[] = []
+  const send = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    for (const { variables } of [JSON.parse(String(init?.body))].flat()) if (variables.querySize) asked.push(variables)
+    return send(input, init)
+  })
+  return asked
+}
+
+describe('a long list', () => {
+  it('puts blocks where they belong, whatever the order', async () => {
+    const { result, loaded } = await openList()
+    const ids = session.sandbox
+      .store(1)
+      .all('customer')
+      .map(({ code }) => code as number)
+      .sort((a, b) => a - b)
+    expect(result.current).toMatchObject({ total: ids.length, loading: false })
+    expect(loaded()).toEqual(range(0, 99).map((index) => [index, ids[index]]))
+
+    const asked = watchRequests()
+    await act(() => result.current.fetchMore(537, 560))
+    await act(() => result.current.fetchMore(ids.length, ids.length + 99))
+    expect(asked).toMatchObject([{ queryPage: 16, querySize: 33 }])
+    expect(loaded()).toEqual([...range(0, 99), ...range(528, 560)].map((index) => [index, ids[index]]))
+    expect(result.current.data[300]).toBeNull()
+  })
+
+  it('asks for one block at a time, and of those wanted meanwhile only for the latest', async () => {
+    const { result } = await openList()
+    const asked = watchRequests()
+    await act(() =>
+      Promise.all([
+        result.current.fetchMore(100, 199),
+        result.current.fetchMore(300, 399),
+        result.current.fetchMore(500, 599),
+      ]),
+    )
+    expect(asked.map(({ queryPage }) => queryPage)).toEqual([1, 5])
+  })
+
+  it('goes on after a block has failed', async () => {
+    const { result } = await openList()
+    session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
+    await act(() => expect(result.current.fetchMore(100, 199)).rejects.toThrow())
+    expect(result.current.data).toHaveLength(100)
+    await act(() => result.current.fetchMore(100, 199))
+    expect(result.current.data).toHaveLength(200)
+  })
+
+  it('keeps its rows in place while everything is loaded again', async () => {
+    const { result } = await openList()
+    await act(() => result.current.fetchMore(100, 119))
+    session.sandbox.controls.put('customer', { code: result.current.data[3]!.id, name: 'Neu GmbH' })
+    session.sandbox.controls.put('customer', { code: result.current.data[110]!.id, name: 'Alt GmbH' })
+
+    const asked = watchRequests()
+    let calls: Promise<void>[] = []
+    act(() => {
+      calls = range(1, 5).map(() => result.current.refetch())
+    })
+    expect(result.current).toMatchObject({ pending: true })
+    expect(result.current.data).toHaveLength(120)
+    await act(() => Promise.all(calls))
+    // Two blocks, twice: once at once and once for the four calls that came while it ran.
+    expect(asked).toHaveLength(4)
+    expect([3, 110].map((index) => result.current.data[index]!.name)).toEqual(['Neu GmbH', 'Alt GmbH'])
+  })
+
+  it('renews all its rows when something else on the page was saved', async () => {
+    const { result } = await openList()
+    await act(() => result.current.fetchMore(100, 199))
+    session.sandbox.controls.put('customer', { code: result.current.data[150]!.id, name: 'Neu GmbH' })
+    act(() => invalidateQueries(session.client))
+    await waitFor(() => expect(result.current.data[150]?.name).toBe('Neu GmbH'))
+    expect(result.current.data).toHaveLength(200)
+  })
+
+  it('lets no block from before cover renewed rows', async () => {
+    const { result } = await openList()
+    session.sandbox.controls.fault({ on: 'getKunden', delay: 300 })
+    let late = Promise.resolve()
+    act(() => {
+      late = result.current.fetchMore(0, 99)
+    })
+    // The late answer was read before the change.
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    await act(() => result.current.refetch())
+    const renewed = result.current.data
+    await act(() => late)
+    expect(result.current.data).toBe(renewed)
+  })
+})
+
+describe('another filter', () => {
+  it('never shows the slow answer to the one before', async () => {
+    const { result, rerender } = await openList()
+    const [first, second] = [5, 9].map((index) => result.current.data[index]!.id)
+    session.sandbox.controls.fault({ on: 'getKunden', delay: 200 })
+    rerender({ filter: [{ id: { $eq: first } }] })
+    // The old rows stand until the new ones are there.
+    expect(result.current).toMatchObject({ pending: true, total: expect.any(Number) })
+    expect(result.current.data).toHaveLength(100)
+    await new Promise((resolve) => setTimeout(resolve, 30))
+    rerender({ filter: [{ id: { $eq: second } }] })
+    await waitFor(() => expect(result.current.data.map((row) => row!.id)).toEqual([second]))
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    expect(result.current.data.map((row) => row!.id)).toEqual([second])
+  })
+
+  it('leaves the rows and says so when the server fails', async () => {
+    const { result, rerender } = await openList()
+    session.sandbox.controls.fault({ on: 'getKunden', code: 'KAPUTT' })
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    rerender({ filter: [{ name: { $eq: 'x' } }] })
+    await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
+    expect(result.current.data).toHaveLength(100)
+  })
+})
+
+it('asks for nothing while it is skipped', async () => {
+  const asked = watchRequests()
+  const { result } = renderHook(() => useDataProvider({ entity: 'customer', data: { id: null } }, true), {
+    wrapper: session.wrapper,
+  })
+  await waitFor(() => expect(result.current).toMatchObject({ data: [], total: 0, loading: false, pending: false }))
+  expect(asked).toEqual([])
 })

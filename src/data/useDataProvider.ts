@@ -1,11 +1,11 @@
-import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import { pageForRange } from '../lib/numbers.ts'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 import { useCustomFieldsContext } from './customFieldsContext.ts'
+import { type PagedList, type Rows, watchPagedList } from './pagedList.ts'
 import {
+  type AnyRecord,
   type AnyRequest,
   buildListQuery,
   type DataFilter,
@@ -21,7 +21,7 @@ export interface DataProviderResult<Row> {
   total: number
   /** An answer is on its way, be it only to refresh what is shown. */
   loading: boolean
-  /** What is shown does not answer the request yet. */
+  /** What is shown does not answer the request yet, or is being loaded again. */
   pending: boolean
   /** The request was answered with an error, which the user has seen. */
   failed: boolean
@@ -30,9 +30,6 @@ export interface DataProviderResult<Row> {
   /** Loads everything again that was loaded. Calls while it runs cause one more run, however many they are. */
   refetch: () => Promise<void>
 }
-
-// biome-ignore lint/suspicious/noExplicitAny: names from run time have no types
-export type AnyRecord = Record<string, any>
 
 /** A page of a long list may be missing; a list without pages is always whole. */
 type Loaded<E extends EntityType, Row> = Entities[E] extends { paged: true } ? Row | null : Row
@@ -54,12 +51,14 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const list = useListQuery(request, querySize, skip)
   const { batch } = request
   const [shown, show] = useState(nothing)
-  const watch = useRef<ListWatch>(null)
+  const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
 
   useEffect(() => {
     if (!list) return
-    const started = watchList(client, list, { batch }, (change) => show((before) => ({ ...before, ...change, list })))
+    const started = watchPagedList(client, list, { batch }, (change) =>
+      show((before) => ({ ...before, ...change, list })),
+    )
     watch.current = started
     return () => {
       started.stop()
@@ -68,10 +67,10 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   }, [client, list, batch])
 
   const fetchMore = useCallback(
-    (startIndex: number, stopIndex: number) => watch.current?.fetchMore(startIndex, stopIndex) ?? Promise.resolve(),
+    (startIndex: number, stopIndex: number) => quiet(watch.current?.fetchMore(startIndex, stopIndex)),
     [],
   )
-  const refetch = useCallback(() => watch.current?.refetch() ?? Promise.resolve(), [])
+  const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
 
   // The rows of the request before stand in until the new one is answered.
   const isAnswered = shown.list === list
@@ -96,7 +95,6 @@ export function useListQuery(request: Request, querySize?: number, skip = false)
   )
 }
 
-type Rows = (AnyRecord | null)[]
 interface Shown {
   list?: ListQuery
   data: Rows
@@ -107,134 +105,8 @@ interface Shown {
 }
 const nothing: Shown = { data: [], total: 0, loading: true, pending: true, failed: false }
 
-type Block = { page: number; size: number }
-type ListWatch = ReturnType<typeof watchList>
-
-/**
- * Follows the first page in the client's cache and keeps every further block itself: with thousands of rows in the
- * cache, each further page would cost more than the one before.
- */
-function watchList(
-  client: ApolloClient,
-  { query, variables, queryName, paged }: ListQuery,
-  context: { batch?: boolean | string },
-  onChange: (change: Partial<Shown>) => void,
-) {
-  const blocks: Block[] = []
-  let data: Rows = []
-  let total: number | undefined
-  let stopped = false
-  // Counts requests, so that an answer from before a refresh never covers the refreshed rows.
-  let asked = 0
-  let refreshed = 0
-
-  const read = (answer: AnyRecord): { rows: AnyRecord[]; total: number } => {
-    const value = answer[queryName]
-    if (paged) return { rows: value.data, total: value.total }
-    const rows = [value ?? []].flat()
-    return { rows, total: rows.length }
-  }
-  const show = (change: Partial<Shown> = {}) => {
-    if (!stopped) onChange({ data, total, ...change })
-  }
-  const ask = async (block?: Block): Promise<AnyRecord> => {
-    const page = block && { queryPage: block.page, querySize: block.size }
-    const answer = await client.query<AnyRecord>({
-      query,
-      variables: { ...variables, ...page },
-      fetchPolicy: 'no-cache',
-      context,
-    })
-    return answer.data!
-  }
-
-  const subscription = client.watchQuery<AnyRecord>({ query, variables, context }).subscribe((answer) => {
-    if (answer.dataState !== 'complete')
-      return show({ loading: answer.loading, ...(answer.error && { pending: false, failed: true }) })
-    const first = read(answer.data)
-    total = first.total
-    data = [...first.rows, ...data.slice(first.rows.length, total)]
-    show({ loading: answer.loading, pending: false, failed: false })
-  })
-  // The client asks for the first page again by itself.
-  const forgetReset = client.onResetStore(async () => void (blocks.length && refetch()))
-
-  let running: Promise<void> | undefined
-  let latest: object | undefined
-  const load = async (block: Block) => {
-    const turn = ++asked
-    if (!blocks.some(({ page, size }) => page === block.page && size === block.size)) blocks.push(block)
-    const answer = read(await ask(block))
-    if (turn < refreshed || !answer.rows.length) return
-    data = place(data.slice(), answer.rows, block)
-    total = answer.total
-    show()
-  }
-  /** One block at a time; of the ranges asked for meanwhile only the latest is still wanted. */
-  const fetchMore = async (startIndex: number, stopIndex: number) => {
-    if (!paged || (total !== undefined && startIndex >= total)) return
-    const range = {}
-    latest = range
-    while (running) {
-      await running.catch(() => {})
-      if (latest !== range || stopped) return
-    }
-    running = load(pageForRange({ startIndex, stopIndex })).finally(() => {
-      running = undefined
-    })
-    await running
-  }
-
-  const reload = async () => {
-    const turn = ++asked
-    show({ loading: true, pending: true })
-    try {
-      const wanted = [...blocks]
-      const [first, ...answers] = await Promise.all([ask(), ...wanted.map(ask)])
-      const rows: Rows = [...read(first!).rows]
-      answers.forEach((answer, index) => place(rows, read(answer).rows, wanted[index]!))
-      data = rows
-      total = read(answers.at(-1) ?? first!).total
-      refreshed = turn
-      show({ failed: false })
-      if (!stopped) client.writeQuery({ query, variables, data: first! })
-    } finally {
-      show({ loading: false, pending: false })
-    }
-  }
-  let refreshing: Promise<void> | undefined
-  let again: Promise<void> | undefined
-  const refetch = (): Promise<void> => {
-    if (refreshing) {
-      again ??= refreshing
-        .catch(() => {})
-        .then(() => {
-          again = undefined
-          return refetch()
-        })
-      return again
-    }
-    refreshing = reload().finally(() => {
-      refreshing = undefined
-    })
-    return refreshing
-  }
-
-  return {
-    fetchMore,
-    refetch,
-    stop() {
-      stopped = true
-      subscription.unsubscribe()
-      forgetReset()
-    },
-  }
-}
-
-/** Puts the rows of a block at their positions; what lies between is not loaded yet. */
-function place(data: Rows, rows: AnyRecord[], { page, size }: Block): Rows {
-  const start = page * size
-  while (data.length < start) data.push(null)
-  data.splice(start, rows.length, ...rows)
-  return data
+/** A failure was shown where it happened: who does not wait for the promise need not catch it. */
+function quiet(work: Promise<void> = Promise.resolve()) {
+  work.catch(() => {})
+  return work
 }

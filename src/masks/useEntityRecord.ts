@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
-import type { AnyRequest } from '../data/request.ts'
-import { type AnyRecord, useDataProvider } from '../data/useDataProvider.ts'
+import type { AnyRecord, AnyRequest } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
 
 /**
  * Loads the one record that a form is about. Once loaded it stays as it is, whatever other screens do to the cache,
