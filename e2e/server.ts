@@ -40,7 +40,9 @@ export async function startServer(options?: SandboxOptions) {
 async function sendFile(path: string, response: ServerResponse) {
   const isFile = extname(path) in types
   const file = join(dist, isFile ? path : 'index.html')
-  const body = await readFile(file).catch(() => undefined)
+  const found = await readFile(file).catch(() => undefined)
+  // What an installer does.
+  const body = isFile ? found : found?.toString().replace('"configuration": ""', '"configuration": "development"')
   response.writeHead(body ? 200 : 404, { 'content-type': types[extname(file)] ?? 'application/octet-stream' })
   response.end(body)
 }

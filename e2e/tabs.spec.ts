@@ -1,0 +1,70 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+/** Counts the requests of all tabs whose address or body contains a text. */
+function countRequests(context: BrowserContext, part: string) {
+  const requests: string[] = []
+  context.on('request', (request) => {
+    const text = `${request.method()} ${request.url()} ${request.postData() ?? ''}`
+    if (text.includes(part)) requests.push(text)
+  })
+  return requests
+}
+
+const openTab = async (context: BrowserContext, path: string) => {
+  const page = await context.newPage()
+  await page.goto(path)
+  return page
+}
+const signOutButton = (page: Page) => page.getByRole('button', { name: 'Abmelden' })
+const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
+
+test('one sign-in serves every tab, and a sign-out in any of them all', async ({ page, context }) => {
+  await signIn(page)
+  const tabs = [page, await openTab(context, '/'), await openTab(context, '/t-2/customers')]
+  for (const tab of tabs) await expect(signOutButton(tab)).toBeVisible()
+  await page.reload()
+  await expect(signOutButton(page)).toBeVisible()
+
+  await signOutButton(tabs[1]!).click()
+  for (const tab of tabs) await expect(signInButton(tab)).toBeVisible()
+})
+
+test.describe('a token that has run out', () => {
+  // The browser reports every 401 itself.
+  test.use({ expectedErrors: [/401/] })
+
+  test('is renewed once for all tabs, and nobody notices', async ({ page, context, server }) => {
+    await signIn(page)
+    const other = await openTab(context, '/t-1/customers')
+    await expect(signOutButton(other)).toBeVisible()
+    const refreshes = countRequests(context, 'RefreshToken')
+    await server('expireTokens')
+    await Promise.all([page, other].map((tab) => tab.reload()))
+    for (const tab of [page, other]) await expect(signOutButton(tab)).toBeVisible()
+    await expect(() => expect(refreshes).toHaveLength(1)).toPass()
+    await page.waitForTimeout(1000)
+    expect(refreshes).toHaveLength(1)
+  })
+
+  test('and cannot be renewed leads every tab to the sign-in page', async ({ page, context, server }) => {
+    await signIn(page)
+    const other = await openTab(context, '/t-1/customers')
+    await expect(signOutButton(other)).toBeVisible()
+    await server('endSessions')
+    await page.reload()
+    for (const tab of [page, other]) await expect(signInButton(tab)).toBeVisible()
+  })
+})
+
+test('when the tab that fetches the settings closes, another goes on', async ({ page, context, server }) => {
+  await server('fault', { on: 'ReplicateSettings', delay: 60_000 })
+  const pulls = countRequests(context, 'ReplicateSettings')
+  await signIn(page)
+  const other = await openTab(context, '/t-1/customers')
+  await expect(signOutButton(other)).toBeVisible()
+  expect(pulls).toHaveLength(1)
+  const answer = other.waitForResponse((response) => !!response.request().postData()?.includes('ReplicateSettings'))
+  await page.close()
+  expect((await answer).ok()).toBe(true)
+})
