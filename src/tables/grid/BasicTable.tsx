@@ -20,6 +20,7 @@ import { FooterDataProvider } from './footerData.tsx'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
 import { useTableStateBag } from './stateBag.tsx'
+import { columnTracks } from './sticky.ts'
 import { TableCard } from './TableCard.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
@@ -254,7 +255,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const isFirstLoad = !!pending && !count
   const showsHeader = !card && !hideHeader
   const style = {
-    '--columns': shownColumns.map((column) => `${column.width}px`).join(' '),
+    '--columns': columnTracks(shownColumns),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
     '--bars': card ? undefined : skeletonBars(rowColumns),

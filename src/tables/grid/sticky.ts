@@ -2,13 +2,21 @@ import type { GridColumn } from './types.ts'
 
 /** Keeps a cell at its edge of the grid, beside the sticky cells further out; the innermost throws the shadow. */
 export function stickyProps(columns: GridColumn[], index: number) {
-  const { sticky } = columns[index]!
+  const { sticky, width } = columns[index]!
   if (!sticky) return undefined
-  const [outer, next] =
-    sticky === 'left' ? [columns.slice(0, index), columns[index + 1]] : [columns.slice(index + 1), columns[index - 1]]
+  const outer = sticky === 'left' ? columns.slice(0, index) : columns.slice(index + 1)
   const offset = outer.reduce((sum, column) => sum + column.width, 0)
+  const isInnermost = columns[sticky === 'left' ? index + 1 : index - 1]?.sticky !== sticky
   return {
-    style: { position: 'sticky', zIndex: 15, [sticky]: offset } as const,
-    'data-edge': next?.sticky === sticky ? undefined : sticky,
+    style: { position: 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
+    'data-edge': isInnermost ? sticky : undefined,
   }
 }
+
+/** The tracks of a row. What is left of a wide screen stands before the columns at the right edge. */
+export const columnTracks = (columns: GridColumn[]) =>
+  columns
+    .map(({ width, sticky }, index) =>
+      sticky === 'right' && columns[index - 1]?.sticky !== 'right' ? `minmax(${width}px, 1fr)` : `${width}px`,
+    )
+    .join(' ')

@@ -78,12 +78,12 @@ export function getTableRowId(record: TableRecord, index: number, parent?: { id:
 }
 
 const toEngineColumn = (column: GridColumnDef & { id: string }): ColumnDef<Features, TableRecord> => {
-  const { accessor } = column
+  const { accessor, width = DEFAULT_COLUMN_WIDTH } = column
   return {
     id: column.id,
     accessorFn: typeof accessor === 'function' ? accessor : (record) => valueAt(record, accessor ?? column.id),
-    size: column.width ?? DEFAULT_COLUMN_WIDTH,
-    minSize: column.minWidth ?? MIN_COLUMN_WIDTH,
+    size: width,
+    minSize: column.minWidth ?? Math.min(width, MIN_COLUMN_WIDTH),
     maxSize: column.maxWidth,
   }
 }
