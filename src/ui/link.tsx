@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { Link } from 'react-router'
+import { TenantLink } from '../core/tenant.tsx'
 
 const OUTSIDE = /^(\/\/|https?:|tel:|mailto:)/
 
@@ -11,10 +11,10 @@ interface Props extends Omit<ComponentProps<'a'>, 'href'> {
   disabled?: boolean
 }
 
-/** A button that becomes a link when it leads somewhere: by the router inside the application, plainly outside it. */
+/** A button that becomes a link when it leads somewhere: inside the application in the active tenant, plainly outside it. */
 export function ButtonOrLink({ href, disabled, type = 'button', ...props }: Props) {
   if (!href) return <button type={type} disabled={disabled} {...(props as ComponentProps<'button'>)} />
   // A link that leads nowhere is how a disabled one is written.
   if (disabled) return <a role="link" aria-disabled="true" {...props} onClick={undefined} />
-  return isOutside(href) ? <a href={href} {...props} /> : <Link to={href} {...props} />
+  return isOutside(href) ? <a href={href} {...props} /> : <TenantLink to={href} {...props} />
 }

@@ -1,6 +1,5 @@
 import Popover from '@mui/material/Popover'
 import { type ReactNode, useId, useState } from 'react'
-import { useTenant, withTenantPath } from '../../core/tenant.tsx'
 import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../icons.tsx'
@@ -163,9 +162,7 @@ function HitTitle({ item, name, firstName, contactId }: SearchHit) {
 /** A person is shown by himself where there is a page for it, else with his company. */
 function useHitPath() {
   const { recordPath } = useScreens()
-  const { activeTenant } = useTenant()
   return (entity: SearchableEntity, { item, contactId }: SearchHit) => {
-    const path = (contactId && recordPath('contact', contactId)) || recordPath(entity, item.id)
-    return path && withTenantPath(path, activeTenant)
+    return (contactId && recordPath('contact', contactId)) || recordPath(entity, item.id)
   }
 }
