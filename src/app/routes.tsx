@@ -1,27 +1,49 @@
-import { Route, Routes } from 'react-router'
+import type { ReactNode } from 'react'
+import { Route, Routes, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
+import type { EntityType } from '../model/index.ts'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import { listLink } from '../tables/listSettings.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
-import { startPath } from './paths.ts'
 
-/** The pages of a signed-in user, without the tenant that every path begins with. */
-const pages = [
-  { path: '/more/entity/:entityType/*', element: <EntityListPage /> },
-  { path: '/:fileType/:fileId/entity/:entityType/*', element: <EntityListPage /> },
-  { path: '/customers/*', element: <TenantNavigate to={listLink('customer')} replace /> },
-  { path: '/suppliers/*', element: <h1>Suppliers</h1> },
-  { path: '/empty/details/:entityType/*', element: null },
-  { path: '/error', element: <NoAccessPage /> },
-]
+/** Where a signed-in user begins. */
+export const startPath = '/customers'
+
+/** Entities that have pages of their own, and the segment these begin with. */
+const filePages: Partial<Record<EntityType, string>> = { customer: 'customers', supplier: 'suppliers' }
+
+/** Where a record is shown; undefined when nothing shows it yet. */
+export function recordPath(entity: EntityType, id: number | string) {
+  const segment = filePages[entity]
+  return segment && `/${segment}/${id}`
+}
+
+/** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
+const pages: Record<string, ReactNode> = {
+  '/more/entity/:entityType/*': <EntityListPage />,
+  '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
+  '/customers/*': <TenantNavigate to={listLink('customer')} replace />,
+  '/customers/:id': <RecordOverList entity="customer" />,
+  '/suppliers/*': <h1>Suppliers</h1>,
+  '/suppliers/:id': <RecordOverList entity="supplier" />,
+  // A form with no page behind it.
+  '/empty/details/:entityType/*': null,
+  '/error': <NoAccessPage />,
+}
 
 export function AuthenticatedRoutes() {
   return (
     <Routes>
-      {pages.map(({ path, element }) => (
-        <Route key={path} path={`/:${TENANT_PARAM}${path}`} element={element} />
+      {Object.entries(pages).map(([path, page]) => (
+        <Route key={path} path={`/:${TENANT_PARAM}${path}`} element={page} />
       ))}
       <Route path="*" element={<TenantNavigate to={startPath} replace />} />
     </Routes>
   )
+}
+
+/** Until a record has a page of its own, its address opens its form over the list. */
+function RecordOverList({ entity }: { entity: EntityType }) {
+  const { id } = useParams()
+  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}`} replace />
 }
