@@ -58,9 +58,7 @@ function PageWithOverlays() {
   useConnectivityNotice()
   return (
     <ShellOverlayStateContext value={shellState}>
-      <Suspense>
-        <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
-      </Suspense>
+      <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
       <Nest providers={pageProviders}>
         <MainLayout>
           <Suspense>

@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { trackEvent } from '../core/analytics.ts'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
-import { parseListEntityType } from '../lists/entitySegment.ts'
+import { parseListEntityType } from '../lists/listEntityType.ts'
 import { useAfterSaveClose } from '../masks/useAfterSaveClose.ts'
 import type { EntityType } from '../model/index.ts'
 import { NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
@@ -21,7 +21,9 @@ export type MaskEntryPoint =
 export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: MaskEntryPoint }) {
   const { entityType, entityId, subEntityType = '', subEntityId } = useOverlayRouteParams()
   const [query] = useSearchParams()
-  const { template, openTab, ...params } = Object.fromEntries(query)
+  // A form starts anew when what it was opened with changes.
+  const { template, openTab, params } = useMemo(() => readQuery(query), [query])
+  const fileTemplate = useMemo(() => templateFromFilePath(entityType, entityId), [entityType, entityId])
   const { entityType: entity, entityVariant } = parseListEntityType(subEntityType)
   const id = subEntityId === NEW_RECORD_ID ? undefined : subEntityId
   const entryPoint = analyticsEntryPoint === 'fileDetailPage' ? entityType : analyticsEntryPoint
@@ -34,10 +36,10 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
     <OpenMaskProvider onOpenMask={useMaskOpener}>
       <EntityMask
         key={`${entity}_${id}`}
-        entity={entity}
+        entity={entity as EntityType}
         entityVariant={entityVariant ?? undefined}
         id={id}
-        template={templateFromQuery(template) ?? templateFromFilePath(entityType, entityId)}
+        template={template ?? fileTemplate}
         openTab={openTab}
         params={params}
         onAfterSave={onAfterSave}
@@ -56,10 +58,11 @@ export function useOverlayRouteParams() {
   return params ?? last ?? {}
 }
 
-/** "customer:5", the record from which a new one is filled. */
-export function templateFromQuery(text = ''): MaskProps['template'] {
-  const [, entity, id] = /^(.+?):(.+)$/.exec(text) ?? []
-  return entity && id ? { entity: entity as EntityType, id } : undefined
+/** "template" names the record from which a new one is filled: "customer:5". */
+export function readQuery(query: URLSearchParams) {
+  const { template = '', openTab, ...params } = Object.fromEntries(query)
+  const [, entity, id] = /^(.+?):(.+)$/.exec(template) ?? []
+  return { template: entity && id ? { entity: entity as EntityType, id } : undefined, openTab, params }
 }
 
 const fileEntities: Record<string, EntityType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }

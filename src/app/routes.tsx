@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { Route, Routes, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
-import type { EntityType } from '../model/index.ts'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
+import type { EntityType } from '../model/index.ts'
 import { listLink } from '../tables/listSettings.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
@@ -20,12 +20,12 @@ export function recordPath(entity: EntityType, id: number | string) {
 
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {
-  '/more/entity/:entityType/*': <EntityListPage />,
-  '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   '/customers/*': <TenantNavigate to={listLink('customer')} replace />,
   '/customers/:id': <RecordOverList entity="customer" />,
-  '/suppliers/*': <h1>Suppliers</h1>,
+  '/suppliers/*': <TenantNavigate to={listLink('supplier')} replace />,
   '/suppliers/:id': <RecordOverList entity="supplier" />,
+  '/more/entity/:entityType/*': <EntityListPage />,
+  '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   // A form with no page behind it.
   '/empty/details/:entityType/*': null,
   '/error': <NoAccessPage />,
@@ -45,5 +45,5 @@ export function AuthenticatedRoutes() {
 /** Until a record has a page of its own, its address opens its form over the list. */
 function RecordOverList({ entity }: { entity: EntityType }) {
   const { id } = useParams()
-  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}`} replace />
+  return <TenantNavigate to={`${listLink(entity)}/details/${id}`} replace />
 }
