@@ -1,10 +1,12 @@
-import type { ReactNode } from 'react'
+import { lazy, type ReactNode } from 'react'
 import { Route, Routes, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
 import { listLink } from '../tables/listSettings.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
+
+const ApiExplorer = lazy(async () => ({ default: (await import('./ApiExplorer.tsx')).ApiExplorer }))
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
@@ -28,6 +30,7 @@ const pages: Record<string, ReactNode> = {
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   // A form with no page behind it.
   '/empty/details/:entityType/*': null,
+  '/graphql': <ApiExplorer />,
   '/error': <NoAccessPage />,
 }
 
