@@ -1,5 +1,5 @@
-import type { Collection, TenantCollections } from './database.ts'
-import { useDatabase } from './database.ts'
+import { useEffect, useState } from 'react'
+import { type Collection, type TenantCollections, useDatabase } from './database.ts'
 import { useTenant } from './tenant.tsx'
 import { useUser } from './user.tsx'
 
@@ -11,4 +11,15 @@ export function useTenantCollection<N extends keyof TenantCollections>(
   const user = useUser()
   const { activeTenant } = useTenant()
   return user && activeTenant !== null ? db.tenantCollection(activeTenant, name) : null
+}
+
+/** Its documents, now and after every change; none before they have been read. */
+export function useTenantDocuments<N extends keyof TenantCollections>(name: N): TenantCollections[N][] {
+  const collection = useTenantCollection(name)
+  const [documents, setDocuments] = useState<TenantCollections[N][]>([])
+  useEffect(() => {
+    const following = collection?.find$.subscribe(setDocuments)
+    return () => following?.unsubscribe()
+  }, [collection])
+  return documents
 }

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, use, useMemo } from 'react'
 import { invariant } from '../lib/invariant.ts'
 import type { SdObjType } from './enums.ts'
+import type { DataFilter } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 export interface DocumentClass {
@@ -31,3 +32,9 @@ export function useDocumentClasses({ businessPartnerType }: { businessPartnerTyp
     [all, businessPartnerType],
   )
 }
+
+export const DOCUMENT_PARENT_FIELD = 'documentParentCode'
+/** Leaves out the documents that belong to another document. */
+export const TOP_LEVEL_DOCUMENTS_SELECTOR: DataFilter = [
+  { $or: [{ [DOCUMENT_PARENT_FIELD]: { $eq: 0 } }, { [DOCUMENT_PARENT_FIELD]: { $eq: null } }] },
+]

@@ -2,7 +2,7 @@ import { renderHook, waitFor } from '@testing-library/react'
 import type { FieldValues } from 'react-hook-form'
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import type { JsonSchemaDocument } from '../core/database.ts'
-import { setLanguage } from '../i18n/texts.ts'
+import { setLanguage, t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import {
   type EntityJsonSchema,
@@ -91,13 +91,13 @@ describe('a form', () => {
   })
 
   it.each([
-    ['de', 'Bitte füllen Sie dieses Feld aus.', 'Darf nicht länger als 5 Zeichen sein'],
-    ['en', 'This field is required', 'Must NOT be longer than 5 characters'],
-  ] as const)('learns in %s what is wrong where', async (language, required, tooLong) => {
+    ['de', 'Darf nicht länger als 5 Zeichen sein'],
+    ['en', 'Must NOT be longer than 5 characters'],
+  ] as const)('learns in %s what is wrong where', async (language, tooLong) => {
     await setLanguage(language)
     expect(await check({ city: 'Trier' })).toEqual({
       values: {},
-      errors: { name: { type: 'required', message: required } },
+      errors: { name: { type: 'required', message: t('ERROR.FIELD_REQUIRED') } },
     })
     const wrongAddress = { address: { type: 'own', message: 'x' } }
     expect(await check({ name: 'Musterwerk' }, () => wrongAddress)).toEqual({

@@ -1,7 +1,7 @@
-import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useState } from 'react'
+import { createContext, type ReactNode, use, useCallback, useMemo } from 'react'
 import type { FieldErrors, FieldValues, Resolver } from 'react-hook-form'
 import type { JsonSchemaDocument } from '../core/database.ts'
-import { useTenantCollection } from '../core/tenantCollections.ts'
+import { useTenantDocuments } from '../core/tenantCollections.ts'
 import { language } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
@@ -19,14 +19,11 @@ const DocumentsContext = createContext<Documents | undefined>(undefined)
 
 /** Knows the replicated schemas of the active tenant; each is read when a form first asks for it. */
 export function EntityJsonSchemasProvider({ children }: { children: ReactNode }) {
-  const collection = useTenantCollection('jsonschema')
-  const [documents, setDocuments] = useState<Documents>({})
-  useEffect(() => {
-    const following = collection?.find$.subscribe((found) =>
-      setDocuments(Object.fromEntries(found.map((document) => [entityOf(document.objectType), document]))),
-    )
-    return () => following?.unsubscribe()
-  }, [collection])
+  const stored = useTenantDocuments('jsonschema')
+  const documents: Documents = useMemo(
+    () => Object.fromEntries(stored.map((document) => [entityOf(document.objectType), document])),
+    [stored],
+  )
   return <DocumentsContext value={documents}>{children}</DocumentsContext>
 }
 

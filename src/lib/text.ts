@@ -16,6 +16,10 @@ export const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄ�
 
 export const stripSeparators = (text: string) => text.replace(/[., ]/g, '')
 
+/** Titles such as "Kunde - Musterwerk"; what is missing is left out, an empty text is not missing. */
+export const joinWithDash = (parts: unknown[]) =>
+  parts.filter((part) => part !== false && part !== null && part !== undefined).join(' - ')
+
 /** Whether a reader would see no text; pictures alone count as empty. */
 export const isHtmlEmpty = (html: string | null | undefined) =>
   !html || !new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim()
