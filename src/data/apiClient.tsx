@@ -28,6 +28,8 @@ const nowhere = new ApolloLink(() => NEVER)
 export const createApiClient = () =>
   new ApolloClient({
     cache: new InMemoryCache({
+      // Fragments name the very type of a record, so there is nothing above it to know.
+      possibleTypes: {},
       typePolicies: {
         EMailAnhang: { fields: { fileInfos: { merge: true } } },
         UserPresence: { keyFields: ['benutzerCode'] },

@@ -7,14 +7,16 @@ export interface SearchListItemProps extends Omit<ComponentProps<'a'>, 'title' |
   title: ReactNode
   number?: string | number | null
   website?: string | null
+  /** Stands where the icon of the web site would. */
+  icon?: ReactNode
 }
 
 /** One hit of a search; a link when it leads somewhere. */
-export function SearchListItem({ title, number, website, className = '', ...target }: SearchListItemProps) {
+export function SearchListItem({ title, number, website, icon, className = '', ...target }: SearchListItemProps) {
   const shownNumber = String(number ?? '').trim()
   return (
     <ButtonOrLink {...target} className={`${css.item} ${className}`}>
-      {website && <WebsiteFavicon website={website} />}
+      {icon ?? (website && <WebsiteFavicon website={website} />)}
       <span className={css.texts}>
         <span className={css.title}>{title}</span>
         {shownNumber && shownNumber !== '0' && <span className={css.number}>{shownNumber}</span>}

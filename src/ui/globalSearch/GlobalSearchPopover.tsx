@@ -1,4 +1,5 @@
 import Popover from '@mui/material/Popover'
+import { UserRound } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
 import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -6,6 +7,7 @@ import { SearchIcon } from '../icons.tsx'
 import { SearchListItem } from '../SearchListItem.tsx'
 import { useScreens } from '../screens.tsx'
 import text from '../text.module.css'
+import { WebsiteFavicon } from '../WebsiteFavicon.tsx'
 import css from './GlobalSearch.module.css'
 import {
   type SearchableEntity,
@@ -134,7 +136,13 @@ export function GlobalSearchPopover({
                   href={pathOf(entity, hit)}
                   title={<HitTitle {...hit} />}
                   number={hit.contactId ? undefined : hit.item.number}
-                  website={hit.contactId ? undefined : hit.item.website}
+                  icon={
+                    hit.contactId ? (
+                      <UserRound className={css.person} size="1rem" aria-hidden />
+                    ) : (
+                      <WebsiteFavicon website={hit.item.website} />
+                    )
+                  }
                   onClick={() => {
                     onClose()
                     onElementSelected?.(hit.item, entity)
