@@ -17,7 +17,7 @@ export const genericQuery =
 type RelationChange = { add?: Row[]; addModify?: Row[]; modify?: Row[]; remove?: unknown[]; set?: unknown[] }
 
 // Relation names that are not the name of the list they change.
-const relationFields: Record<string, string> = { topic: 'themenZuordnungen', teilnehmer: 'terminTeilnehmer' }
+const relationFields: Record<string, string> = { topic: 'themenZuordnungen' }
 
 export const genericMutation = (entity: string, name: string): Resolve | undefined => {
   if (!/^(upsert|updateBenutzer$)/.test(name)) return undefined

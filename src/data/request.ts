@@ -145,7 +145,7 @@ export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Rep
     const { kind, fieldDefinitions } = entityDefinitions[entity]
     if (kind === 'union') return walkMembers(shape, Object.keys(fieldDefinitions), name, alias)
     for (const [key, wanted] of Object.entries(fieldDefinitions.id ? { ...shape, id: null } : shape)) {
-      const field = fieldDefinitions[key]
+      const field = fieldOf(fieldDefinitions, key)
       const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
       if (!field || !field.entity !== !nested) report(`querying undefined field ${key} on ${entity}`)
       else if (!nested) found.push({ name: name + field.alias, alias: alias + key })
@@ -211,7 +211,7 @@ function serverPath(
   const found: string[] = []
   let holders: { entity: string; fields: Fields }[] = [{ entity, fields }]
   for (const segment of path.split('.')) {
-    const stranger = holders.find((holder) => !holder.fields[segment])
+    const stranger = holders.find((holder) => !fieldOf(holder.fields, segment))
     if (stranger || !holders.length) {
       report(`There is missing definition of '${segment}' in '${stranger?.entity}' entity.`)
       return undefined
@@ -224,6 +224,9 @@ function serverPath(
   }
   return found.join('.')
 }
+
+/** Names come from outside too: one such as "constructor" is no field. */
+const fieldOf = (fields: Fields, name: string) => (Object.hasOwn(fields, name) ? fields[name] : undefined)
 
 type Report = (message: string) => void
 const warn: Report = (message) => console.warn(message)

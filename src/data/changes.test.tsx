@@ -1,0 +1,171 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { closeNotice, useNotices } from '../core/notify.ts'
+import { useDeleteEntity, useDuplicateEntity } from './deleting.ts'
+import { type EntityEvent, useEntityChangedRefetch, useEntityEvents } from './events.tsx'
+import type { AnyRecord } from './request.ts'
+import { mapInputToApi, type RelationInput, useDataMutation } from './save.ts'
+import { startTestSession, type TestSession } from './testSession.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession({ customers: 60 })
+})
+afterAll(() => session.stop())
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+afterEach(() => {
+  session.sandbox.faults.clear()
+  closeNotice()
+})
+
+const stored = (entity: string, id: unknown) => session.sandbox.store(1).get(entity, id)!
+
+/** A screen that hears of changes and sees the messages. */
+async function open<T>(useTools: () => T) {
+  const events: EntityEvent[] = []
+  const { result } = renderHook(
+    () => {
+      useEntityEvents((event) => events.push(event))
+      return { tools: useTools(), messages: useNotices().map(({ text }) => text) }
+    },
+    { wrapper: session.wrapper },
+  )
+  await waitFor(() => expect(result.current).toBeTruthy())
+  return { result, events }
+}
+
+describe('saving', () => {
+  const openForm = () => open(() => useDataMutation({ entity: 'customer', responseData: { id: null, name: null } })[0])
+
+  it('sends the changes in the server’s names and tells the page', async () => {
+    const { result, events } = await openForm()
+    const answer = await act(() =>
+      result.current.tools(
+        {
+          id: 6,
+          name: 'Neu GmbH',
+          city: undefined,
+          mainContact: { id: 5 },
+          customFieldList: [{ key: 501, value: 'x' }],
+        },
+        { relations: { bankAccounts: { add: [{ iBAN: 'DE02120300000000202051' }] } } },
+      ),
+    )
+    expect(answer.saved).toMatchObject({ id: 6, name: 'Neu GmbH' })
+    expect(stored('customer', 6)).toMatchObject({
+      name: 'Neu GmbH',
+      ort: expect.any(String),
+      customFields: [{ key: 501 }],
+    })
+    expect(stored('customer', 6).bankverbindungen).toMatchObject([{ iBAN: 'DE02120300000000202051' }])
+    expect(events).toEqual([{ type: 'upsert', entity: 'customer', data: answer.saved }])
+  })
+
+  it('translates related records and keeps those that it does not touch', async () => {
+    const { result } = await open(
+      () =>
+        useDataMutation({ entity: 'appointment', responseData: { appointmentAttendeeList: [{ userId: null }] } })[0],
+    )
+    const save = async (appointmentAttendeeList: RelationInput) => {
+      const { saved } = await act(() => result.current.tools({ id: 1 }, { relations: { appointmentAttendeeList } }))
+      return saved?.appointmentAttendeeList.map(({ id, userId }: AnyRecord) => [id, userId])
+    }
+    const before = (await save({ add: [] })) ?? []
+    const after = (await save({ add: [{ userId: 4 }] })) ?? []
+    expect(after).toEqual([...before, [expect.any(Number), 4]])
+    expect(await save({ remove: [after.at(-1)![0]] })).toEqual(before)
+  })
+
+  it('names the field that the server refuses', async () => {
+    const { result, events } = await openForm()
+    session.sandbox.controls.fault({ on: 'upsertKunde', code: 'BzObject_NumberAlreadyExist', property: 'NUMMER' })
+    const { saved, failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
+    expect(saved).toBeUndefined()
+    expect(failed?.errors).toMatchObject([{ code: 'BzObject_NumberAlreadyExist', property: 'number' }])
+    // The form says it beside the field.
+    expect(result.current.messages).toEqual([])
+    expect(events).toEqual([])
+  })
+
+  it.each([
+    ['the server fails', { status: 500 }, 0],
+    ['the record is refused', { code: 'KAPUTT' }, 1],
+  ])('says so when %s', async (_, fault, objections) => {
+    const { result } = await openForm()
+    session.sandbox.controls.fault({ on: 'upsertKunde', ...fault })
+    const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
+    expect(failed?.errors).toHaveLength(objections)
+    expect(result.current.messages).toHaveLength(1)
+  })
+
+  it('drops what the record does not have, and nested records unless they are wanted', () => {
+    const input = { name: 'A', city: undefined, short: null, mainContact: { id: 5 }, unknownKey: 1 }
+    expect(mapInputToApi('customer', input)).toEqual({ name: 'A', kuerzel: null })
+    expect(mapInputToApi('customer', input, true)).toEqual({
+      name: 'A',
+      kuerzel: null,
+      hauptansprechpartner: { id: 5 },
+    })
+  })
+})
+
+describe('deleting', () => {
+  it('deletes what it may and says what was refused and why', async () => {
+    const { result, events } = await open(() => useDeleteEntity()[0])
+    for (const code of [9020, 9021, 9022]) session.sandbox.controls.put('customer', { code })
+    session.sandbox.controls.lock('KUNDE', '9021')
+    const answer = await act(() => result.current.tools({ type: 'customer', ids: [9020, '9021', 9022] }))
+    expect(answer).toEqual({
+      deleted: [9020, 9022],
+      refused: [{ id: '9021', message: expect.stringMatching(/^Gesperrt/), type: 'LOCKED' }],
+    })
+    expect([9020, 9021, 9022].map((id) => !!stored('customer', id))).toEqual([false, true, false])
+    expect(events).toMatchObject([{ type: 'delete', entity: 'customer' }])
+  })
+
+  it('fails, and says so, without an answer', async () => {
+    const { result, events } = await open(() => useDeleteEntity()[0])
+    session.sandbox.controls.fault({ on: 'deleteEntity', status: 500 })
+    await act(() => expect(result.current.tools({ type: 'customer', ids: [30] })).rejects.toThrow())
+    expect(result.current.messages).toHaveLength(1)
+    expect(events).toEqual([])
+  })
+
+  it('copies activities only', async () => {
+    const { result } = await open(useDuplicateEntity)
+    const count = () => session.sandbox.store(1).all('note').length
+    const before = count()
+    const note = session.sandbox.store(1).all('note')[0]!
+    expect(await result.current.tools({ entity: 'note', id: note.code as number })).toBeNull()
+    expect(count()).toBe(before + 1)
+    await expect(result.current.tools({ entity: 'ticket', id: 1 })).rejects.toThrow('Invalid source entity type')
+  })
+})
+
+describe('changes on the server', () => {
+  it('cause one refetch for many, none for one’s own, and one after the connection was lost', async () => {
+    const others = vi.fn()
+    const all = vi.fn()
+    await open(() => {
+      useEntityChangedRefetch({ entity: 'customer', refetch: others, skipIfCurrentUser: true })
+      useEntityChangedRefetch({ entity: 'customer', refetch: all })
+    })
+    const change = (code: number, by: unknown) =>
+      session.sandbox.store(1).put('customer', { code, ort: 'Trier' }, { by })
+    // The subscription stands as soon as a change arrives.
+    await waitFor(() => (change(40, 1), expect(all).toHaveBeenCalled()), { timeout: 3000 })
+    await new Promise((resolve) => setTimeout(resolve, 600))
+    expect(others).not.toHaveBeenCalled()
+    all.mockClear()
+
+    for (const code of [40, 41, 42]) change(code, 2)
+    await waitFor(() => expect(others).toHaveBeenCalled(), { timeout: 2000 })
+    await new Promise((resolve) => setTimeout(resolve, 600))
+    expect([others.mock.calls.length, all.mock.calls.length]).toEqual([1, 1])
+
+    session.sandbox.controls.dropSockets()
+    await waitFor(() => expect(others).toHaveBeenCalledTimes(2), { timeout: 5000 })
+    change(43, 2)
+    await waitFor(() => expect(others).toHaveBeenCalledTimes(3), { timeout: 2000 })
+  }, 15_000)
+})

@@ -1,0 +1,111 @@
+// @vitest-environment node
+import { describe, expect, it, vi } from 'vitest'
+import { type AnyRequest, buildListQuery, type DataFilter } from './request.ts'
+
+const build = (request: Partial<AnyRequest>, customFields?: { fieldNumber: number }[]) =>
+  buildListQuery({ untyped: true, entity: 'customer', data: {}, ...request }, 100, customFields)
+const text = (request: Partial<AnyRequest>) => build(request).gen.queryString.replace(/\s+/g, ' ')
+
+describe('a request becomes the server’s query', () => {
+  it('pages, with the names of the client in the answer', () => {
+    expect(text({ data: { name: null, mainContact: { eMail: null }, contactList: [{ eMail: null }] } })).toBe(
+      'query getKunden($categoryCodes: [Int], $querySize: Int, $queryPage: Int, $querySortOrder: SortOrderStyle, $querySortBy: String, $filter: String) ' +
+        '{getKunden(categoryCodes: $categoryCodes, querySize: $querySize, queryPage: $queryPage, querySortOrder: $querySortOrder, querySortBy: $querySortBy, filter: $filter) ' +
+        '{total size page data { name: name mainContact: hauptansprechpartner { eMail: eMail id: code } contactList: ansprechpartner { eMail: eMail id: code } id: code } }}',
+    )
+  })
+
+  it.each<[string, Partial<AnyRequest>, string]>([
+    [
+      'a field that holds one of several kinds',
+      { entity: 'note', data: { businessPartner: { data: { customer: { name: null }, supplier: { name: null } } } } },
+      'businessPartner: geschaeftspartner { data: data { ... on Kunde { name: name id: code } ... on Lieferant { name: name id: code } } id: code }',
+    ],
+    [
+      'a list of several kinds',
+      { entity: 'event', data: { createEvent: { user: { displayName: null } }, commentEvent: {} } },
+      'data { ... on CreateEvent { user: ',
+    ],
+    [
+      'a list without pages',
+      { entity: 'documentClass', data: { name: null } },
+      '{getDocumentClasses(since: $since) {name: name id: id }}',
+    ],
+  ])('%s', (_, request, expected) => expect(text(request)).toContain(expected))
+
+  it.each<[string, AnyRequest['entity'], DataFilter, object]>([
+    [
+      'a nested path',
+      'customer',
+      [{ 'mainContact.displayName': { $eq: 'x' } }],
+      { filter: [{ 'hauptansprechpartner.anzeigename': { $eq: 'x' } }] },
+    ],
+    [
+      'nested conditions',
+      'customer',
+      [{ $or: [{ city: { $eq: 'Ulm' } }, { $and: [{ id: { $gt: 5 } }] }] }],
+      { filter: [{ $or: [{ ort: { $eq: 'Ulm' } }, { $and: [{ code: { $gt: 5 } }] }] }] },
+    ],
+    [
+      'past a field of several kinds',
+      'note',
+      [{ 'businessPartner.data.name': { $eq: 'x' } }],
+      { filter: [{ 'geschaeftspartner.name': { $eq: 'x' } }] },
+    ],
+    [
+      'categories, in a variable of their own',
+      'customer',
+      [{ 'categoryAssignmentList.categoryId': { $in: [3, 4] } }, { id: { $eq: 1 } }],
+      { categoryCodes: [3, 4], filter: [{ code: { $eq: 1 } }] },
+    ],
+    ['one category', 'project', [{ 'categoryAssignmentList.categoryId': { $eq: 3 } }], { categoryCodes: [3] }],
+    ['a custom field', 'customer', [{ Feld7: { $eq: 1 } }], { filter: [{ Feld7: { $eq: 1 } }] }],
+  ])('filters by %s', (_, entity, filter, expected) => {
+    const { variables } = build({ entity, filter }, [{ fieldNumber: 7 }])
+    expect({ ...variables, ...(variables.filter ? { filter: JSON.parse(String(variables.filter)) } : {}) }).toEqual({
+      querySize: 100,
+      ...expected,
+    })
+  })
+
+  it('sorts by the first entry only, and lets the caller’s variables win', () => {
+    const sort = [
+      { field: 'mainContact.displayName', direction: 'DESCENDING' },
+      { field: 'id', direction: 'ASCENDING' },
+    ] as const
+    expect(build({ sort, vars: { querySize: 5 } }).variables).toEqual({
+      querySize: 5,
+      querySortBy: 'hauptansprechpartner.anzeigename',
+      querySortOrder: 'DESCENDING',
+    })
+  })
+})
+
+describe('names that the model does not know', () => {
+  const wrong: Partial<AnyRequest> = {
+    data: { name: null, nme: null, constructor: null, mainContact: null, city: { id: null } },
+    filter: [
+      { nme: { $eq: 1 } },
+      { 'mainContact.nme': { $eq: 1 } },
+      { constructor: { $eq: 1 } },
+      { $or: [{ nme: { $eq: 1 } }] },
+    ],
+    sort: [{ field: 'nme', direction: 'ASCENDING' }],
+  }
+
+  it('are left out when they came from outside', () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    expect(text(wrong)).toContain('data { name: name id: code }')
+    expect(build(wrong).variables).toEqual({ querySize: 100 })
+    expect(warn).toHaveBeenCalled()
+  })
+
+  it('are reported when they were written here, and an unknown entity stops the screen', () => {
+    const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+    buildListQuery({ entity: 'customer', data: { nme: null } })
+    expect(report).toHaveBeenCalledWith('querying undefined field nme on customer')
+    expect(() => buildListQuery({ entity: 'kunde' as 'customer', data: {} })).toThrow(
+      'Could not find definition for entity *kunde*',
+    )
+  })
+})
