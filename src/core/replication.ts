@@ -47,9 +47,12 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const rows = received.filter((row) => accepts(row, tenant))
     await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user.benutzerCode)
   } catch (error) {
-    console.error('Replication error.', error)
-    // Without a network there is no answer, and a new token would not help.
-    if (!(error instanceof TypeError)) await refreshToken(db, user.token)
+    // Without a network there is no answer: nothing is wrong here, and a new token would not help.
+    if (error instanceof TypeError) console.warn('Replication error.', error)
+    else {
+      console.error('Replication error.', error)
+      await refreshToken(db, user.token)
+    }
     throw error
   }
 }
@@ -64,14 +67,11 @@ interface Replication<N extends keyof TenantCollections, C extends object> {
   checkpointOf: (rows: TenantCollections[N][]) => C
 }
 
-/** Also asked directly by screens that cannot wait for the replication. */
-export const REPLICATE_SETTINGS = `query ReplicateSettings($filterPrefix: String, $syncDate: DateTime) {
-  getSettings(filterPrefix: $filterPrefix, syncDate: $syncDate) { name value settingType updateTime insertTime }
-}`
-
 const settings: Replication<'setting', { syncDate?: string }> = {
   collection: 'setting',
-  query: REPLICATE_SETTINGS,
+  query: `query ReplicateSettings($filterPrefix: String, $syncDate: DateTime) {
+    getSettings(filterPrefix: $filterPrefix, syncDate: $syncDate) { name value settingType updateTime insertTime }
+  }`,
   variables: ({ syncDate }) => ({ filterPrefix: SETTINGS_KEY_PREFIX, syncDate }),
   // The server sends the newest setting first, and the other two kinds the newest last.
   checkpointOf: (rows) => ({ syncDate: rows[0]?.updateTime }),
