@@ -7,7 +7,12 @@ import { GlobalSearchField } from './GlobalSearchField.tsx'
 
 let session: TestSession
 const onElementSelected = vi.fn()
-const screens = { masks: {}, lists: {}, startPath: '/', recordPath: (entity: string, id: number | string) => `/${entity}s/${id}` }
+const screens = {
+  masks: {},
+  lists: {},
+  startPath: '/',
+  recordPath: (entity: string, id: number | string) => `/${entity}s/${id}`,
+}
 
 beforeAll(async () => {
   session = await startTestSession()
