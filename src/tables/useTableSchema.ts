@@ -3,6 +3,7 @@ import { useUser } from '../core/user.tsx'
 import { customFieldColumn, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useLanguage } from '../i18n/texts.ts'
+import { CustomFieldCell } from './CustomFieldCell.tsx'
 import {
   type CellProcessors,
   type CellRenderers,
@@ -20,6 +21,7 @@ import {
   type TableSchema,
   type TableSchemaColumn,
 } from './schema.ts'
+import { UserIconCell } from './UserIconCell.tsx'
 
 export interface TableSchemaOptions {
   layout: TableLayout
@@ -45,7 +47,10 @@ export function useTableSchema({
   additionalColumns = none,
 }: TableSchemaOptions) {
   const isInaccessible = nothingHidden
-  const [own] = useState({ cells: { ...standardCells, ...cells }, cellProcessors })
+  const [own] = useState({
+    cells: { ...standardCells, UserIcon: UserIconCell, Custom: CustomFieldCell, ...cells },
+    cellProcessors,
+  })
   const columns = useColumnsWithCustomFields(schema.columns, customFields)
   const userId = useUser()?.benutzerCode
   // Titles are texts.

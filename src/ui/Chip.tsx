@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import css from './Chip.module.css'
 
@@ -8,6 +8,8 @@ export interface ChipProps {
   /** A second text behind the label. */
   caption?: string
   handleDelete?: () => void
+  /** Makes the text a button. */
+  onClick?: (event: MouseEvent<HTMLElement>) => void
   disabled?: boolean
   /** In rem. */
   maxWidth?: 8 | 18
@@ -20,6 +22,7 @@ export function Chip({
   label,
   caption,
   handleDelete,
+  onClick,
   disabled,
   maxWidth = 8,
   withSeperator = true,
@@ -27,6 +30,7 @@ export function Chip({
   className = '',
 }: ChipProps) {
   const t = useT()
+  const Label = onClick && !disabled ? 'button' : 'span'
   return (
     <span
       className={`${css.chip} ${className}`}
@@ -35,11 +39,11 @@ export function Chip({
       data-wide={maxWidth === 18 ? '' : undefined}
       data-disabled={disabled ? '' : undefined}
     >
-      <span className={css.label}>
+      <Label type={onClick && 'button'} className={css.label} onClick={onClick}>
         {label}
         {caption && (withSeperator ? '\u00a0|\u00a0' : '\u00a0')}
         {caption}
-      </span>
+      </Label>
       {handleDelete && !disabled && (
         <button
           type="button"

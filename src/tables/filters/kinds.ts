@@ -43,7 +43,10 @@ const closedStatus: FilterKind<boolean> = {
     if (!hideClosed) return []
     return entity === 'project' ? openProjects : [{ [path]: { $eq: 0 } }]
   },
-  label: (_, { filterParams }) => findText(filterParams?.closedTextKey ?? '') ?? '',
+  label: (hideClosed, { filterParams }) => {
+    const key = filterParams?.closedTextKey ?? ''
+    return findText(hideClosed ? key : key.replace('HIDE_CLOSED', 'SHOW_ALL'))
+  },
   isEmpty: (hideClosed) => !hideClosed,
   store: (hideClosed) => hideClosed,
   restore: Boolean,
@@ -192,12 +195,13 @@ const kindOf = (type: FilterType | undefined) => {
 export const filterConditions = (path: string, { filterType, value }: TableFilterValue, entity?: EntityType) =>
   kindOf(filterType).conditions(path, value, entity)
 
+/** What a filter keeps, in words. */
+export const getFilterLabel = (column: FilterColumn) =>
+  kindOf(column.filterType).label(column.filterValue?.value, column) ?? ''
+
 /** The text of the chip of an active filter. */
-export function getFilterChipLabel(column: FilterColumn): string {
-  const { Header, filterType, filterValue } = column
-  const label = kindOf(filterType).label(filterValue?.value, column) ?? ''
-  return filterType === 'closedStatus' ? label : `${Header}: ${label}`
-}
+export const getFilterChipLabel = (column: FilterColumn) =>
+  column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.Header}: ${getFilterLabel(column)}`
 
 export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
@@ -212,6 +216,12 @@ export function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRang
 export function serializeFilter({ value, filterType, readOnly }: TableFilterValue) {
   const { store } = kindOf(filterType)
   return { value: store ? store(value) : { value, filterType, readOnly }, ...(readOnly && { readOnly }) }
+}
+
+/** The value that a saved filter keeps, which is the live one after a journey through JSON. */
+export function restoreSavedValue(value: unknown, kind: FilterType) {
+  const { restore } = kindOf(kind)
+  return restore ? restore(value) : (value ?? undefined)
 }
 
 /** The live filter of a stored one, or undefined when its kind is not taken back or its value is none of the kind. */

@@ -1,7 +1,10 @@
 import { Chip } from '../../ui/Chip.tsx'
+import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
+import { useFilterSetter } from '../filters/useFilterSetter.ts'
 import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
+import css from './toolbar.module.css'
 
 /** The filters in force, and the empty ones that a list always offers; undefined where nothing can be filtered. */
 export function useFilterChips() {
@@ -18,16 +21,26 @@ export function chipColumns(columns: GridColumn[]) {
     .sort((a, b) => rank(a) - rank(b))
 }
 
-export function FilterChips({ chips }: { chips: GridColumn[] }) {
-  return chips.map((column) => {
-    const isEmpty = isFilterValueEmpty(column)
-    return (
-      <Chip
-        key={column.id}
-        label={isEmpty ? String(column.Header) : getFilterChipLabel(column)}
-        maxWidth={18}
-        handleDelete={isEmpty ? undefined : () => column.setFilter(null)}
-      />
-    )
-  })
+export const FilterChips = ({ chips }: { chips: GridColumn[] }) =>
+  chips.map((column) => <FilterChip key={column.id} column={column} />)
+
+/** Opens the filter's editor, and takes the filter away. */
+function FilterChip({ column }: { column: GridColumn }) {
+  const setValue = useFilterSetter(column)
+  const isEmpty = isFilterValueEmpty(column)
+  const isFixed = !!column.filterValue?.readOnly
+  return (
+    <ColumnFilter column={column}>
+      {(open) => (
+        <Chip
+          label={isEmpty ? String(column.Header) : getFilterChipLabel(column)}
+          maxWidth={18}
+          color={isFixed ? 'primary' : undefined}
+          className={isEmpty ? css.emptyFilter : undefined}
+          onClick={open}
+          handleDelete={isEmpty || isFixed ? undefined : () => setValue(null)}
+        />
+      )}
+    </ColumnFilter>
+  )
 }

@@ -4,6 +4,7 @@ import { useObjectLocks } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { mergeRefs, useIsScreenFrom } from '../../lib/dom.ts'
+import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
 import { ColumnVisibilityProvider, useColumnVisibility } from '../grid/columnVisibility.tsx'
 import type { GridColumnDef, GridRow, TableInstance, TableRecord } from '../grid/types.ts'
@@ -162,6 +163,7 @@ function toGridColumn({ title, columnSubGroupPath, defaultHidden: _, ...column }
   return {
     ...column,
     Header: title,
+    Filter: ColumnFilter,
     filterSubgroupPath: columnSubGroupPath,
     disableFilters: column.disableFilters || !column.filterType,
   } as GridColumnDef

@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react'
 import { trackEvent } from '../../core/analytics.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { FilterOverlay } from '../filters/FilterOverlay.tsx'
 import { useTableEntity } from './contexts.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
 import { MobileTableToolbar } from './MobileTableToolbar.tsx'
@@ -31,6 +32,7 @@ export function TableToolbar({ actions, hideLayoutSelect }: Omit<ToolbarProps, '
   return (
     <>
       <Toolbar actions={actions} hideLayoutSelect={hideLayoutSelect} open={open} />
+      {what === 'filter' && <FilterOverlay onClose={close} />}
       {what === 'settings' && <TableSettingsOverlay close={close} entityType={entityType} />}
       {what && what !== 'filter' && what !== 'settings' && (
         <ToolbarPopover type={what} anchor={opened.anchor} onClose={close} resetColumns={actions.resetColumns} />

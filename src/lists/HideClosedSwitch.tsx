@@ -1,0 +1,20 @@
+import { useFilterSetter } from '../tables/filters/useFilterSetter.ts'
+import type { GridColumn } from '../tables/grid/types.ts'
+import { QuickFilterSection } from '../tables/view/QuickFilters.tsx'
+import { LabeledCheckbox } from '../ui/LabeledCheckbox.tsx'
+import { TitledDivider } from '../ui/TitledDivider.tsx'
+
+/** Leaves out closed records, today and on later visits. */
+export function HideClosedSwitch({ column, label }: { column: GridColumn | undefined; label: string }) {
+  const setValue = useFilterSetter(column)
+  return (
+    <QuickFilterSection>
+      <TitledDivider title={label} />
+      <LabeledCheckbox
+        label={label}
+        checked={column?.filterValue?.value === true}
+        onChange={({ target }) => setValue(target.checked)}
+      />
+    </QuickFilterSection>
+  )
+}

@@ -1,0 +1,10 @@
+import { Avatar } from '../ui/Avatar.tsx'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import type { CellProps } from './schema.ts'
+
+/** A user by his picture; a name, such as a customer's, by its first letters. */
+export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {
+  if (value === null || value === undefined || value === '') return placeholder ? <Avatar placeholder /> : null
+  if (typeof value === 'string' && Number.isNaN(Number(value))) return <Avatar shortName={value.slice(0, 2)} />
+  return <UserAvatar userId={value} locked={column.cellParams?.locked} />
+}

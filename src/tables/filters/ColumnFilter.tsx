@@ -1,0 +1,66 @@
+import { ListFilter } from 'lucide-react'
+import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import type { GridColumn } from '../grid/types.ts'
+import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
+import css from './filters.module.css'
+
+type Open = (event: MouseEvent<HTMLElement>) => void
+
+interface Props {
+  column: GridColumn
+  /** Draws what opens the editor, a funnel when left out. Gets nothing where there is no editor or the filter is fixed. */
+  children?: (open: Open | undefined) => ReactNode
+}
+
+/** The way to the editor of a column's filter: the funnel in its header, or its chip. */
+export function ColumnFilter({ column, children = (open) => open && <Funnel column={column} open={open} /> }: Props) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const { id, Header } = column
+  const view = useMemo(() => ({ title: String(Header ?? ''), view: <OpenEditor columnId={id} /> }), [Header, id])
+  const isEditable = hasFilterEditor(column) && !column.filterValue?.readOnly
+  const open: Open = (event) => {
+    // The header would sort, the toolbar would open all filters.
+    event.stopPropagation()
+    setAnchor(event.currentTarget)
+  }
+  return (
+    <>
+      {children(isEditable ? open : undefined)}
+      {anchor && (
+        <NavigationPopover
+          open
+          onClose={() => setAnchor(null)}
+          anchorEl={anchor}
+          anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+          transformOrigin={{ vertical: 'top', horizontal: 'left' }}
+          initialView={view}
+        />
+      )}
+    </>
+  )
+}
+
+function Funnel({ column, open }: { column: GridColumn; open: Open }) {
+  const t = useT()
+  return (
+    <button
+      type="button"
+      className={css.funnel}
+      aria-label={`${t('COMMON.FILTER')}: ${column.Header}`}
+      aria-haspopup="dialog"
+      data-active={column.filterValue ? '' : undefined}
+      onClick={open}
+    >
+      <ListFilter size={16} aria-hidden />
+    </button>
+  )
+}
+
+/** Reads the column anew, so that it shows what changes elsewhere while it is open. */
+function OpenEditor({ columnId }: { columnId: string }) {
+  const column = useTableStateBag()?.columnsById[columnId]
+  return <div className={css.popover}>{column && <FilterEditor column={column} />}</div>
+}

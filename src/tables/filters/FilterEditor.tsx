@@ -1,0 +1,121 @@
+import type { ComponentType } from 'react'
+import { findText, useT } from '../../i18n/texts.ts'
+import { CheckList } from '../../ui/CheckList.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import type { GridColumn } from '../grid/types.ts'
+import { useTableEntity } from '../view/contexts.tsx'
+import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
+import { type DateRange, detectDateSpan } from './dateRange.ts'
+import type { FilterChoice, FilterType, NumberRange } from './filterTypes.ts'
+import { NumberRangeFilterInput } from './NumberRangeFilterInput.tsx'
+import { SearchFilterInput } from './SearchFilterInput.tsx'
+import { useFilterSetter } from './useFilterSetter.ts'
+
+interface EditorProps<Value> {
+  column: GridColumn
+  value: Value | undefined
+  onChange: (value: Value | null) => void
+}
+// biome-ignore lint/suspicious/noExplicitAny: each kind has a value of its own
+type Editor = ComponentType<EditorProps<any>>
+
+/** The control of each kind of filter; one more is one line. */
+const editors: Partial<Record<FilterType, Editor>> = {
+  search: ({ value = '', onChange }) => <SearchFilterInput value={value} onChange={onChange} />,
+  number: ({ value, onChange }) => <NumberRangeFilterInput {...value} onChange={rangeHandler(onChange)} />,
+  requiredTime: RequiredTimeEditor,
+  date: DateEditor,
+  boolean: YesNoEditor,
+  booleanNumber: YesNoEditor,
+  closedStatus: ClosedStatusEditor,
+  Check: CheckEditor,
+}
+
+/** The same for what is picked, by the entity from which it comes. */
+const pickers: Record<string, Editor> = {
+  customField: CustomFieldOptionEditor,
+}
+
+const editorOf = ({ filterType, filterParams }: GridColumn): Editor | undefined =>
+  filterType === 'picker' ? pickers[filterParams?.entity ?? ''] : filterType && editors[filterType]
+
+export const hasFilterEditor = (column: GridColumn) => !!editorOf(column)
+
+/** Edits a column's filter; every change applies at once. */
+export function FilterEditor({ column }: { column: GridColumn }) {
+  const setValue = useFilterSetter(column)
+  const Editor = editorOf(column)
+  return Editor && <Editor column={column} value={column.filterValue?.value} onChange={setValue} />
+}
+
+const rangeHandler = (onChange: (range: NumberRange) => void) => (from: number | null, to: number | null) =>
+  onChange({ from, to })
+
+/** Stored in days, typed in hours where the column shows hours. */
+function RequiredTimeEditor({ column, value = {}, onChange }: EditorProps<NumberRange>) {
+  const hours = column.cellParams?.convertTo === 'hours' ? 8 : 1
+  const times = (bound: number | null | undefined, factor: number) => (bound == null ? null : bound * factor)
+  return (
+    <NumberRangeFilterInput
+      from={times(value.from, hours)}
+      to={times(value.to, hours)}
+      onChange={(from, to) => onChange({ from: times(from, 1 / hours), to: times(to, 1 / hours) })}
+    />
+  )
+}
+
+function DateEditor({ value = {}, onChange }: EditorProps<DateRange>) {
+  return (
+    <DateRangeFilterInput
+      {...value}
+      onChange={(startDate, endDate) => onChange({ startDate, endDate, span: detectDateSpan(startDate, endDate) })}
+    />
+  )
+}
+
+function YesNoEditor({ value = [], onChange }: EditorProps<FilterChoice[]>) {
+  const t = useT()
+  return [true, false].map((id) => {
+    const others = value.filter((choice) => choice.id !== id)
+    const name = t(`BOOLEAN_FILTER.${id}`)
+    return (
+      <LabeledCheckbox
+        key={name}
+        label={name}
+        checked={others.length < value.length}
+        onChange={({ target }) => onChange(target.checked ? [...others, { id, name }] : others)}
+      />
+    )
+  })
+}
+
+function ClosedStatusEditor({ value = false, onChange }: EditorProps<boolean>) {
+  const texts = `${useTableEntity()?.toUpperCase()}.CLOSED_STATUS`
+  return [true, false].map((hidden) => (
+    <LabeledCheckbox
+      key={String(hidden)}
+      control="radio"
+      name="closedStatus"
+      label={findText(`${texts}.${hidden ? 'HIDE_CLOSED' : 'SHOW_ALL'}`)}
+      checked={value === hidden}
+      onChange={() => onChange(hidden)}
+    />
+  ))
+}
+
+function CheckEditor({ value, onChange }: EditorProps<string>) {
+  const t = useT()
+  return (
+    <LabeledCheckbox
+      label={t('FILTERS.CHECKED_ITEMS_ONLY')}
+      checked={value === 'true'}
+      onChange={({ target }) => onChange(target.checked ? 'true' : null)}
+    />
+  )
+}
+
+/** The choices of a field that the customer has defined himself. */
+function CustomFieldOptionEditor({ column, value = [], onChange }: EditorProps<{ id: string; name: string }[]>) {
+  const options = (column.cellParams?.fieldOptions ?? []) as string[]
+  return <CheckList all={options.map((name) => ({ id: name, name }))} value={value} onChange={onChange} />
+}

@@ -1,0 +1,158 @@
+import { ChevronRight } from 'lucide-react'
+import { createContext, use, useMemo, useState } from 'react'
+import { findText, useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import text from '../../ui/text.module.css'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import type { GridColumn } from '../grid/types.ts'
+import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
+import css from './filters.module.css'
+import { getFilterLabel, isFilterValueEmpty } from './kinds.ts'
+import { useFilterSetter } from './useFilterSetter.ts'
+
+interface Cards {
+  /** Ids of the columns that have a card, in order. */
+  shown: string[]
+  open: string | undefined
+  add: (columnId: string) => void
+  toggle: (columnId: string) => void
+}
+const CardsContext = createContext<Cards | null>(null)
+
+/** All filters of a list in a drawer: those in force, and below them the columns by which it can also be filtered. */
+export function FilterOverlay({ onClose }: { onClose: () => void }) {
+  const t = useT()
+  const columns = useFilterColumns()
+  const [shown, setShown] = useState(() => columns.filter((column) => !isFilterValueEmpty(column)).map(({ id }) => id))
+  const [open, setOpen] = useState<string>()
+  const cards: Cards = {
+    shown,
+    open,
+    add(columnId) {
+      setShown((before) => [...before.filter((id) => id !== columnId), columnId])
+      setOpen(columnId)
+    },
+    toggle: (columnId) => setOpen(open === columnId ? undefined : columnId),
+  }
+  const initialView = useMemo(
+    () => ({
+      title: t('COMMON.FILTERS'),
+      view: <AllFilters />,
+      breadcrumbRightElement: <OverlayActions onClose={onClose} />,
+    }),
+    [t, onClose],
+  )
+  return (
+    <CardsContext value={cards}>
+      <NavigationOverlay open close={onClose} withBreadcrumbs initialView={initialView} />
+    </CardsContext>
+  )
+}
+
+/** The columns that a person can filter by. */
+const useFilterColumns = () =>
+  Object.values(useTableStateBag()?.columnsById ?? {}).filter(
+    (column) => column.canFilter && !column.filterValue?.readOnly && hasFilterEditor(column),
+  )
+
+function OverlayActions({ onClose }: { onClose: () => void }) {
+  const t = useT()
+  const instance = useTableStateBag()?.tableInstance
+  if (!instance?.state.filters.length) return null
+  return (
+    <>
+      <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => instance.setAllFilters([])} />
+      <BaseActionButton title={t('FILTERS.APPLY')} onClick={onClose} />
+    </>
+  )
+}
+
+function AllFilters() {
+  const t = useT()
+  const { shown } = use(CardsContext)!
+  const columns = useFilterColumns()
+  return (
+    <>
+      <div className={css.cards}>
+        {shown.map((id) => {
+          const column = columns.find((column) => column.id === id)
+          return column && <FilterCard key={id} column={column} />
+        })}
+        <TitledDivider title={t('COMMON.ADD_FILTER')} />
+      </div>
+      <FilterNavigation path={[]} />
+    </>
+  )
+}
+
+function FilterCard({ column }: { column: GridColumn }) {
+  const { open, toggle } = use(CardsContext)!
+  const setValue = useFilterSetter(column)
+  const isOpen = open === column.id
+  const isEmpty = isFilterValueEmpty(column)
+  return (
+    <section className={css.card}>
+      <div className={css.cardHead}>
+        <button type="button" className={css.cardTitle} aria-expanded={isOpen} onClick={() => toggle(column.id)}>
+          <ChevronRight size={20} aria-hidden />
+          {column.Header}
+          <span className={`${css.cardValue} ${text.ellipsis}`}>{!isEmpty && getFilterLabel(column)}</span>
+        </button>
+        {!isEmpty && <RemoveButton onClick={() => setValue(null)} />}
+      </div>
+      {isOpen && (
+        <div className={css.cardBody}>
+          <FilterEditor column={column} />
+        </div>
+      )}
+    </section>
+  )
+}
+
+/** The columns of one group, then the groups in it. */
+function FilterNavigation({ path }: { path: string[] }) {
+  const { add } = use(CardsContext)!
+  const { go, goBack } = useHistoryStack()
+  const below = useFilterColumns()
+    .filter(isFilterValueEmpty)
+    .map((column) => ({ column, group: column.filterSubgroupPath ?? [] }))
+    .filter(({ group }) => path.every((key, index) => group[index] === key))
+  const groups = [...new Set(below.flatMap(({ group }) => group[path.length] ?? []))]
+  return (
+    <>
+      {below
+        .filter(({ group }) => group.length === path.length)
+        .map(({ column }) => (
+          <button
+            key={column.id}
+            type="button"
+            className={css.choice}
+            onClick={() => {
+              add(column.id)
+              void goBack(0)
+            }}
+          >
+            {column.Header}
+          </button>
+        ))}
+      {groups.map((key) => {
+        const title = findText(key) ?? key
+        return (
+          <button
+            key={key}
+            type="button"
+            className={css.choice}
+            onClick={() => void go({ title, view: <FilterNavigation path={[...path, key]} /> })}
+          >
+            {title}
+            <ChevronRight size={20} aria-hidden />
+          </button>
+        )
+      })}
+    </>
+  )
+}

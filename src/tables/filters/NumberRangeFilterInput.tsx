@@ -1,0 +1,32 @@
+import { useT } from '../../i18n/texts.ts'
+import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import type { NumberRange } from './filterTypes.ts'
+
+interface Props extends NumberRange {
+  onChange: (from: number | null, to: number | null) => void
+}
+
+export function NumberRangeFilterInput({ from = null, to = null, onChange }: Props) {
+  const t = useT()
+  return (
+    <InputGroup>
+      <InputGroupItem active>
+        <NumberInput
+          label={t('COMMON.FROM')}
+          value={from}
+          onChange={(next) => onChange(next, to)}
+          onClear={from === null ? undefined : () => onChange(null, to)}
+        />
+      </InputGroupItem>
+      <InputGroupItem active>
+        <NumberInput
+          label={t('COMMON.TO')}
+          value={to}
+          onChange={(next) => onChange(from, next)}
+          onClear={to === null ? undefined : () => onChange(from, null)}
+        />
+      </InputGroupItem>
+    </InputGroup>
+  )
+}

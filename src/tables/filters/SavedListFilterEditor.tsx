@@ -1,0 +1,98 @@
+import Popover from '@mui/material/Popover'
+import { type FormEvent, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import text from '../../ui/text.module.css'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import css from './filters.module.css'
+import type { SavedListFilter } from './SavedListFilters.tsx'
+import { describeTable } from './savedFilter.ts'
+
+interface Props {
+  target: HTMLElement
+  entity: EntityType
+  /** The one to change; a new one without it. */
+  filter?: SavedListFilter
+  global: boolean
+  /** The others beside it: two of a kind do not share a name. */
+  filters: SavedListFilter[]
+  onClose: () => void
+}
+
+/** Names the present state of the list. */
+export function SavedListFilterEditor({ target, entity, filter, filters, onClose, ...kind }: Props) {
+  const t = useT()
+  const user = useUser()
+  const { confirm } = useDialogs()
+  const [save] = useDataMutation({
+    entity: 'savedListFilter',
+    responseData: { id: null, name: null, global: null, filter: null },
+  })
+  const [name, setName] = useState(filter?.name ?? '')
+  const [global, setGlobal] = useState(kind.global)
+  const table = useTableStateBag()?.tableInstance
+  const content = table ? describeTable(table) : filter?.filter
+  const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault()
+    const namesake = filters.find((other) => other.name === name && other.id !== filter?.id)
+    if (
+      namesake &&
+      !(await confirm({
+        title: t('ALERTS.CONFIRM'),
+        description: t('TICKET.OVERWRITE_ALERT'),
+        confirmLabel: t('ALERTS.BTN_SAVE'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+      }))
+    )
+      return
+    const known = namesake ?? filter
+    const created = { userId: user?.benutzerCode, version: 'v1', objectType: ObjectTypeByEntity[entity] }
+    const { failed } = await save({ ...(known ? { id: known.id } : created), name, global, filter: content })
+    if (!failed) onClose()
+  }
+  return (
+    <Popover open anchorEl={target} onClose={onClose} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>
+      <form className={css.saving} onSubmit={(event) => void submit(event)}>
+        <h4 className={text.heading4}>{t('COMMON.FILTER')}</h4>
+        <LabeledInput
+          required
+          autoFocus
+          autoComplete="off"
+          label={t('COMMON.NAME')}
+          value={name}
+          onChange={({ target }) => setName(target.value)}
+        />
+        <div className={css.savedFor}>
+          <LabeledCheckbox
+            control="radio"
+            name="savedFor"
+            label={t('TICKET.GENERAL')}
+            disabled={!user?.isMaster}
+            checked={global}
+            onChange={() => setGlobal(true)}
+          />
+          <LabeledCheckbox
+            control="radio"
+            name="savedFor"
+            label={t('TICKET.PERSONAL')}
+            checked={!global}
+            onChange={() => setGlobal(false)}
+          />
+        </div>
+        <div className={css.savingActions}>
+          <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+          <BaseActionButton type="submit" title={t('ALERTS.BTN_SAVE')} disabled={!name.trim() || !isChanged} />
+        </div>
+      </form>
+    </Popover>
+  )
+}

@@ -1,0 +1,37 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { SearchIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+
+const QUIET = 300
+
+/** Reports its text once the typing pauses, and at the latest when it goes away. */
+export function SearchFilterInput({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const t = useT()
+  const [text, setText] = useState(value)
+  const [followed, setFollowed] = useState(value)
+  if (followed !== value) {
+    setFollowed(value)
+    setText(value)
+  }
+  const input = useRef<HTMLInputElement>(null)
+  const report = useEffectEvent(() => {
+    if (text.trim() !== value.trim()) onChange(text.trim() ? text : '')
+  })
+  useEffect(() => {
+    const timer = setTimeout(() => report(), text ? QUIET : 0)
+    return () => clearTimeout(timer)
+  }, [text])
+  useEffect(() => () => report(), [])
+  return (
+    <LabeledInput
+      ref={input}
+      autoFocus
+      label={t('SEARCH.SEARCH_TERM')}
+      value={text}
+      onChange={({ target }) => setText(target.value)}
+      onClear={text ? () => setText('') : undefined}
+      iconRight={text ? undefined : <SearchIcon />}
+    />
+  )
+}
