@@ -43,7 +43,11 @@ export function CheckList<T extends Item>({
     onChange(chosen.has(item.id) ? value.filter(({ id }) => id !== item.id) : [...value, item])
   return (
     <div className={css.list}>
-      {label && <h4 className={text.heading4}>{label}</h4>}
+      {label && (
+        <span aria-hidden className={text.heading4}>
+          {label}
+        </span>
+      )}
       {labelElement}
       <ul
         className={css.rows}

@@ -23,7 +23,6 @@ interface Props {
 /** The right end of a field: its links and the clear button, else an icon. */
 export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Props) {
   const t = useT()
-  if (!actions && !iconRight && !onClear) return null
   const usable = actions || (onClear && filled)
   return (
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>

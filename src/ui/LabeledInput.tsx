@@ -126,20 +126,22 @@ export function LabeledInput({
         </label>
       )}
       {endAdornment && <span className={css.adornment}>{endAdornment}</span>}
-      <FieldTrail
-        actions={actions}
-        iconRight={iconRight}
-        disabled={disabled}
-        filled={value !== undefined && value !== null && value !== ''}
-        onClear={
-          onClear &&
-          (() => {
-            const input = document.getElementById(id) as HTMLInputElement
-            onClear(input)
-            input.focus()
-          })
-        }
-      />
+      {(actions || iconRight || onClear) && (
+        <FieldTrail
+          actions={actions}
+          iconRight={iconRight}
+          disabled={disabled}
+          filled={value !== undefined && value !== null && value !== ''}
+          onClear={
+            onClear &&
+            (() => {
+              const input = document.getElementById(id) as HTMLInputElement
+              onClear(input)
+              input.focus()
+            })
+          }
+        />
+      )}
       {children && (
         <span className={css.children} onClick={(event) => event.stopPropagation()}>
           {children}

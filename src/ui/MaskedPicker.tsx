@@ -31,7 +31,6 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
       ref={mergeRefs(input, ref)}
       mask={mask}
       aria-haspopup="dialog"
-      aria-expanded={!!opened}
       onClick={() => open(false)}
       onFocus={(event) => {
         void preload()

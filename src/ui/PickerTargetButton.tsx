@@ -108,7 +108,9 @@ export function PickerTargetButton({
         </span>
       )}
       {children && <span className={css.above}>{children}</span>}
-      <FieldTrail actions={actions} iconRight={iconRight} disabled={disabled} filled={filled} onClear={clear} />
+      {(actions || iconRight || clear) && (
+        <FieldTrail actions={actions} iconRight={iconRight} disabled={disabled} filled={filled} onClear={clear} />
+      )}
       {error && (
         <span id={`${id}-error`} className={css.message} title={error}>
           {error}

@@ -66,6 +66,7 @@ export function ResizableArea({
           tabIndex={0}
           aria-orientation={edge === 'top' ? 'horizontal' : 'vertical'}
           aria-label={t('COMMON.RESIZE')}
+          aria-valuenow={Number.parseFloat(String({ ...size, ...live }[side])) || 0}
           className={`${css.handle} ${css[edge]}`}
           data-dragging={live ? '' : undefined}
           onPointerDown={(event) => {

@@ -109,7 +109,7 @@ it('a right click opens the innermost menu; only entries that say so close it', 
 it('copied holds until the last copy is old, and a refused one does not count', async () => {
   vi.useFakeTimers()
   const writeText = vi.fn(() => Promise.resolve())
-  vi.stubGlobal('navigator', { ...navigator, clipboard: { writeText } })
+  vi.stubGlobal('navigator', { clipboard: { writeText } })
   render(
     <CopyToClipboard value="7f3c">
       {({ copy, copied }) => (
@@ -150,7 +150,13 @@ describe('the theme', () => {
 
   it('is the user’s choice in every tab, and the system’s until there is one', async () => {
     // Mounted twice, as the shell does: both must agree.
-    render(<ThemeModeProvider children={<ThemeModeProvider children={<Switch />} />} />)
+    render(
+      <ThemeModeProvider>
+        <ThemeModeProvider>
+          <Switch />
+        </ThemeModeProvider>
+      </ThemeModeProvider>,
+    )
     expect([screen.getByRole('button').textContent, theme()]).toEqual(['auto', 'light'])
     await userEvent.click(screen.getByText('auto'))
     expect([localStorage.getItem('tarnwell.theme'), theme()]).toEqual(['dark', 'dark'])

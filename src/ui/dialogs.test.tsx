@@ -1,18 +1,17 @@
-import { act, render, screen, waitFor } from '@testing-library/react'
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type DeleteDialogConfig, useDeleteDialog } from './deleteDialog.ts'
 import { type DialogsApi, DialogsProvider, useDialogs } from './dialogs.tsx'
 import { TextEditDialog } from './TextEditDialog.tsx'
 
-let dialogs: DialogsApi
-let ask: ReturnType<typeof useDeleteDialog>['showDeleteDialog']
-const Page = () => {
-  dialogs = useDialogs()
-  ask = useDeleteDialog().showDeleteDialog
-  return <button type="button">page</button>
-}
+const Page = ({ children }: { children: ReactNode }) => (
+  <DialogsProvider>
+    <button type="button">page</button>
+    {children}
+  </DialogsProvider>
+)
 const question = { title: 'Sicher?', description: 'Wirklich?' }
 const open = async <T,>(start: () => Promise<T>) => {
   let answer!: Promise<T>
@@ -21,7 +20,13 @@ const open = async <T,>(start: () => Promise<T>) => {
 }
 
 describe('questions from any screen', () => {
-  beforeEach(() => void render(<DialogsProvider children={<Page />} />))
+  let dialogs: DialogsApi
+  let ask: ReturnType<typeof useDeleteDialog>['showDeleteDialog']
+  beforeEach(() => {
+    const { result } = renderHook(() => ({ dialogs: useDialogs(), ...useDeleteDialog() }), { wrapper: Page })
+    dialogs = result.current.dialogs
+    ask = result.current.showDeleteDialog
+  })
 
   it.each([
     ['the cross', () => userEvent.click(screen.getByRole('button', { name: 'Schließen' }))],

@@ -1,4 +1,5 @@
-import { useCallback } from 'react'
+import { type ComponentProps, useCallback, useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
 import { useDialogs } from '../dialogs.tsx'
 import css from './NavigationOverlay.module.css'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
@@ -16,7 +17,7 @@ export function useOpenOverlay() {
   const { open, close } = useDialogs()
   return useCallback(
     ({ width, onClosed, ...initialView }: OverlayRequest) => {
-      const { id } = open(NavigationOverlay, {
+      const { id } = open(OpenedOverlay, {
         initialView,
         withBreadcrumbs: !!initialView.title,
         classes: { wrapper: width && css[width] },
@@ -27,4 +28,15 @@ export function useOpenOverlay() {
     },
     [open, close],
   )
+}
+
+/** Belongs to the page it was opened on: a step back in the browser takes it along. */
+function OpenedOverlay(overlay: ComponentProps<typeof NavigationOverlay>) {
+  const { pathname } = useLocation()
+  const [openedOn] = useState(pathname)
+  const { close } = overlay
+  useEffect(() => {
+    if (pathname !== openedOn) close()
+  }, [pathname, openedOn, close])
+  return <NavigationOverlay {...overlay} />
 }

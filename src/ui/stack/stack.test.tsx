@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { createMemoryRouter, Link, RouterProvider } from 'react-router'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
@@ -8,14 +8,17 @@ import { type HistoryStack, StackProvider, useHistoryStack, type ViewStackItem }
 
 let bag: ReturnType<typeof useHistoryStack>
 const Spy = () => {
-  bag = useHistoryStack()
+  const stack = useHistoryStack()
+  useEffect(() => {
+    bag = stack
+  })
   return null
 }
 const item = (title: string): ViewStackItem => ({ title, view: title })
 const titles = () => bag.stack.map(({ title }) => title).join()
 const first = item('a')
 const onClose = vi.fn()
-const inRouter = (element: React.ReactNode) => {
+const inRouter = (element: ReactNode) => {
   const router = createMemoryRouter([{ path: '*', element }], { initialEntries: ['/list', '/list/7'] })
   return { router, ...render(<RouterProvider router={router} />) }
 }
@@ -65,9 +68,14 @@ describe('the views of a stack', () => {
 })
 
 it('starts afresh for another first view', () => {
-  const { rerender } = render(<StackProvider initialView={first} children={<Spy />} />)
+  const showing = (view: ViewStackItem) => (
+    <StackProvider initialView={view}>
+      <Spy />
+    </StackProvider>
+  )
+  const { rerender } = render(showing(first))
   act(() => bag.setLocalState('x', 1))
-  rerender(<StackProvider initialView={item('z')} children={<Spy />} />)
+  rerender(showing(item('z')))
   expect([titles(), bag.getLocalState('x')]).toEqual(['z', undefined])
 })
 

@@ -1,0 +1,125 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { build, type PreviewServer, preview } from 'vite'
+import { expect, test } from './support.ts'
+
+// The page that holds every control is no part of the application, so it is built and served here.
+const PATH = '/src/ui/specimen/'
+let outDir: string
+let server: PreviewServer
+
+test.describe.configure({ mode: 'default' })
+test.beforeAll(async () => {
+  outDir = await mkdtemp(join(tmpdir(), 'specimen-'))
+  const input = join(import.meta.dirname, '..', PATH, 'index.html')
+  await build({ configFile: false, logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
+  server = await preview({ configFile: false, logLevel: 'error', build: { outDir }, preview: { port: 0 } })
+})
+test.afterAll(async () => {
+  await server.close()
+  await rm(outDir, { recursive: true })
+})
+
+const open = async (page: Page) => {
+  await page.goto(new URL(PATH, server.resolvedUrls?.local[0]).href)
+  await page.getByRole('heading', { name: 'Bausteine' }).waitFor()
+}
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
+async function findings(page: Page) {
+  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)))
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
+  return page.evaluate(async () => {
+    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
+      // A menu over the page belongs to no region of it.
+      rules: { 'color-contrast': { enabled: false }, region: { enabled: false } },
+    })
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
+  })
+}
+
+for (const colorScheme of ['light', 'dark'] as const)
+  test(`every control is accessible in the ${colorScheme} theme`, async ({ page }) => {
+    await page.emulateMedia({ colorScheme })
+    await open(page)
+    await expect(page.locator('html')).toHaveAttribute('data-theme', colorScheme)
+    expect(await findings(page)).toEqual([])
+    for (const name of ['Rückfrage', 'Text ändern', 'Blatt', 'Menü', 'Formular öffnen']) {
+      await button(page, name).click()
+      expect(await findings(page), name).toEqual([])
+      await page.keyboard.press('Escape')
+      await expect(page.getByRole('presentation')).toHaveCount(0)
+    }
+  })
+
+test('the browser asks before a changed form is lost, whichever way one leaves', async ({ page }) => {
+  await open(page)
+  const name = page.getByRole('textbox', { name: 'Name', exact: true })
+  const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+  const link = page.getByRole('link', { name: 'Woanders hin' })
+  await button(page, 'Formular öffnen').click()
+  await link.click()
+  await expect(name, 'nothing was typed, so nobody asks').toHaveCount(0)
+
+  await button(page, 'Formular öffnen').click()
+  await name.fill('Müller')
+  const ways = {
+    back: () => page.evaluate(() => history.back()),
+    close: () => page.getByTestId('closeIcon').click(),
+    escape: () => page.keyboard.press('Escape'),
+  }
+  for (const leave of Object.values(ways)) {
+    await leave()
+    await question.getByRole('button', { name: 'Fortfahren' }).click()
+    await expect(question).toHaveCount(0)
+    await expect(name).toHaveValue('Müller')
+  }
+  const unload = page.waitForEvent('dialog')
+  const closing = page.close({ runBeforeUnload: true })
+  expect((await unload).type()).toBe('beforeunload')
+  await (await unload).accept()
+  await closing
+})
+
+test('the page answers at once', async ({ page }) => {
+  await open(page)
+  // The machine may be busy with other tests: the best of several runs is what our code takes.
+  const best = async (measure: () => Promise<number>) => {
+    const times = []
+    for (let run = 0; run < 7; run++) times.push(await measure())
+    return Math.min(...times)
+  }
+  /** From the click to the finished layout. */
+  const opening = (name: string, what: string) => async () => {
+    const time = await button(page, name).evaluate((element, selector) => {
+      const start = performance.now()
+      ;(element as HTMLElement).click()
+      return new Promise<number>((resolve) => {
+        const look = () => {
+          const opened = document.querySelector(selector)
+          if (opened?.getBoundingClientRect().height) resolve(performance.now() - start)
+          else queueMicrotask(look)
+        }
+        queueMicrotask(look)
+      })
+    }, what)
+    await page.keyboard.press('Escape')
+    await expect(page.locator(what)).toHaveCount(0)
+    return time
+  }
+  const figures = {
+    fields: await best(async () => {
+      await button(page, '200 Felder zeichnen').click()
+      return Number(await page.locator('output').last().textContent())
+    }),
+    menu: await best(opening('Menü', '[role=menu]')),
+    dialog: await best(opening('Hinweis', '[role=dialog]')),
+  }
+  expect(figures.fields).toBeLessThan(20)
+  expect(figures.menu).toBeLessThan(50)
+  expect(figures.dialog).toBeLessThan(50)
+})
