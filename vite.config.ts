@@ -26,7 +26,7 @@ const hostPage: Plugin = {
 }
 
 export default defineConfig({
-  define: { __REVISION__: JSON.stringify(revision()) },
+  define: { __REVISION__: JSON.stringify(revision()), __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
   plugins: [
     react(),
     hostPage,

@@ -23,13 +23,9 @@ it.each([
   ['2024-05-06', 'DIFF', { periodEnd: '2024-05-09', isWholeDay: true }, '1 Tag'],
   ['2024-05-06T10:00:00', 'DIFF', { periodEnd: '2024-05-06T10:00:59' }, '0'],
   ['2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-07T10:00' }, '1 Tag'],
+  ['2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-06T11:30' }, '1 Stunde, und 30 Minuten'],
+  ['2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-08T12:01' }, '2 Tage, 2 Stunden, und 1 Minute'],
 ])('writes %s as %s %o: %s', (date, format, options, text) => expect(formatDateTime(date, format, options)).toBe(text))
-
-it('joins the parts of a duration', () => {
-  const parts = formatDateTime('2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-08T11:30' })?.split(', ')
-  expect(parts?.map((part) => part.replace(/\D/g, ''))).toEqual(['2', '1', '30'])
-  expect(parts?.[2]).toMatch(/^und /)
-})
 
 it.each([
   ['de', '06.05.2024', '2024-05-06'],
