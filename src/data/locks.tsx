@@ -81,12 +81,16 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       }
       setState((known) => ({ ...known, loading: true }))
       const current = { cycle: renew(), stop: () => {} }
-      const timer = setInterval(() => {
+      const renewNow = () => {
         current.cycle = renew()
-      }, RENEWAL)
+      }
+      const timer = setInterval(renewNow, RENEWAL)
+      // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
+      document.addEventListener('visibilitychange', renewNow)
       current.stop = () => {
         stopped = true
         clearInterval(timer)
+        document.removeEventListener('visibilitychange', renewNow)
       }
       renewal.current = current
     },

@@ -51,6 +51,7 @@ export async function startTestSession(options: SandboxOptions = {}) {
   )
   return {
     sandbox,
+    origin,
     client,
     db,
     dispatched,

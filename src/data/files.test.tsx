@@ -1,0 +1,121 @@
+import { File } from 'node:buffer'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { closeNotice, useNotices } from '../core/notify.ts'
+import { type Attachment, truncateFileName, useAttachments, useAuthenticatedObjectUrl } from './files.tsx'
+import { startTestSession, type TestSession } from './testSession.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession({ customers: 60 })
+  // The page's fetch is Node's, which sends only files and forms of its own kind; jsdom keeps no object addresses.
+  vi.stubGlobal('File', File)
+  vi.stubGlobal('FormData', (await new Response(new URLSearchParams()).formData()).constructor)
+  URL.createObjectURL = vi.fn(() => 'blob:x')
+  URL.revokeObjectURL = vi.fn()
+})
+afterAll(() => session.stop())
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+afterEach(() => {
+  session.sandbox.faults.clear()
+  closeNotice()
+})
+
+const file = (name: string, size = 10) =>
+  new File(['x'.repeat(size)], name, { type: 'text/plain' }) as unknown as globalThis.File
+const stored: Attachment[] = [
+  { id: 1, fileName: 'Angebot.pdf', fileInfos: { fileSize: 40 } },
+  { id: 2, fileName: 'Plan.pdf', fileInfos: { fileSize: 20 } },
+]
+
+async function openForm(maxAttachmentTotalSize?: number) {
+  const { result } = renderHook(
+    () => ({
+      attachments: useAttachments(stored, { maxAttachmentTotalSize }),
+      messages: useNotices().map(({ text }) => text),
+    }),
+    { wrapper: session.wrapper },
+  )
+  await waitFor(() => expect(result.current).toBeTruthy())
+  const act1 = (change: (attachments: ReturnType<typeof useAttachments>) => unknown) =>
+    act(async () => void (await change(result.current.attachments)))
+  const names = () => result.current.attachments.fileList.map(({ fileName }) => fileName)
+  return { result, change: act1, names }
+}
+
+describe('attachments', () => {
+  it('are uploaded at once; everything else waits for the save', async () => {
+    const { result, change, names } = await openForm()
+    await change(({ uploadFiles }) => uploadFiles([file('a/b\\c\u0007.txt'), file('d.txt')]))
+    const uploads = result.current.attachments.temporaryFileUploads
+    expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'a_b_c_.txt', 'd.txt'])
+    expect(uploads.map(({ id }) => session.sandbox.files.get(id)?.name)).toEqual(['a_b_c_.txt', 'd.txt'])
+
+    await change(({ markFilesToDelete }) => markFilesToDelete(['1', uploads[0]!.id]))
+    await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[1]!, fileName: 'Neu.pdf' }))
+    expect(names()).toEqual(['Neu.pdf', 'd.txt'])
+    expect(result.current.attachments).toMatchObject({
+      fileIdsToDelete: [1],
+      fileListDirty: true,
+      currentUploadingFiles: 0,
+    })
+
+    await change(({ resetChanges }) => resetChanges())
+    expect(result.current.attachments).toMatchObject({ fileList: stored, fileListDirty: false })
+  })
+
+  it('leave out what failed on the way, and name it', async () => {
+    const { result, change, names } = await openForm()
+    session.sandbox.controls.fault({ on: '/api/file', status: 500 })
+    await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
+    vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    await change(({ uploadFiles }) => uploadFiles([file('b.txt'), file('c.txt'), file('leer.txt', 0)]))
+    expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'c.txt'])
+    expect(result.current.messages).toEqual([
+      expect.stringContaining('a.txt'),
+      expect.stringContaining('leer.txt'),
+      expect.stringContaining('b.txt'),
+    ])
+  })
+
+  it.each([
+    ['the room must not be filled to the last byte', [40], []],
+    ['a refused file takes its room with it', [70, 5], []],
+    ['what fits before it stays', [30, 30], [30]],
+  ])('stay below the limit: %s', async (_, sizes, accepted) => {
+    const { result, change } = await openForm(100)
+    await change(({ uploadFiles }) => uploadFiles(sizes.map((size) => file(`${size}.txt`, size))))
+    const { temporaryFileUploads } = result.current.attachments
+    expect(temporaryFileUploads.map(({ fileInfos }) => fileInfos?.fileSize)).toEqual(accepted)
+    expect(result.current.messages).toHaveLength(sizes.length - accepted.length)
+  })
+})
+
+it('shortens long names before their extension', () => {
+  expect(truncateFileName({ value: `${'a'.repeat(120)}.pdf` })).toBe(`${'a'.repeat(96)}.pdf`)
+  expect(truncateFileName({ value: 'a'.repeat(100) })).toHaveLength(100)
+})
+
+it('shows protected pictures, with the token only where it belongs', async () => {
+  const id = await session.sandbox.files.add(file('bild.txt'))
+  const { origin } = new URL(session.origin)
+  const seen: [string, string | null][] = []
+  const send = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    const url = String(input)
+    if (!url.endsWith('/graphql')) seen.push([new URL(url).host, new Headers(init?.headers).get('authorization')])
+    return url.startsWith(origin) ? send(input, init) : Promise.reject(new TypeError('Failed to fetch'))
+  })
+  const { result, rerender } = renderHook(({ url }) => useAuthenticatedObjectUrl(url), {
+    wrapper: session.wrapper,
+    initialProps: { url: `${origin}/api/file/download?id=${id}` },
+  })
+  await waitFor(() => expect(result.current).toBe('blob:x'))
+  rerender({ url: 'https://elsewhere.example/bild.png' })
+  expect(result.current).toBeUndefined()
+  await waitFor(() => expect(seen).toHaveLength(2))
+  expect(seen).toEqual([
+    [new URL(origin).host, expect.stringMatching(/^bearer /i)],
+    ['elsewhere.example', null],
+  ])
+})

@@ -1,0 +1,93 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { LockObjectProvider, type LockSubject, ObjectLockProvider, useObjectLock, useObjectLocks } from './locks.tsx'
+import { startTestSession, type TestSession } from './testSession.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession({ customers: 60 })
+})
+afterAll(() => session.stop())
+afterEach(() => session.sandbox.faults.clear())
+
+const holderOf = (id: number | string) => session.sandbox.locks.holder(1, 'KUNDE', String(id))?.code
+const release = (id: string) => {
+  const [lock] = session.sandbox.locks.all(1, ['KUNDE']).filter(({ objPrimaryKey }) => objPrimaryKey === id)
+  if (lock) session.sandbox.locks.remove(1, 'KUNDE', id, lock.application)
+}
+const customer = (...ids: string[]): LockSubject => ({ subEntityType: 'customer', subEntityIds: ids })
+
+/** A form that holds its record for as long as it is open. */
+async function openForm(id: string) {
+  const wrapper = ({ children }: { children: ReactNode }) =>
+    session.wrapper({ children: <ObjectLockProvider>{children}</ObjectLockProvider> })
+  const form = renderHook((props: { id: string }) => useObjectLock(customer(props.id), []), {
+    wrapper,
+    initialProps: { id },
+  })
+  await waitFor(() => expect(form.result.current?.loading).toBe(false))
+  return form
+}
+
+it('is taken with the form and released with it', async () => {
+  const { result, rerender, unmount } = await openForm('20')
+  await waitFor(() => expect(holderOf(20)).toBe(1))
+  expect(result.current).toMatchObject({ locked: false, user: { id: 1, displayName: expect.any(String) } })
+  rerender({ id: '21' })
+  await waitFor(() => expect([holderOf(20), holderOf(21)]).toEqual([undefined, 1]))
+  unmount()
+  await waitFor(() => expect(holderOf(21)).toBeUndefined())
+})
+
+it('asks for nothing for a record that does not exist yet', async () => {
+  const { result } = await openForm('new')
+  expect(result.current).toMatchObject({ locked: false, user: null })
+  expect(holderOf('new')).toBeUndefined()
+})
+
+it('is renewed, notices who took the record meanwhile, and stays cautious without an answer', async () => {
+  const timers = vi.spyOn(globalThis, 'setInterval')
+  const { result } = await openForm('22')
+  await waitFor(() => expect(holderOf(22)).toBe(1))
+  const tenSecondsLater = () =>
+    act(() => void (timers.mock.calls.find(([, wait]) => wait === 10_000)![0] as () => void)())
+  const renewed = session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until
+
+  tenSecondsLater()
+  await waitFor(() =>
+    expect(
+      session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until,
+    ).toBeGreaterThan(renewed),
+  )
+  // Our lock has fallen, and a colleague was faster.
+  release('22')
+  session.sandbox.controls.lock('KUNDE', '22')
+  tenSecondsLater()
+  await waitFor(() => expect(result.current).toMatchObject({ locked: true, user: { id: 2 } }))
+
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.fault({ on: 'setObjectLock', status: 500 })
+  tenSecondsLater()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(result.current.locked).toBe(true)
+
+  release('22')
+  tenSecondsLater()
+  await waitFor(() => expect(result.current.locked).toBe(false))
+})
+
+it('shows lists who holds which records, numbers and texts alike', async () => {
+  const wrapper = ({ children }: { children: ReactNode }) =>
+    session.wrapper({ children: <LockObjectProvider entity="customer">{children}</LockObjectProvider> })
+  session.sandbox.controls.lock('KUNDE', '30')
+  const { result } = renderHook(() => useObjectLocks(), { wrapper })
+  await waitFor(() => expect(result.current?.isLocked(30)).toMatchObject({ locked: true, lockedBy: { id: 2 } }))
+  expect(result.current.isLocked('30').locked).toBe(true)
+  expect(result.current.isLocked(31)).toEqual({ locked: false, lockedBy: null })
+  // Heard from the server, once the subscription stands.
+  await waitFor(() => {
+    session.sandbox.controls.lock('KUNDE', '31')
+    expect(result.current.isLocked(31).locked).toBe(true)
+  })
+})
