@@ -1,0 +1,135 @@
+import { gql } from '@apollo/client'
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { closeNotice, useNotices } from '../core/notify.ts'
+import { useTenant } from '../core/tenant.tsx'
+import { startTestSession, type TestSession } from './testSession.tsx'
+import { useDataProvider } from './useDataProvider.ts'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession({ customers: 60 })
+})
+afterAll(() => session.stop())
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+afterEach(() => {
+  session.sandbox.faults.clear()
+  closeNotice()
+})
+
+const USERS = gql`query Users { getBenutzer { total } }`
+const CUSTOMERS = gql`query Customers { getKunden { total } }`
+
+async function openPage() {
+  const { result } = renderHook(() => useNotices().map(({ text, error }) => [text, !!error]), {
+    wrapper: session.wrapper,
+  })
+  await waitFor(() => expect(result.current).toBeTruthy())
+  return result
+}
+
+/** What is sent from now on: the operations of each request, and its headers. */
+function watchRequests() {
+  const sent: { operations: string[]; headers: Headers }[] = []
+  const send = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    if (String(input).endsWith('/graphql'))
+      sent.push({
+        operations: [JSON.parse(String(init?.body))].flat().map(({ operationName }) => operationName),
+        headers: new Headers(init?.headers),
+      })
+    return send(input, init)
+  })
+  return sent
+}
+
+it('sends together what is asked together, in the name of the user and his tenant', async () => {
+  await openPage()
+  const sent = watchRequests()
+  const ask = (query: typeof USERS, batch?: boolean | string) =>
+    session.client.query({ query, fetchPolicy: 'no-cache', context: { batch } })
+  await Promise.all([ask(USERS), ask(CUSTOMERS), ask(USERS, false), ask(CUSTOMERS, 'x'), ask(USERS, 'x')])
+  expect(sent.map(({ operations }) => operations.join()).sort()).toEqual([
+    'Customers,Users',
+    'Users',
+    'Users,Customers',
+  ])
+  expect(Object.fromEntries(sent[0]!.headers)).toMatchObject({
+    authorization: expect.stringMatching(/^bearer /),
+    'x-tarnwell-mandant': '1',
+    'x-tarnwell-apiurl': session.origin,
+    'x-tarnwell-timezone': expect.stringMatching(/^[+-]\d\d:\d\d$/),
+  })
+})
+
+it('renews a refused token once and asks again', async () => {
+  await openPage()
+  const sent = watchRequests()
+  session.sandbox.controls.expireTokens()
+  const answers = await Promise.all([
+    session.client.query({ query: USERS, fetchPolicy: 'no-cache' }),
+    session.client.query({ query: CUSTOMERS, fetchPolicy: 'no-cache', context: { batch: false } }),
+  ])
+  expect(answers.map(({ data }) => Object.values(data as object)[0].total > 0)).toEqual([true, true])
+  expect(sent).toHaveLength(4)
+  expect(new Set(sent.slice(2).map(({ headers }) => headers.get('authorization'))).size).toBe(1)
+})
+
+it('shows no record of one tenant in another', async () => {
+  session.sandbox.controls.put('customer', { code: 1, name: 'Nur in zwei' }, 2)
+  const { result } = renderHook(
+    () => ({
+      tenant: useTenant(),
+      rows: useDataProvider({ entity: 'customer', data: { name: null }, filter: [{ id: { $eq: 1 } }] }),
+    }),
+    { wrapper: session.wrapper },
+  )
+  await waitFor(() => expect(result.current?.rows.data).toHaveLength(1))
+  const seen = new Set<string>()
+  const before = result.current.rows.data[0]!.name
+  act(() => result.current.tenant.setActiveTenant(2))
+  await waitFor(() => {
+    if (result.current?.tenant.activeTenant === 2) for (const row of result.current.rows.data) seen.add(row!.name)
+    expect(seen).toContain('Nur in zwei')
+  })
+  expect(seen).not.toContain(before)
+})
+
+describe('an error', () => {
+  const UNREACHABLE = 'Ups, etwas ist schief gelaufen. Bitte versuche es nochmal'
+  it.each([
+    ['that the asking screen shows itself stays silent', { code: 'FILE_NOT_FOUND' }, []],
+    [
+      'with words of its own is told in them',
+      { code: 'USER_RIGHTS' },
+      [['Sie dürfen die Zeitkarte von diesem Benutzer nicht sehen.', false]],
+    ],
+    ['that nobody expects can be reported', { code: 'KAPUTT' }, [[UNREACHABLE, true]]],
+    ['on the way to a list is not shown: it asks again', { status: 500 }, []],
+  ])('%s', async (_, fault, messages) => {
+    const page = await openPage()
+    session.sandbox.controls.fault({ on: 'getBenutzer', ...fault })
+    await act(() => expect(session.client.query({ query: USERS, fetchPolicy: 'no-cache' })).rejects.toThrow())
+    expect(page.current).toEqual(messages)
+  })
+
+  it.each([
+    ['no JSON', '<html>Wartung</html>'],
+    ['no rows', '[{"data":{"getKunden":{"total":null}}}]'],
+  ])('is told when an answer has %s, and the rows stay', async (_, body) => {
+    const { result } = renderHook(
+      () => ({
+        list: useDataProvider({ entity: 'customer', data: { name: null } }),
+        messages: useNotices().map(({ text }) => text),
+      }),
+      { wrapper: session.wrapper },
+    )
+    await waitFor(() => expect(result.current?.list.data.length).toBeGreaterThan(0))
+    const rows = result.current.list.data
+    vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(body))
+    await act(() => expect(result.current.list.refetch()).rejects.toThrow())
+    expect(result.current.list).toMatchObject({ loading: false, pending: false })
+    expect(result.current.list.data).toBe(rows)
+    expect(result.current.messages).toEqual([UNREACHABLE])
+  })
+})
