@@ -108,29 +108,30 @@ export function PickerPopover({
   return (
     <>
       {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
-      {fullscreen ? (
-        <MuiDialog fullScreen open={!!opened} onClose={leave} slotProps={{ paper: { className: css.screen } }}>
-          {shown}
-          {footer}
-        </MuiDialog>
-      ) : (
-        <Popover
-          open={!!opened}
-          anchorEl={opened?.anchor}
-          action={popover}
-          onClose={leave}
-          transitionDuration={0}
-          slotProps={{
-            paper: {
-              className: `${css.paper} ${className}`,
-              style: { width: width === 'content' ? undefined : (width ?? opened?.anchor?.offsetWidth), ...style },
-            },
-          }}
-        >
-          {shown}
-          {footer}
-        </Popover>
-      )}
+      {opened &&
+        (fullscreen ? (
+          <MuiDialog fullScreen open onClose={leave} slotProps={{ paper: { className: css.screen } }}>
+            {shown}
+            {footer}
+          </MuiDialog>
+        ) : (
+          <Popover
+            open
+            anchorEl={opened.anchor}
+            action={popover}
+            onClose={leave}
+            transitionDuration={0}
+            slotProps={{
+              paper: {
+                className: `${css.paper} ${className}`,
+                style: { width: width === 'content' ? undefined : (width ?? opened.anchor?.offsetWidth), ...style },
+              },
+            }}
+          >
+            {shown}
+            {footer}
+          </Popover>
+        ))}
     </>
   )
 }

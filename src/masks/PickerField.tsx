@@ -1,0 +1,77 @@
+import useMediaQuery from '@mui/material/useMediaQuery'
+import { cloneElement, type ReactElement, type ReactNode } from 'react'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import { BREAKPOINTS } from '../lib/dom.ts'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { PickerTargetButton, type PickerTargetButtonProps } from '../ui/PickerTargetButton.tsx'
+import { useMaskController } from './binding.tsx'
+import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
+import { withMaskLock } from './withMaskLock.tsx'
+
+export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
+
+export interface PickerFieldProps extends Pick<PickerTargetButtonProps, 'disabled' | 'iconRight' | 'startAdornment'> {
+  name: string
+  label: TextKey
+  layout?: FieldLayout
+  /** Any picker: it is given `value` and `onChange`. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of item
+  picker: ReactElement<any>
+  /** How the chosen value reads; without it its name. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  text?: (value: any) => ReactNode
+  /** What is stored when the field is cleared; without it the field cannot be cleared. */
+  empty?: unknown
+  /** Between what the form stores and what the picker picks, where they differ: a name and a record. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  toItem?: (value: any) => unknown
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  fromItem?: (item: any) => unknown
+  /** Under the picker, for example the way to a new record. */
+  footer?: ReactNode
+}
+
+const itself = (value: unknown) => value
+
+/** One line of a form: a field that opens a picker over itself. */
+export function PickerField({
+  name,
+  label,
+  layout,
+  picker,
+  text = nameOf,
+  empty,
+  toItem = itself,
+  fromItem = itself,
+  footer,
+  ...target
+}: PickerFieldProps) {
+  const t = useT()
+  const isPhone = useMediaQuery(`(max-width: ${BREAKPOINTS.sm - 1}px)`)
+  const { value, onChange, required, error } = useMaskController({ name }).field
+  const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
+  return (
+    <PickerPopover
+      fullscreen={isPhone}
+      footer={footer}
+      picker={cloneElement(picker, { value: toItem(value), onChange: choose })}
+    >
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          {...target}
+          ref={ref as React.Ref<HTMLDivElement>}
+          className={layoutClass(layout)}
+          name={name}
+          label={t(label)}
+          required={required}
+          error={error}
+          value={text(value) || undefined}
+          onClick={onClick}
+          onClear={empty === undefined ? undefined : () => onChange(empty)}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+const nameOf = (value: { name?: string } | null | undefined) => value?.name

@@ -1,0 +1,27 @@
+import { useState } from 'react'
+import { useGetCities } from './cities.ts'
+import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
+
+interface Props extends Pick<ListPickerProps, 'value' | 'onChange' | 'onClose'> {
+  /** Only the cities of this postal code. */
+  postalCodeFilter?: string
+  /** The typed text can be taken as it is. */
+  canWriteValue?: boolean
+}
+
+export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
+  const [search, setSearch] = useState('')
+  const cities = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined }) ?? []
+  const names = canWriteValue && search && !cities.includes(search) ? [...cities, search] : cities
+  return (
+    <ListPicker
+      {...picker}
+      entity="customer"
+      data={{ id: null }}
+      filterBy="city"
+      fixedDataSet={{ data: names.map((city) => ({ id: city, city })) }}
+      renderItemContent={({ city }) => <span>{city}</span>}
+      onSearchValueChange={setSearch}
+    />
+  )
+}
