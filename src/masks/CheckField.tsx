@@ -53,6 +53,7 @@ export function ChoiceField({ name, label, choices }: ChoiceFieldProps) {
           name={name}
           label={t(choice.label)}
           horizontalPadding={false}
+          fitContent
           checked={(value ?? choices[0]?.value) === choice.value}
           disabled={choice.disabled || undefined}
           onChange={() => onChange(choice.value)}

@@ -1,13 +1,14 @@
 import { useMemo, useState } from 'react'
+import { useCustomFields } from '../data/customFields.tsx'
 import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
 import { useStable } from '../lib/equal.ts'
 import type { MaskProps } from '../ui/screens.tsx'
+import { AttachmentsProvider } from './attachments.tsx'
 import { toFormCustomFields } from './customFields.ts'
 import { FormPlaceholder } from './FormPlaceholder.tsx'
 import type { FormDefinition } from './form.ts'
 import { type MaskConfig, MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
-import { useCustomFields } from './standIns.ts'
 import { useEntityRights } from './useEntityRights.ts'
 import { useRecordSource } from './useRecordSource.ts'
 import { type FormValues, normalizeMaskValues } from './values.ts'
@@ -52,18 +53,20 @@ function Lifecycle({ form, ...props }: Props) {
   return (
     <MaskContextProvider value={context}>
       <MaskRightsContext value={rights}>
-        {data ? (
-          <OpenForm
-            form={form}
-            data={data}
-            source={source}
-            openTab={props.openTab}
-            onCreated={setCreatedId}
-            onAfterSave={props.onAfterSave}
-          />
-        ) : (
-          <FormPlaceholder form={form} source={source} />
-        )}
+        <AttachmentsProvider form={form} data={data}>
+          {data ? (
+            <OpenForm
+              form={form}
+              data={data}
+              source={source}
+              openTab={props.openTab}
+              onCreated={setCreatedId}
+              onAfterSave={props.onAfterSave}
+            />
+          ) : (
+            <FormPlaceholder form={form} source={source} />
+          )}
+        </AttachmentsProvider>
       </MaskRightsContext>
     </MaskContextProvider>
   )

@@ -1,12 +1,12 @@
 import { Save } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, use } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
+import { AttachmentsContext } from '../data/files.tsx'
 import { useObjectLock } from '../data/locks.tsx'
 import { useT } from '../i18n/texts.ts'
 import { Tooltip } from '../ui/Tooltip.tsx'
 import css from './MaskSaveButton.module.css'
 import { useMask, useMayEdit } from './mask.tsx'
-import { useAttachmentsContext } from './standIns.ts'
 import { SERVER_ERROR } from './useSaveForm.ts'
 
 interface SaveButtonProps extends ComponentProps<'button'> {
@@ -40,7 +40,7 @@ export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonP
   const { isEditMode } = useMask()
   const { control } = useFormContext()
   const form = useFormState({ control })
-  const attachments = useAttachmentsContext()
+  const attachments = use(AttachmentsContext)
   const { locked } = useObjectLock()
   const mayEdit = useMayEdit()
 

@@ -2,7 +2,10 @@ import type { ReactNode } from 'react'
 import type { FieldPath } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
 import { CheckField, type CheckFieldProps, ChoiceField, type ChoiceFieldProps } from './CheckField.tsx'
+import { DateField, type DateFieldProps } from './DateField.tsx'
 import { Field, type FieldProps } from './Field.tsx'
+import { NumberField, type NumberFieldProps } from './NumberField.tsx'
+import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 
 /** A field whose name the entity must have; dotted names are checked step by step. */
 type FieldOf<E extends EntityType, Props> = <const Name extends string>(
@@ -10,11 +13,17 @@ type FieldOf<E extends EntityType, Props> = <const Name extends string>(
 ) => ReactNode
 
 interface Fields<E extends EntityType> {
-  /** A text; with `format` and `parse` anything that is typed. */
+  /** A text, or with `format` and `parse` anything that is typed. */
   Field: FieldOf<E, FieldProps>
+  NumberField: FieldOf<E, NumberFieldProps>
+  DateField: FieldOf<E, DateFieldProps>
   CheckField: FieldOf<E, CheckFieldProps>
+  /** A few choices that are all seen at once. */
   ChoiceField: FieldOf<E, ChoiceFieldProps>
+  /** A record or value that is found in a picker. */
+  PickerField: FieldOf<E, PickerFieldProps>
 }
 
-/** The fields of a form, for the sections of one entity: `const { Field } = fieldsOf<'contact'>()`. */
-export const fieldsOf = <E extends EntityType>() => ({ Field, CheckField, ChoiceField }) as unknown as Fields<E>
+/** The fields of a form, one line each: `const { Field } = fieldsOf<'contact'>()`. */
+export const fieldsOf = <E extends EntityType>() =>
+  ({ Field, NumberField, DateField, CheckField, ChoiceField, PickerField }) as unknown as Fields<E>

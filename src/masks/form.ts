@@ -1,9 +1,11 @@
 import type { ComponentType, ReactNode } from 'react'
+import type { CustomFieldOwner } from '../data/customFields.tsx'
 import type { RelationInput, SaveResult } from '../data/save.ts'
 import type { TextKey } from '../i18n/texts.ts'
 import type { DataShape, Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
+import type { FormAttachments } from './attachments.tsx'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
 import type { MaskConfig, MaskRights } from './mask.tsx'
 import type { FormValues, ValuesOf } from './values.ts'
@@ -34,7 +36,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   /** The kind under which the record is locked and deleted, where the entity has several. */
   objectType?: (mask: MaskConfig) => ObjectType
   /** Whose custom fields are shown, where the entity has several kinds. */
-  customFieldsOf?: (mask: MaskConfig) => string
+  customFieldsOf?: (mask: MaskConfig) => CustomFieldOwner
   /** Without it the permission rules of the entity hold. */
   useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
 
@@ -42,6 +44,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
   /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
+  /** The files that belong to the record. */
+  attachments?: FormAttachments
   /** The lists that travel beside the fields. */
   relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
 

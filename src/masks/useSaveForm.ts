@@ -1,6 +1,8 @@
 import { createContext, type RefObject, use } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
+import { AttachmentsContext } from '../data/files.tsx'
 import type { SaveFailure } from '../data/save.ts'
+import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { findText } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
@@ -43,6 +45,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const send = useSending(mask, definition)
   const confirmCreate = useConfirmCreate(mask)
   const { setObjectionListener } = useHistoryStack()
+  const attachments = use(AttachmentsContext)
+  const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
 
   return async ({ stay = false } = {}) => {
@@ -55,14 +59,19 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       // From here on only what was typed during the save counts as changed.
       stored.current = { ...values, id: saved.id }
       form.resetDefaultValues(stored.current)
+      attachments?.resetChanges()
     })()
     if (!record) return undefined
+    const { id, name, number } = record
+    const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
+    if (mask.isCreateMode && remembered)
+      saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
     if (!stay) {
       setObjectionListener(null)
       onAfterSave?.(record)
     } else if (mask.isCreateMode) {
-      showCreated(record.id, record.name ?? '')
-      onCreated(record.id)
+      showCreated(id, name ?? '')
+      onCreated(id)
     } else void source.refetch?.()
     return record
   }

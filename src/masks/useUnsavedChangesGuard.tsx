@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent } from 'react'
+import { use, useEffect, useEffectEvent } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
+import { AttachmentsContext } from '../data/files.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
-import { useAttachmentsContext } from './standIns.ts'
 
 /** Asks before a changed form is left, whichever way. */
 export function useUnsavedChangesGuard(isDirty: boolean) {
@@ -20,7 +20,7 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 export function UnsavedChangesGuard() {
   const { control } = useFormContext()
   const { isDirty } = useFormState({ control })
-  const attachments = useAttachmentsContext()
+  const attachments = use(AttachmentsContext)
   useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty)
   return null
 }

@@ -1,5 +1,7 @@
-import { useCallback } from 'react'
+import { use, useCallback } from 'react'
+import { AttachmentsContext } from '../data/files.tsx'
 import { useDataMutation } from '../data/save.ts'
+import { attachmentsRelation } from './attachments.tsx'
 import { toServerCustomFields } from './customFields.ts'
 import type { FormChange, FormDefinition } from './form.ts'
 import type { MaskConfig } from './mask.tsx'
@@ -8,6 +10,7 @@ import { changedFields, pickSelectedFields } from './values.ts'
 
 /** The ordinary way to save: a new record with all its values, an existing one with what has changed. */
 export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
+  const files = use(AttachmentsContext)
   const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
   return useCallback(
     (change: FormChange) => {
@@ -17,9 +20,13 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
       const input = mask.isCreateMode
         ? created
         : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
-      const relations = form.relations?.(change)
-      return upsert(toServerCustomFields(form.input?.(input, change) ?? input), relations && { relations })
+      const attachements = files && form.attachments && attachmentsRelation(files, form.attachments)
+      const relations = { ...form.relations?.(change), ...(attachements && { attachements }) }
+      return upsert(
+        toServerCustomFields(form.input?.(input, change) ?? input),
+        Object.keys(relations).length ? { relations } : {},
+      )
     },
-    [form, upsert],
+    [form, files, upsert],
   )
 }

@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { DateFormat } from '../i18n/dates.ts'
 import { isEqual } from '../lib/equal.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 
@@ -11,8 +12,6 @@ export type ValuesOf<E extends EntityType> = EntityType extends E
   ? FormValues
   : { [field in keyof Entities[E]['fields']]?: Value } & { _customFields?: FormValues }
 
-/** How the server writes a moment. */
-const SERVER_DATE_TIME = "yyyy-MM-dd'T'HH:mm:ss.SSSZZ"
 /** 0001-01-01 00:00 at the offset +00:53: what the server sends where it has no date. */
 const NO_DATE = -62_135_599_980_000
 
@@ -25,9 +24,9 @@ function normalize(value: unknown) {
   const text = value.replaceAll('\r', '')
   // Most texts are no dates, and parsing costs a thousand times this look.
   if (!/^\d{4}-\d\d-\d\dT/.test(text)) return text
-  const date = DateTime.fromFormat(text.replace(/Z$/, '+0'), SERVER_DATE_TIME)
+  const date = DateTime.fromFormat(text.replace(/Z$/, '+0'), DateFormat.DEFAULT)
   if (!date.isValid) return text
-  return date.toMillis() === NO_DATE ? '' : date.toFormat(SERVER_DATE_TIME)
+  return date.toMillis() === NO_DATE ? '' : date.toFormat(DateFormat.DEFAULT)
 }
 
 /** Which fields of a record are meant: true for a whole value, a selection of its own for parts of it. */

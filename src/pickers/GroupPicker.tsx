@@ -1,6 +1,6 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
-import { TreeView, type TreeNode } from '../ui/TreeView.tsx'
+import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
 import css from './GroupPicker.module.css'
 
 export interface GroupRecord {
@@ -25,8 +25,8 @@ const queries = Object.fromEntries(
   ]),
 ) as Record<GroupEntity, ReturnType<typeof gql>>
 
-export function useGroups(entity: GroupEntity) {
-  const { data } = useQuery<{ groups: GroupRecord[] }>(queries[entity])
+export function useGroups(entity: GroupEntity, skip = false) {
+  const { data } = useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip })
   return data?.groups
 }
 

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
-import type { AnyShape, DataFilter } from '../data/request.ts'
-import { type AnyRecord, useDataProvider } from '../data/useDataProvider.ts'
+import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
 import { clamp } from '../lib/numbers.ts'
 import type { EntityType } from '../model/index.ts'

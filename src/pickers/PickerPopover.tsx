@@ -10,7 +10,6 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
-  useRef,
   useState,
 } from 'react'
 import css from './PickerPopover.module.css'
@@ -74,13 +73,13 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const trigger = useRef<HTMLElement>(null)
-  const popover = useRef<PopoverActions>(null)
+  const [trigger, setTrigger] = useState<HTMLElement | null>(null)
+  const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null }>()
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger.current })
+    setOpened({ anchor: anchor ?? trigger })
     onOpen?.()
   }
   const close = () => {
@@ -91,7 +90,7 @@ export function PickerPopover({
   const leave = useBackCloses(fullscreen && !!opened, close)
 
   const target: Trigger = {
-    ref: trigger,
+    ref: setTrigger,
     onClick: () => {
       onTargetClick?.()
       if (!disabled) open()
@@ -102,7 +101,7 @@ export function PickerPopover({
       picker.props.onChange?.(...choice)
       if (autoclose) leave()
     },
-    onResize: () => popover.current?.updatePosition(),
+    onResize: () => popover?.updatePosition(),
     ...(fullscreen && { onClose: leave, fullscreen }),
   })
   return (
@@ -118,7 +117,7 @@ export function PickerPopover({
           <Popover
             open
             anchorEl={opened.anchor}
-            action={popover}
+            action={setPopover}
             onClose={leave}
             transitionDuration={0}
             slotProps={{

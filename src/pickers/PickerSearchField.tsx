@@ -35,7 +35,12 @@ export function PickerSearchField({
   return (
     <div className={css.search}>
       {onBack && (
-        <IconButtonWithTooltip quiet aria-label={t('LOGIN.MFA.BACK')} icon={<ArrowBackIcon size={20} />} onClick={onBack} />
+        <IconButtonWithTooltip
+          quiet
+          aria-label={t('LOGIN.MFA.BACK')}
+          icon={<ArrowBackIcon size={20} />}
+          onClick={onBack}
+        />
       )}
       <input
         ref={input}

@@ -1,0 +1,56 @@
+import type { DataFilter } from '../data/request.ts'
+import { useT } from '../i18n/texts.ts'
+import { useMaskController } from '../masks/binding.tsx'
+import { layoutClass } from '../masks/MaskGrid.tsx'
+import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
+import { CategoryClassPicker } from '../pickers/CategoryClassPicker.tsx'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { Chip, ChipList } from '../ui/Chip.tsx'
+import type { CategoryAssignment } from './categories.ts'
+
+/** The categories of a record as chips. `prefilter` says which classes are meant for it. */
+export function CategoriesField({ prefilter }: { prefilter: DataFilter }) {
+  const t = useT()
+  const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field
+  const assignments: CategoryAssignment[] = value ?? []
+  return (
+    <PickerPopover
+      picker={
+        <CategoryClassPicker
+          multiple
+          prefilter={prefilter}
+          value={assignments.map(({ categoryId }) => ({ id: categoryId }))}
+          onChange={(categories) =>
+            onChange(
+              categories.map(({ id, name, categoryClass }) => ({
+                categoryId: id,
+                categoryName: name,
+                categoryKindName: categoryClass.name,
+              })),
+            )
+          }
+        />
+      }
+    >
+      <MaskPickerTargetButton
+        className={layoutClass('full')}
+        label={t('INPUTS.CATEGORIES')}
+        multiline
+        value={
+          assignments.length > 0 && (
+            <ChipList>
+              {assignments.map(({ categoryId, categoryKindName, categoryName }) => (
+                <Chip
+                  key={categoryId}
+                  maxWidth={18}
+                  label={`${categoryKindName} / ${categoryName}`}
+                  handleDelete={() => onChange(assignments.filter((other) => other.categoryId !== categoryId))}
+                />
+              ))}
+            </ChipList>
+          )
+        }
+      />
+    </PickerPopover>
+  )
+}

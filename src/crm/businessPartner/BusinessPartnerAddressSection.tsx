@@ -1,0 +1,105 @@
+import { useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { CityPicker } from '../../pickers/CityPicker.tsx'
+import { CountryPicker } from '../../pickers/CountryPicker.tsx'
+import { SalutationPicker } from '../../pickers/SalutationPicker.tsx'
+import { CompanyField } from './CompanyField.tsx'
+import { useFoundCity } from './useFoundCity.ts'
+
+const { Field, ChoiceField, DateField, PickerField } = fieldsOf<'customer' | 'supplier'>()
+
+export function BusinessPartnerAddressSection() {
+  const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
+  const hasContacts = useWatch({ name: 'contactList', compute: (contacts) => !!contacts?.length })
+  const [anglosaxon, setAnglosaxon] = useState(false)
+  const [postalCode, findCity] = useFoundCity('city')
+  const postalCodeField = (
+    <Field
+      name="postalCode"
+      label="INPUTS.POSTAL_CODE"
+      layout="half"
+      onBlur={(event) => findCity(event.currentTarget.value)}
+    />
+  )
+  return (
+    <>
+      <MaskSection title="MASK.ADDRESS_DATA">
+        <ChoiceField
+          name="isPrivateCustomer"
+          label="MASK.ADDRESS_DATA"
+          choices={[
+            { value: false, label: 'MASK.COMPANY_ADDRESS' },
+            { value: true, label: 'COMMON.PRIVATE_ADDRESS', disabled: hasContacts },
+          ]}
+        />
+        {isPrivate ? (
+          <>
+            <Field name="firm2" label="INPUTS.NAME" />
+            <Field name="firm1" label="INPUTS.LAST_NAME" />
+          </>
+        ) : (
+          <CompanyField />
+        )}
+        <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" multiline={anglosaxon} />
+        {!anglosaxon && postalCodeField}
+        <PickerField
+          name="country"
+          label="INPUTS.COUNTRY"
+          layout="half"
+          empty=""
+          picker={<CountryPicker />}
+          text={(country) => country}
+          toItem={(country) => country && { shortName: country }}
+          fromItem={(country) => {
+            setAnglosaxon(!!country.anglosaxon)
+            return country.shortName
+          }}
+        />
+        {anglosaxon && postalCodeField}
+        <PickerField
+          name="city"
+          label="INPUTS.LOCATION"
+          empty={null}
+          picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />}
+          text={(city) => city}
+          toItem={(city) => city && { id: city, city }}
+          fromItem={(item) => item.city}
+        />
+        {isPrivate && (
+          <>
+            <PickerField
+              name="salutation"
+              label="INPUTS.SALUTATION"
+              picker={<SalutationPicker />}
+              text={(salutation) =>
+                [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')
+              }
+            />
+            <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
+            <DateField name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+            <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />
+          </>
+        )}
+        <Field name="name" label="COMMON.SHORT_NAME" layout="wide" />
+      </MaskSection>
+      <PostOfficeBoxSection />
+    </>
+  )
+}
+
+function PostOfficeBoxSection() {
+  const [, findCity] = useFoundCity('postOfficeBoxLocation', { onlyCity: true })
+  return (
+    <MaskSection title="INPUTS.POST_OFFICE_BOX" closed>
+      <Field name="postOfficeBox" label="INPUTS.POST_OFFICE_BOX" />
+      <Field
+        name="postOfficeBoxPostalCode"
+        label="INPUTS.POST_CODE_OF_POST_OFFICE_BOX"
+        onBlur={(event) => findCity(event.currentTarget.value)}
+      />
+      <Field name="postOfficeBoxLocation" label="INPUTS.POST_OFFICE_BOX_LOCATION" />
+    </MaskSection>
+  )
+}

@@ -1,0 +1,11 @@
+import { BusinessPartnerAddressSection } from './BusinessPartnerAddressSection.tsx'
+import { BusinessPartnerCommunicationSection } from './BusinessPartnerCommunicationSection.tsx'
+import { BusinessPartnerOrganizationSection } from './BusinessPartnerOrganizationSection.tsx'
+
+export const BusinessPartnerGeneralTab = () => (
+  <>
+    <BusinessPartnerAddressSection />
+    <BusinessPartnerCommunicationSection />
+    <BusinessPartnerOrganizationSection />
+  </>
+)

@@ -1,0 +1,41 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { GroupPicker } from '../../pickers/GroupPicker.tsx'
+import { LanguagePicker } from '../../pickers/LanguagePicker.tsx'
+import { CategoriesField } from '../CategoriesField.tsx'
+
+const { Field, PickerField } = fieldsOf<'customer' | 'supplier'>()
+
+const customer = {
+  number: 'INPUTS.CLIENT_NUMBER',
+  externalNumber: 'INPUTS.NUMBER_AT_CUSTOMER',
+  groups: 'customerGroup',
+  categories: [{ hide: { $eq: false } }, { isFirmCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
+} as const
+const supplier = {
+  number: 'INPUTS.SUPPLIER_NUMBER',
+  externalNumber: 'INPUTS.NUMBER_AT_SUPPLIER',
+  groups: 'supplierGroup',
+  categories: [{ hide: { $eq: false } }, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
+} as const
+
+export function BusinessPartnerOrganizationSection() {
+  const kind = useMask().entity === 'supplier' ? supplier : customer
+  return (
+    <MaskSection title="MASK.ORGANIZATION">
+      <Field
+        name="number"
+        label={kind.number}
+        inputMode="numeric"
+        format={(number) => (number ? String(number) : '')}
+        parse={(text) => Number.parseInt(text, 10) || 0}
+      />
+      <Field name="externalNumber" label={kind.externalNumber} />
+      <PickerField name="language" label="COMMON.LANGUAGE" empty={null} picker={<LanguagePicker />} />
+      <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
+      <CategoriesField prefilter={kind.categories} />
+      <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
+    </MaskSection>
+  )
+}

@@ -1,5 +1,0 @@
-import { BusinessPartnerAddressSection } from './AddressSection.tsx'
-
-export function BusinessPartnerGeneralTab() {
-  return <BusinessPartnerAddressSection />
-}

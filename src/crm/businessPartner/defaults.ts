@@ -1,0 +1,78 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useTenant } from '../../core/tenant.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import type { ValuesOf } from '../../masks/values.ts'
+import { type GroupEntity, useGroups } from '../../pickers/GroupPicker.tsx'
+
+/** The server's language of a business partner who speaks the company's own. */
+const OWN_LANGUAGE = 0
+
+export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {
+  const t = useT()
+  const paymentKindId = useSetting(SettingsCatalogue.defaultPaymentKindId()).value
+  const { data: paymentKinds } = useDataProvider(
+    { entity: 'paymentKind', data: { note: null, id: null } },
+    mask.isEditMode,
+  )
+  const paymentKind = paymentKinds.find(({ id }) => id === paymentKindId) ?? {
+    id: 0,
+    note: t('PAYMENT_KIND.TERMS_OF_PAYMENT'),
+  }
+  return {
+    ...useSharedDefaults(mask),
+    ...useGroupDefault('customerGroup', useSetting(SettingsCatalogue.defaultCustomerGroupId()).value, mask),
+    customerIndividualPriceList: [],
+    paymentDeadline: useSetting(SettingsCatalogue.defaultPaymentDeadlineDays()).value,
+    skonto: useSetting(SettingsCatalogue.defaultSkontoPercent()).value,
+    skontoDurationDays: useSetting(SettingsCatalogue.defaultSkontoDeadlineDays()).value,
+    dunningTolerance: useSetting(SettingsCatalogue.defaultDunningToleranceDays()).value,
+    paymentKind,
+    paymentId: paymentKind.id,
+  }
+}
+
+export function useSupplierDefaults(mask: MaskConfig): ValuesOf<'supplier'> {
+  return {
+    ...useSharedDefaults(mask),
+    ...useGroupDefault('supplierGroup', useSetting(SettingsCatalogue.defaultSupplierGroupId()).value, mask),
+    purchasePriceList: [],
+  }
+}
+
+function useSharedDefaults({ isEditMode }: MaskConfig) {
+  const { activeTenantData } = useTenant()
+  const { data: languages } = useDataProvider(
+    { entity: 'baseDataLanguage', data: { id: null, name: null } },
+    isEditMode,
+  )
+  const language = languages.find(({ id }) => id === OWN_LANGUAGE)
+  return {
+    isPrivateCustomer: false,
+    number: 0,
+    contactList: [],
+    bankDetailsList: [],
+    skonto: 0,
+    skonto2: 0,
+    skonto2DurationDays: 0,
+    skontoDurationDays: 0,
+    paymentDeadline: 0,
+    dunningTolerance: 0,
+    dontConsiderIntrastat: 1,
+    country: activeTenantData?.country,
+    language,
+    languageId: language?.id,
+    discount2: 0,
+    discount3: 0,
+    discount4: 0,
+    discountProposal: 0,
+    creditLimit: 0,
+  }
+}
+
+function useGroupDefault(entity: GroupEntity, wanted: number, { isEditMode }: MaskConfig) {
+  const group = useGroups(entity, isEditMode)?.find(({ id }) => id === wanted)
+  return { group, groupId: group?.id ?? 0 }
+}

@@ -1,0 +1,41 @@
+import { useApolloClient } from '@apollo/client/react'
+import { type AnyRecord, buildListQuery } from '../../data/request.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import type { ValuesOf } from '../../masks/values.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { DuplicatesDialog } from './DuplicatesDialog.tsx'
+
+type Values = ValuesOf<'customer' | 'supplier'>
+
+/** Looks for business partners at the same address before a new one is saved, and asks whether it is another one. */
+export function useConfirmDuplicates({ entity }: MaskConfig) {
+  const client = useApolloClient()
+  const { open, close } = useDialogs()
+
+  const findDuplicates = async ({ postalCode, street }: Values): Promise<AnyRecord[]> => {
+    const address = { postalCode, street }
+    const filter = Object.entries(address).flatMap(([field, text]) =>
+      text?.trim() ? [{ [field]: { $eq: text } }] : [],
+    )
+    if (!entity || !filter.length) return []
+    const data = { id: null, postalCode: null, street: null, firm1: null, city: null }
+    const { query, variables, queryName } = buildListQuery({ untyped: true, entity, data, filter }, 100)
+    const answer = await client.query<AnyRecord>({ query, variables, fetchPolicy: 'no-cache' })
+    return answer.data?.[queryName].data ?? []
+  }
+
+  return async (values: Values) => {
+    // Without an answer the save itself will tell what is wrong.
+    const duplicates = await findDuplicates(values).catch(() => [])
+    if (!duplicates.length) return true
+    return new Promise<boolean>((resolve) => {
+      const { id } = open(DuplicatesDialog, {
+        duplicates,
+        onAnswer: (save) => {
+          close(id)
+          resolve(save)
+        },
+      })
+    })
+  }
+}

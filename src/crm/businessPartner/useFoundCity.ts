@@ -1,0 +1,21 @@
+import { useEffect, useState } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useGetCities } from '../../pickers/cities.ts'
+
+interface Options {
+  /** Fills the field only when the postal code leaves no doubt. */
+  onlyCity?: boolean
+}
+
+/** Fills an empty city from a postal code that somebody has typed. Answers that postal code and how to set it. */
+export function useFoundCity(field: 'city' | 'postOfficeBoxLocation', { onlyCity = false }: Options = {}) {
+  const { setValue } = useFormContext()
+  const isEmpty = useWatch({ name: field, compute: (city) => !city })
+  const [postalCode, setPostalCode] = useState('')
+  const cities = useGetCities({ postalCodeFilter: postalCode }, !postalCode.trim())
+  const found = onlyCity && cities?.length !== 1 ? undefined : cities?.[0]
+  useEffect(() => {
+    if (isEmpty && found) setValue(field, found, { shouldDirty: true, shouldValidate: true })
+  }, [isEmpty, found, field, setValue])
+  return [postalCode || undefined, setPostalCode] as const
+}
