@@ -1,8 +1,9 @@
-import { Frown, House, LogOut } from 'lucide-react'
+import { House, LogOut } from 'lucide-react'
 import { logoutAction, useDispatch } from '../core/actions.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { SadFaceAnimation } from '../ui/SadFaceAnimation.tsx'
 import css from './NoAccessPage.module.css'
 
 /** The address names a company for which the user does not work. */
@@ -13,7 +14,7 @@ export function NoAccessPage() {
   const [home] = tenants
   return (
     <main className={css.page}>
-      <Frown className={css.face} strokeWidth={1} aria-hidden />
+      <SadFaceAnimation className={css.face} />
       <p>{t('NO_ACCESS_PAGE.MESSAGE.FORBIDDEN_TENANT')}</p>
       <div className={css.ways}>
         <BaseActionButton

@@ -3,8 +3,10 @@ import { Avatar } from '../Avatar.tsx'
 import { HighlightedMatch } from '../HighlightedMatch.tsx'
 import { LayoutSwitch, type ListLayout } from '../LayoutSwitch.tsx'
 import { ResizableArea } from '../ResizableArea.tsx'
+import { SadFaceAnimation } from '../SadFaceAnimation.tsx'
 import { SearchBar } from '../SearchBar.tsx'
 import { SearchListItem } from '../SearchListItem.tsx'
+import { SendingAnimation } from '../SendingAnimation.tsx'
 import { getSearchMatch } from '../searchMatch.ts'
 import { TreeView } from '../TreeView.tsx'
 import css from './Specimen.module.css'
@@ -44,6 +46,8 @@ export function Finding() {
         <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--textInverse)" />
         <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--textInverse)" size="xl" withBorder />
         <Avatar placeholder />
+        <SendingAnimation width={28} />
+        <SadFaceAnimation width="5.5rem" loop />
       </div>
       <ResizableArea
         handles="right"
