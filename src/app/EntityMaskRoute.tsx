@@ -87,5 +87,6 @@ export function maskPath(path: string, { entity, id, template, openTab, params }
   const query = new URLSearchParams()
   if (template) query.set('template', `${template.entity}:${template.id}`)
   for (const [name, value] of Object.entries({ openTab, ...params })) if (value) query.set(name, value)
-  return `/${[...segments, entity, id ?? NEW_RECORD_ID].join('/')}?${query}`
+  const next = `/${[...segments, entity, id ?? NEW_RECORD_ID].join('/')}`
+  return query.size > 0 ? `${next}?${query}` : next
 }

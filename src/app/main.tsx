@@ -1,8 +1,11 @@
 import { bootApplication } from './boot.tsx'
 
-// A script file that a newer build has replaced; the crash boundary knows the failure by this name.
+/** How browsers and the build tool put it when a script or its style sheet is no longer there. */
+const MISSING_FILE = /dynamically imported module|module script failed|preload CSS/i
+
+// A newer build has replaced the file; the crash boundary knows the failure by this name.
 addEventListener('vite:preloadError', ({ payload }) => {
-  payload.name = 'ChunkLoadError'
+  if (MISSING_FILE.test(payload.message)) payload.name = 'ChunkLoadError'
 })
 
 void bootApplication()

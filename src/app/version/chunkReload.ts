@@ -7,6 +7,8 @@ let isReloading = false
 /** Loads the page again, once a minute at most: false when this build was loaded just before and the script is still missing. */
 export function reloadAfterChunkError() {
   if (isReloading) return true
+  // Without a network the script is missing for another reason, and so would be the page.
+  if (!navigator.onLine) return false
   const last = readLastReload()
   if (last?.revision === REVISION && last.timestamp > Date.now() - PAUSE) return false
   isReloading = true

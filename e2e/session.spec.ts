@@ -1,0 +1,187 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const frame = (page: Page) => page.getByRole('button', { name: 'Abmelden' })
+const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
+
+async function fillIn(page: Page, user = 'demo@musterwerk.example', password = 'demo') {
+  await page.getByLabel(/E-Mail/).fill(user)
+  await page.getByLabel(/Passwort/).fill(password)
+  await signInButton(page).click()
+}
+
+/** Sets what an installer would write into the host page. */
+async function install(context: BrowserContext, settings: Record<string, string>) {
+  // A page that does not come from the server itself may otherwise not speak to it.
+  await context.grantPermissions(['local-network-access'])
+  await context.route(/\/[^.]*$/, async (route) => {
+    if (route.request().resourceType() !== 'document') return route.fallback()
+    const response = await route.fetch()
+    const html = (await response.text()).replace(/"(\w+)": ""/g, (line, name: string) =>
+      name in settings ? `"${name}": "${settings[name]}"` : line,
+    )
+    await route.fulfill({ response, body: html })
+  })
+}
+
+test.describe('signing in', () => {
+  test('leads to the address that was asked for', async ({ page }) => {
+    await page.goto('/t-2/customers')
+    await fillIn(page)
+    await expect(frame(page)).toBeVisible()
+    await expect(page).toHaveURL(/\/t-2\/more\/entity\/customer/)
+  })
+
+  test('asks the discovery service for the server of the e-mail domain', async ({ page, context, baseURL }) => {
+    await install(context, { discoveryOrigin: baseURL! })
+    const discovery = page.waitForRequest(/autodiscoverserver/)
+    await page.goto('/')
+    await fillIn(page)
+    expect(new URL((await discovery).url()).search).toBe('?domain=musterwerk.example&environment=Dev')
+    await expect(frame(page)).toBeVisible()
+  })
+
+  test('works with a typed address too', async ({ page, baseURL }) => {
+    await page.goto('/')
+    await page.getByLabel('API automatisch ermitteln').uncheck()
+    await page.getByLabel(/Api-url/i).fill(`${baseURL}/api/`)
+    await fillIn(page)
+    await expect(frame(page)).toBeVisible()
+  })
+
+  test.describe('that is refused', () => {
+    // The browser reports every 401 itself.
+    test.use({ expectedErrors: [/401|500|Login Error/] })
+
+    test('says why, and keeps what was typed', async ({ page, server }) => {
+      await page.goto('/')
+      for (const [user, password, reason] of [
+        ['demo@musterwerk.example', 'falsch', 'Die eingegebenen Login-Daten sind nicht richtig'],
+        ['niemand@musterwerk.example', 'demo', 'Benutzer existiert nicht'],
+        ['ausgeschieden@musterwerk.example', 'demo', 'Benutzer ist ausgeschieden'],
+        ['ohne-mandant@musterwerk.example', 'demo', 'keine Mandantenrechte'],
+      ] as const) {
+        await fillIn(page, user, password)
+        await expect(page.getByRole('alert')).toContainText(reason)
+        await expect(page.getByLabel(/E-Mail/)).toHaveValue(user)
+      }
+      await server('fault', { on: '/api/Auth/login', status: 500 })
+      await fillIn(page)
+      await expect(page.getByRole('alert')).toContainText('unbekannter Fehler')
+    })
+
+    test('asks for the code of a second factor: cancelled, wrong and right', async ({ page, context }) => {
+      const mails: string[] = []
+      context.on('request', (request) => request.url().includes('mfacode') && mails.push(request.url()))
+      await page.goto('/')
+      const code = page.getByRole('textbox', { name: 'Zwei-Faktor-Authentifizierung' })
+
+      await fillIn(page, 'app-code@musterwerk.example')
+      await expect(code).toBeFocused()
+      await page.getByRole('button', { name: 'Zurück' }).click()
+      await expect(page.getByLabel(/E-Mail/)).toHaveValue('')
+
+      await fillIn(page, 'app-code@musterwerk.example')
+      await code.pressSequentially('654321')
+      await expect(page.getByRole('alert')).toContainText('Zwei-Faktor-Authentifizierung fehlgeschlagen')
+      expect(mails).toEqual([])
+
+      await fillIn(page, 'mail-code@musterwerk.example')
+      await code.pressSequentially('123456')
+      await expect(frame(page)).toBeVisible()
+      expect(mails).toHaveLength(1)
+    })
+  })
+})
+
+test('the address names the tenant: by link, by the way back and for a company that is not the own', async ({
+  page,
+}) => {
+  await signIn(page, 'ein-mandant@musterwerk.example')
+  await page.goto('/t-2/customers')
+  await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
+  await expect(page).toHaveURL(/\/t-2\/error$/)
+  await page.getByRole('button', { name: 'Home' }).click()
+  await expect(page).toHaveURL(/\/t-1\/more\/entity\/customer/)
+  await page.goBack()
+  await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
+  await page.goForward()
+
+  await frame(page).click()
+  await fillIn(page)
+  await expect(frame(page)).toBeVisible()
+  await page.goto('/t-2/suppliers')
+  await page.goto('/t-1/suppliers')
+  await page.goBack()
+  await expect(page).toHaveURL(/\/t-2\//)
+  const tenant = page.waitForRequest((request) => request.headers()['x-tarnwell-mandant'] === '2')
+  await page.getByRole('link', { name: 'Kunden' }).click()
+  await tenant
+})
+
+test.describe('a server', () => {
+  test('that is too old is not used; a newer client is offered', async ({ page, server }) => {
+    await signIn(page)
+    await server('apiVersion', '5.1.298.9')
+    await page.reload()
+    await expect(page.getByRole('heading', { name: 'API-Update notwendig' })).toBeVisible()
+
+    await server('apiVersion', '5.2.0.0')
+    await server('softwareStatus', 2)
+    await page.reload()
+    await expect(page.getByRole('heading', { name: 'Neues Update verfügbar' })).toBeVisible()
+  })
+
+  test.describe('that is away', () => {
+    test.use({
+      expectedErrors: [/ERR_INTERNET_DISCONNECTED|Network error|Replication error|WebSocket|Failed to fetch/],
+    })
+
+    test('signs nobody out, and is there again', async ({ page, context }) => {
+      await signIn(page)
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
+      await context.setOffline(true)
+      await expect(page.getByText('Sind Sie mit dem Internet verbunden?')).toBeVisible()
+      await page.getByRole('link', { name: 'Lieferanten' }).click()
+      await page.waitForTimeout(3000)
+      await context.setOffline(false)
+      await expect(page.getByText('Sind Sie mit dem Internet verbunden?')).toBeHidden()
+      await page.getByRole('link', { name: 'Kunden' }).click()
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
+    })
+  })
+})
+
+test.describe('a screen that fails', () => {
+  test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
+  const listScript = /assets\/customers-.*\.js$/
+
+  test('for want of its script is loaded anew, once', async ({ page, context }) => {
+    await context.route(listScript, (route) => route.fulfill({ status: 404 }), { times: 1 })
+    await signIn(page)
+    await expect(page.getByRole('row').nth(3)).toBeVisible()
+
+    await context.route(listScript, (route) => route.fulfill({ status: 404 }))
+    await page.reload()
+    await expect(page.getByRole('alert')).toContainText('Leider ist etwas schiefgelaufen')
+  })
+
+  test('is reported without any secret', async ({ page, context, baseURL }) => {
+    const reports: string[] = []
+    await install(context, { errorReportAddress: baseURL!.replace('://', `://${'0'.repeat(32)}@`).concat('/1') })
+    await context.route(/\/api\/1\/envelope/, (route) => {
+      reports.push(route.request().postDataBuffer()?.toString() ?? '')
+      return route.fulfill({ json: {} })
+    })
+    const script = 'throw new Error("Absturz")'
+    await context.route(listScript, (route) => route.fulfill({ contentType: 'text/javascript', body: script }))
+    const login = page.waitForResponse(/Auth\/login/)
+    await signIn(page)
+    const { token, refreshToken } = await (await login).json()
+
+    await expect(page.getByRole('button', { name: /Fehler ID/ })).toBeVisible()
+    await expect(() => expect(reports.join()).toContain('Absturz')).toPass()
+    for (const secret of [token, refreshToken, 'fe01ce2a7fbac8fafaed7c982a04e229', 'demo@musterwerk.example'])
+      expect(reports.join() + page.url()).not.toContain(secret)
+  })
+})

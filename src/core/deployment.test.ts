@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { readDeployment } from './deployment.ts'
+
+test('settings of the host page count when they are what they must be; the console names the others', () => {
+  const complaints = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const given = {
+    configuration: 'staging',
+    discoveryOrigin: 'https://discovery.example/path',
+    analyticsKey: 'secret',
+    shareAddress: 'https://share.example/app',
+    mapKey: '',
+    colour: 'red',
+  }
+  expect(readDeployment(JSON.stringify(given))).toEqual({
+    configuration: 'staging',
+    shareAddress: 'https://share.example/app',
+  })
+  expect(complaints.mock.calls.join('\n')).toMatch(
+    /"discoveryOrigin" must be an origin.*\n.*"analyticsKey".*\n.*"colour" is unknown/,
+  )
+
+  expect(readDeployment('{ "configuration": "staging", }')).toEqual({})
+  expect(complaints).toHaveBeenCalledTimes(4)
+  expect(readDeployment(undefined)).toEqual({})
+})
