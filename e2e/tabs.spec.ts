@@ -57,6 +57,39 @@ test.describe('a token that has run out', () => {
   })
 })
 
+test('a setting changes in every tab at once, and is there on another computer', async ({ page, context, browser }) => {
+  const cards = (tab: Page) => tab.getByRole('button', { name: 'Karten', pressed: true })
+  await signIn(page)
+  const other = await openTab(context, page.url())
+  await expect(signOutButton(other)).toBeVisible()
+  const sent = page.waitForResponse((response) => !!response.request().postData()?.includes('SetSetting'))
+  await page.getByRole('button', { name: 'Karten' }).click()
+  for (const tab of [page, other]) await expect(cards(tab)).toBeVisible()
+  await sent
+
+  const elsewhere = await browser.newPage()
+  await signIn(elsewhere, undefined, page.url())
+  await expect(cards(elsewhere)).toBeVisible()
+  await elsewhere.close()
+})
+
+test.describe('a server that is away', () => {
+  test.use({ expectedErrors: [/Failed to (load|fetch)|ERR_INTERNET_DISCONNECTED|Network error|401/] })
+
+  test('signs nobody out, even when the token has run out meanwhile', async ({ page, context, server }) => {
+    await signIn(page)
+    await expect(page.getByRole('row').nth(5)).toBeVisible()
+    await server('expireTokens')
+    await context.setOffline(true)
+    await page.getByLabel('Schnellsuche').fill('Bäckerei')
+    await page.waitForTimeout(2000)
+    await expect(signOutButton(page)).toBeVisible()
+    await context.setOffline(false)
+    await page.reload()
+    await expect(page.getByRole('row').nth(5)).toBeVisible()
+  })
+})
+
 test('when the tab that fetches the settings closes, another goes on', async ({ page, context, server }) => {
   await server('fault', { on: 'ReplicateSettings', delay: 60_000 })
   const pulls = countRequests(context, 'ReplicateSettings')
