@@ -37,10 +37,12 @@ async function openForm(maxAttachmentTotalSize?: number) {
     { wrapper: session.wrapper },
   )
   await waitFor(() => expect(result.current).toBeTruthy())
-  const act1 = (change: (attachments: ReturnType<typeof useAttachments>) => unknown) =>
-    act(async () => void (await change(result.current.attachments)))
+  const change = (make: (attachments: ReturnType<typeof useAttachments>) => void | Promise<void>) =>
+    act(async () => {
+      await make(result.current.attachments)
+    })
   const names = () => result.current.attachments.fileList.map(({ fileName }) => fileName)
-  return { result, change: act1, names }
+  return { result, change, names }
 }
 
 describe('attachments', () => {

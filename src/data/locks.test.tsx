@@ -50,8 +50,7 @@ it('is renewed, notices who took the record meanwhile, and stays cautious withou
   const timers = vi.spyOn(globalThis, 'setInterval')
   const { result } = await openForm('22')
   await waitFor(() => expect(holderOf(22)).toBe(1))
-  const tenSecondsLater = () =>
-    act(() => void (timers.mock.calls.find(([, wait]) => wait === 10_000)![0] as () => void)())
+  const tenSecondsLater = () => act(timers.mock.calls.find(([, wait]) => wait === 10_000)![0] as () => void)
   const renewed = session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until
 
   tenSecondsLater()

@@ -102,6 +102,7 @@ describe('names that the model does not know', () => {
 
   it('are reported when they were written here, and an unknown entity stops the screen', () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+    // @ts-expect-error it does not even compile
     buildListQuery({ entity: 'customer', data: { nme: null } })
     expect(report).toHaveBeenCalledWith('querying undefined field nme on customer')
     expect(() => buildListQuery({ entity: 'kunde' as 'customer', data: {} })).toThrow(

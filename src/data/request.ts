@@ -1,6 +1,6 @@
 import type { DocumentNode } from 'graphql'
 import { invariant, reportProblem } from '../lib/invariant.ts'
-import type { FieldPath, Known } from '../model/fields.ts'
+import type { DataShape, FieldPath, Known } from '../model/fields.ts'
 import { type EntityType, entityDefinitions, type FieldDefinition } from '../model/index.ts'
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
 import { type CustomFieldInfo, customFieldDefinitions } from './customFieldsContext.ts'
@@ -89,12 +89,17 @@ export interface ListQuery {
 export type Request = Omit<AnyRequest, 'untyped'> & { untyped?: true }
 type Fields = Record<string, FieldDefinition>
 
+type CustomFields = readonly Pick<CustomFieldInfo, 'fieldNumber'>[]
+
 /** Renders a request with the server's names. The answer comes back under the client's, so nothing maps it. */
-export function buildListQuery(
-  request: Request,
-  querySize?: number,
-  customFields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
-): ListQuery {
+export function buildListQuery(request: AnyRequest, querySize?: number, customFields?: CustomFields): ListQuery
+export function buildListQuery<
+  E extends EntityType,
+  const S extends DataShape<E>,
+  const F extends DataFilter,
+  const P extends string,
+>(request: DataRequest<E, S, F, P>, querySize?: number, customFields?: CustomFields): ListQuery
+export function buildListQuery(request: Request, querySize?: number, customFields: CustomFields = []): ListQuery {
   const { entity, filter = [], sort = [], vars, operationName } = request
   invariant(typeof entity === 'string', '`requestData.entity` must be a string')
   const definition = entityDefinitions[entity]

@@ -86,11 +86,11 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
 }
 
 /** The query of a request; the same object for as long as the request says the same. */
-export function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
+function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
   const { customFields } = useCustomFieldsContext()
   const wanted = skip || request.skip ? undefined : JSON.stringify(request)
   return useMemo(
-    () => (wanted ? buildListQuery(JSON.parse(wanted) as Request, querySize, customFields) : undefined),
+    () => (wanted ? buildListQuery(JSON.parse(wanted), querySize, customFields) : undefined),
     [wanted, querySize, customFields],
   )
 }

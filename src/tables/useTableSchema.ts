@@ -2,6 +2,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { customFieldColumn, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { useLanguage } from '../i18n/texts.ts'
 import { CustomFieldCell } from './CustomFieldCell.tsx'
 import {
@@ -46,7 +47,7 @@ export function useTableSchema({
   cellProcessors,
   additionalColumns = none,
 }: TableSchemaOptions) {
-  const isInaccessible = nothingHidden
+  const { isInaccessible } = useInaccessibleFields()
   const [own] = useState({
     cells: { ...standardCells, UserIcon: UserIconCell, Custom: CustomFieldCell, ...cells },
     cellProcessors,
@@ -79,7 +80,6 @@ export function useTableSchema({
   return { fields, columnConfigs, cardConfig, prepareRowDisplayModifiers }
 }
 const none: ColumnConfig[] = []
-const nothingHidden = (_entity: string, _field: string) => false
 
 /** The schema's columns, then one for each custom field that holds a value. */
 export const useColumnsWithCustomFields = (
