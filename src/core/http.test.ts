@@ -37,6 +37,12 @@ it.each([
   expect(await new HttpClient().get({ url }).catch((error: unknown) => error)).toEqual(expected)
 })
 
+it.each(['JSON', 'blob'] as const)('half an answer (%s) is a failure', async (responseType) => {
+  const broken = new ReadableStream({ pull: (body) => body.error(new TypeError('network error')) })
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(broken))
+  await expect(new HttpClient().get({ url, responseType })).rejects.toThrow('network error')
+})
+
 it.each([
   ['https://server.example/api/file', true],
   ['/assets/logo.svg', true],

@@ -5,7 +5,7 @@ import { useUser } from './user.tsx'
 
 export interface HttpRequest {
   url: string
-  params?: Record<string, unknown>
+  params?: Record<string, string | number | boolean>
   headers?: Record<string, string>
   /** How a successful answer is read; "JSON" when absent. */
   responseType?: 'JSON' | 'blob'
@@ -48,7 +48,7 @@ export class HttpClient {
 
   private async send<T>(method: string, request: HttpRequest): Promise<HttpResponse<T>> {
     const { params, body, contentType, signal, responseType = 'JSON' } = request
-    const url = params ? `${request.url}?${new URLSearchParams(mapValues(params, String))}` : request.url
+    const url = params ? `${request.url}?${new URLSearchParams(params as Record<string, string>)}` : request.url
     const headers = new Headers(this.isTrusted(url) ? this.defaultHeaders : {})
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
     if (contentType) headers.set('Content-Type', contentType)
@@ -60,12 +60,9 @@ export class HttpClient {
       body: body instanceof FormData || !body ? body : JSON.stringify(body),
     })
     if (!response.ok) throw new HttpError(response.status, await response.text())
-    try {
-      return { status: response.status, data: await (responseType === 'blob' ? response.blob() : response.json()) }
-    } catch (error) {
-      console.error('HTTP CLIENT SERIALIZATION ERROR: ', error)
-      return { status: response.status, data: {} as T }
-    }
+    // A connection that breaks in the middle of the body fails like one that never answered.
+    const data = responseType === 'blob' ? await response.blob() : parse(await response.text())
+    return { status: response.status, data: data as T }
   }
 }
 
@@ -100,5 +97,11 @@ export function useHttpClient() {
 
 const originOf = (url: string) => new URL(url, location.href).origin
 
-const mapValues = <T, R>(record: Record<string, T>, change: (value: T) => R) =>
-  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch (error) {
+    console.error('HTTP CLIENT SERIALIZATION ERROR: ', error)
+    return {}
+  }
+}

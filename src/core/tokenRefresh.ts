@@ -10,27 +10,33 @@ export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
  * However many requests of however many tabs were refused with one token, the server is asked once: name that token.
  * A refresh that the server refuses signs out every tab.
  */
-export const refreshToken = (db: LocalDatabase, refused?: string): Promise<string | undefined> =>
-  exclusively('token_refresh', async () => {
-    const user = await storedUser(db)
-    if (!user || (refused && user.token !== refused)) return user?.token
+export async function refreshToken(db: LocalDatabase, refused?: string): Promise<string | undefined> {
+  try {
+    return await exclusively('token_refresh', () => renewPair(db, refused), AbortSignal.timeout(2 * TIME_LIMIT))
+  } catch (error) {
+    console.error('The token could not be renewed.', error)
+    return undefined
+  }
+}
 
-    const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
-    const pair = await requestPair(user)
-    if (pair === 'refused') {
-      // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
-      await new Promise((resolve) => setTimeout(resolve, GRACE))
-      if (isStillStored(await storedUser(db))) await cleanupDatabase(db)
-    } else if (pair) {
-      await db.modifyLocal('usermeta', (document) =>
-        document?.user && isStillStored(document.user)
-          ? { ...document, user: { ...document.user, ...pair } }
-          : undefined,
-      )
-    }
-    const current = await storedUser(db)
-    return current?.token === user.token ? undefined : current?.token
-  })
+async function renewPair(db: LocalDatabase, refused?: string): Promise<string | undefined> {
+  const user = await storedUser(db)
+  if (!user || (refused && user.token !== refused)) return user?.token
+
+  const isStillStored = (current?: SessionUser | null) => current?.refreshToken === user.refreshToken
+  const pair = await requestPair(user)
+  if (pair === 'refused') {
+    // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
+    await new Promise((resolve) => setTimeout(resolve, GRACE))
+    if (isStillStored(await storedUser(db))) await cleanupDatabase(db)
+  } else if (pair) {
+    await db.modifyLocal('usermeta', (document) =>
+      document?.user && isStillStored(document.user) ? { ...document, user: { ...document.user, ...pair } } : undefined,
+    )
+  }
+  const current = await storedUser(db)
+  return current?.token === user.token ? undefined : current?.token
+}
 
 const TIME_LIMIT = 20_000
 const GRACE = 500
