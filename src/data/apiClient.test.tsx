@@ -47,7 +47,7 @@ it('sends together what is asked together, in the name of the user and his tenan
   await openPage()
   const sent = watchRequests()
   const ask = (query: typeof USERS, batch?: boolean | string) =>
-    session.client.query({ query, fetchPolicy: 'no-cache', context: { batch } })
+    session.client.query({ query, fetchPolicy: 'no-cache', context: { batch, queryDeduplication: false } })
   await Promise.all([ask(USERS), ask(CUSTOMERS), ask(USERS, false), ask(CUSTOMERS, 'x'), ask(USERS, 'x')])
   expect(sent.map(({ operations }) => operations.join()).sort()).toEqual([
     'Customers,Users',

@@ -36,8 +36,6 @@ export const createApiClient = () =>
       },
     }),
     link: nowhere,
-    // A query asked again after a change must not be given the answer that is still on its way from before.
-    queryDeduplication: false,
     defaultOptions: {
       watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },
       // Lists hear of a change and ask again; an answer that comes after a change of tenant must not reach the cache.

@@ -81,7 +81,8 @@ export function watchPagedList(
       query,
       variables: { ...variables, ...(block && { queryPage: block.page, querySize: block.size }) },
       fetchPolicy: 'no-cache',
-      context,
+      // An equal request on its way may be from before the change that this one is about.
+      context: { ...context, queryDeduplication: false },
     })
     return { data, ...read(data) }
   }

@@ -87,10 +87,14 @@ export function useDataMutation(
   return [save]
 }
 
-/** Lets every query on the page run again and forgets the others. Answers on their way still arrive. */
+/** Lets every query on the page run again and forgets the others. */
 export function invalidateQueries(client: ApolloClient) {
-  // The link chain has shown what failed.
-  void client.refetchObservableQueries().catch(() => {})
+  for (const query of client.getObservableQueries()) {
+    // An equal request that is still on its way was asked before the change.
+    query.options.context = { ...query.options.context, queryDeduplication: false }
+    // The link chain shows what fails.
+    query.refetch().catch(() => {})
+  }
   client.cache.evict({ id: 'ROOT_QUERY', broadcast: false })
 }
 
