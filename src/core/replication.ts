@@ -1,6 +1,6 @@
 import { defer, merge, type Observable, repeat, retry } from 'rxjs'
 import type { LocalDatabase, TenantCollections } from './database.ts'
-import { httpClient } from './http.ts'
+import { HttpError, httpClient } from './http.ts'
 import { SETTINGS_KEY_PREFIX } from './settings/descriptor.ts'
 import { inOneTab } from './tabs.ts'
 import { refreshToken } from './tokenRefresh.ts'
@@ -47,12 +47,11 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const rows = received.filter((row) => accepts(row, tenant))
     await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user.benutzerCode)
   } catch (error) {
-    // Without a network there is no answer: nothing is wrong here, and a new token would not help.
-    if (error instanceof TypeError) console.warn('Replication error.', error)
-    else {
-      console.error('Replication error.', error)
-      await refreshToken(db, user.token)
-    }
+    // Both happen every day, and mend themselves.
+    const isOffline = error instanceof TypeError
+    const isExpired = error instanceof HttpError && error.status === 401
+    console[isOffline || isExpired ? 'debug' : 'error']('Replication error.', error)
+    if (!isOffline) await refreshToken(db, user.token)
     throw error
   }
 }
