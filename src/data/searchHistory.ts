@@ -26,7 +26,8 @@ export function useSearchHistory() {
         const others = history[entity].filter(({ id }) => String(id) !== item.id)
         history[entity] = [{ ...item, lastUsed: Date.now() }, ...others].slice(0, SEARCH_HISTORY_LIMIT)
       }
-      void latest.current.set(history)
+      // It stays in memory when the server cannot be told.
+      latest.current.set(history).catch(() => {})
     },
     [latest],
   )

@@ -1,0 +1,57 @@
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
+import { useFavoritesRegister } from './favorites.ts'
+import { useSearchHistory } from './searchHistory.ts'
+import { startTestSession, type TestSession } from './testSession.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession({ customers: 60 })
+})
+afterAll(() => session.stop())
+
+async function open<T>(useTools: () => T) {
+  const { result } = renderHook(useTools, {
+    wrapper: ({ children }) => session.wrapper({ children: <SettingsProvider>{children}</SettingsProvider> }),
+  })
+  await waitFor(() => expect(result.current).toBeTruthy())
+  return result
+}
+
+it('remembers the last ten records of a kind, each once', async () => {
+  const history = await open(useSearchHistory)
+  const ids = () => history.current.lastSearchItems.customer!.map(({ id }) => id)
+  for (const id of [...Array.from({ length: 11 }, (_, index) => index), 5])
+    act(() => history.current.saveSearchItem('customer', { id: String(id), number: 'K', name: 'N' }))
+  expect(ids()).toEqual(['5', '10', '9', '8', '7', '6', '4', '3', '2', '1'])
+
+  // Of a new record its partner and its project, both.
+  const businessPartner = { data: { id: 77, number: 4, name: 'Neu' } }
+  act(() =>
+    history.current.saveSearchItemFromEnityData({
+      businessPartner,
+      businessPartnerType: 'KUNDE',
+      project: { id: 3, name: 'Bau' },
+    }),
+  )
+  expect(ids()[0]).toBe('77')
+  expect(history.current.lastSearchItems.project).toMatchObject([{ id: '3', number: '', name: 'Bau' }])
+  const onServer = () =>
+    session.sandbox
+      .store(1)
+      .all('setting')
+      .find(({ name }) => String(name).endsWith('searchHistory'))
+  await waitFor(() => expect(onServer()?.value).toContain('Bau'))
+})
+
+it('shows the favourites of an entity, or none at all', async () => {
+  const favorites = await open(useFavoritesRegister)
+  const request = { untyped: true, entity: 'customer', data: {}, filter: [{ name: { $eq: 'x' } }] } as const
+  const filter = () => favorites.current.transformDataRequest(request).filter
+  expect(filter()).toEqual([{ $and: [{ name: { $eq: 'x' } }, { id: { $in: ['0'] } }] }])
+  await act(() => favorites.current.toggleFavorite('customer', 5))
+  await act(() => favorites.current.toggleFavorite('customer', 7))
+  await act(() => favorites.current.toggleFavorite('customer', '5'))
+  expect(filter()).toEqual([{ $and: [{ name: { $eq: 'x' } }, { id: { $in: [7] } }] }])
+})
