@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react'
 import { distinctUntilChanged, map } from 'rxjs'
+import { isEqual } from '../lib/equal.ts'
 import { type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionTenant, SessionUser } from './database.ts'
@@ -17,7 +18,7 @@ export function UserProvider({ children }: { children: ReactNode }) {
     const stored = db.local$('usermeta').pipe(
       map((document) => (document?.user?.mandanten ? document.user : null)),
       // The document holds more than the user; every screen hangs on his identity.
-      distinctUntilChanged((before, after) => JSON.stringify(before) === JSON.stringify(after)),
+      distinctUntilChanged<SessionUser | null>(isEqual),
     )
     const following = stored.subscribe(setUser)
     return () => following.unsubscribe()

@@ -13,7 +13,7 @@ export function isEqual(one: unknown, other: unknown): boolean {
 }
 
 /** Gives the same object for as long as what it says stays the same. */
-export function useStable<T extends object | undefined>(value: T): T {
+export function useStable<T>(value: T): T {
   const [stable, setStable] = useState(value)
   if (isEqual(stable, value)) return stable
   setStable(value)

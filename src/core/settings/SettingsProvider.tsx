@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, use, useEffect, useMemo, useSyncExternalStore } from 'react'
+import { useStable } from '../../lib/equal.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { useTenant } from '../tenant.tsx'
 import { useTenantCollection } from '../tenantCollections.ts'
@@ -16,7 +17,8 @@ export function SettingsProvider({ children }: { children: ReactNode }) {
 /** A setting's value now, and how to change it: here and in the other tabs at once, then on the server. */
 export function useSetting<T>(descriptor: SettingDescriptor<T>) {
   const store = useSettingsContext()
-  const { name, scope, defaultValue } = descriptor
+  const { name, scope } = descriptor
+  const defaultValue = useStable(descriptor.defaultValue)
   const stored = useSyncExternalStore(store.subscribe, () => store.getValue()[scope].get(name))
   // The name says how a value is read, so the rest of the descriptor, new at every render, does not count.
   // oxlint-disable-next-line react/exhaustive-deps

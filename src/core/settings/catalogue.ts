@@ -231,17 +231,9 @@ const settingOf =
   <T>(name: string, defaultValue: T, schema?: v.GenericSchema<unknown, T>): SettingDescriptor<T> => ({
     name,
     scope,
-    defaultValue: constant(defaultValue),
+    defaultValue,
     ...(schema && { parseFn: v.parser(schema) }),
   })
-
-/** Equal defaults are one object, so that a screen may depend on the identity of a setting's value. */
-function constant<T>(value: T): T {
-  const text = JSON.stringify(value)
-  if (!constants.has(text)) constants.set(text, value)
-  return constants.get(text) as T
-}
-const constants = new Map<string, unknown>()
 
 const user = settingOf('user')
 const tenant = settingOf('tenant')

@@ -1,4 +1,5 @@
 import { type ApolloClient, gql } from '@apollo/client'
+import { isEqual } from '../../lib/equal.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import type { Collection, SettingDocument } from '../database.ts'
 import {
@@ -41,7 +42,7 @@ export function createSettingsStore(
       if (!setting) continue
       const { scope, name, value } = setting
       const known = getValue()[scope].get(name)
-      next[scope].set(name, JSON.stringify(known) === JSON.stringify(value) ? known : value)
+      next[scope].set(name, isEqual(known, value) ? known : value)
     }
     change(next)
   }
