@@ -123,3 +123,42 @@ test('the page answers at once', async ({ page }) => {
   expect(figures.menu).toBeLessThan(50)
   expect(figures.dialog).toBeLessThan(50)
 })
+
+test('dates are typed section by section, on a keyboard and on a touch screen', async ({ page }) => {
+  await open(page)
+  const fields = page.getByRole('region', { name: 'Datum, Zeit, Zahl' })
+  const date = fields.getByRole('textbox', { name: 'Datum' }).first()
+  const selected = () =>
+    date.evaluate((input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0))
+  await fields.getByRole('textbox', { name: 'Uhrzeit' }).focus()
+  await page.keyboard.press('Shift+Tab')
+  expect(await selected(), 'the whole day is selected').toBe('15')
+  await page.keyboard.type('7.')
+  expect([await date.inputValue(), await selected()]).toEqual(['07.03.2024', '03'])
+  // Touch keyboards send no keys, only what they wrote.
+  for (const digit of '11') await page.keyboard.insertText(digit)
+  expect([await date.inputValue(), await selected()]).toEqual(['07.11.2024', '2024'])
+  const box = (await date.boundingBox())!
+  await page.mouse.click(box.x + 16, box.y + box.height - 12)
+  expect(await selected(), 'a click selects the section under it').toBe('07')
+  await expect(page.getByRole('gridcell', { name: '7', exact: true }).first()).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('dialog'), 'the calendar does not stand in the way').toHaveCount(0)
+  await expect(fields.getByRole('textbox', { name: 'Uhrzeit' })).toBeFocused()
+})
+
+test('a calendar in a dialog takes the keys, and gives them back', async ({ page }) => {
+  await open(page)
+  await button(page, 'Termin verschieben').click()
+  const day = page.getByRole('textbox', { name: 'Neuer Tag' })
+  await day.press('Enter')
+  await expect(page.getByRole('gridcell', { name: '15' })).toBeFocused()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(day).toBeFocused()
+  await expect(day).toHaveValue('22.03.2024')
+  await day.press('Enter')
+  await expect(page.getByRole('gridcell', { name: '22' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(day, 'Escape closes the calendar and not the dialog').toBeFocused()
+})

@@ -46,8 +46,8 @@ export function Finding() {
         <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--textInverse)" />
         <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--textInverse)" size="xl" withBorder />
         <Avatar placeholder />
-        <SendingAnimation width={28} />
-        <SadFaceAnimation width="5.5rem" loop />
+        <SendingAnimation width={28} loop={false} />
+        <SadFaceAnimation width="5.5rem" />
       </div>
       <ResizableArea
         handles="right"

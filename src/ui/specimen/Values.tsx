@@ -1,6 +1,8 @@
 import { useState } from 'react'
+import { BaseActionButton } from '../BaseActionButton.tsx'
 import { DateInput } from '../DateInput.tsx'
 import { DateTimeInput } from '../DateTimeInput.tsx'
+import { Dialog, DialogContent } from '../Dialog.tsx'
 import { NumberInput } from '../NumberInput.tsx'
 import { TimeInput } from '../TimeInput.tsx'
 import css from './Specimen.module.css'
@@ -8,6 +10,7 @@ import css from './Specimen.module.css'
 export function Values() {
   const [date, setDate] = useState('15.03.2024')
   const [time, setTime] = useState('08:30')
+  const [moving, setMoving] = useState(false)
   const [price, setPrice] = useState<number | null>(1234.5)
   return (
     <>
@@ -21,6 +24,13 @@ export function Values() {
       <DateTimeInput name="due" defaultValue="2024-03-15T10:30" />
       <br />
       <DateTimeInput name="begin" required error="Pflichtfeld." />
+      <br />
+      <BaseActionButton title="Termin verschieben" onClick={() => setMoving(true)} />
+      <Dialog open={moving} title="Termin verschieben" onClose={() => setMoving(false)}>
+        <DialogContent>
+          <DateTimeInput name="moved" dateLabel="Neuer Tag" defaultValue="2024-03-15T10:30" />
+        </DialogContent>
+      </Dialog>
     </>
   )
 }
