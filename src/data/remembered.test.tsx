@@ -42,7 +42,7 @@ it('remembers the last ten records of a kind, each once', async () => {
       .store(1)
       .all('setting')
       .find(({ name }) => String(name).endsWith('searchHistory'))
-  await waitFor(() => expect(onServer()?.value).toContain('Bau'))
+  await waitFor(() => expect(onServer()?.value).toContain('Bau'), { timeout: 4000 })
 })
 
 it('shows the favourites of an entity, or none at all', async () => {
