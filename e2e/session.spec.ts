@@ -29,7 +29,7 @@ test.describe('signing in', () => {
     await page.goto('/t-2/customers')
     await fillIn(page)
     await expect(frame(page)).toBeVisible()
-    await expect(page).toHaveURL(/\/t-2\/more\/entity\/customer/)
+    await expect(page).toHaveURL(/\/t-2\/customers/)
   })
 
   test('asks the discovery service for the server of the e-mail domain', async ({ page, context, baseURL }) => {
@@ -102,7 +102,7 @@ test('the address names the tenant: by link, by the way back and for a company t
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
   await expect(page).toHaveURL(/\/t-2\/error$/)
   await page.getByRole('button', { name: 'Home' }).click()
-  await expect(page).toHaveURL(/\/t-1\/more\/entity\/customer/)
+  await expect(page).toHaveURL(/\/t-1\/customers/)
   await page.goBack()
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
   await page.goForward()

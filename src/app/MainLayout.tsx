@@ -3,7 +3,6 @@ import type { ReactNode } from 'react'
 import { logoutAction, useDispatch } from '../core/actions.ts'
 import { TenantLink, useActivePathname } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
-import { listLink } from '../tables/listSettings.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import css from './MainLayout.module.css'
 
@@ -16,8 +15,8 @@ export function MainLayout({ children }: { children: ReactNode }) {
       <header className={css.header}>
         <img className={css.logo} src="/assets/icons/Bubble_4.svg" alt="tarnwell logo" />
         <nav className={css.nav}>
-          <PageLink to={listLink('customer')}>{t('COMMON.CUSTOMER', { count: 2 })}</PageLink>
-          <PageLink to={listLink('supplier')}>{t('COMMON.SUPPLIER', { count: 2 })}</PageLink>
+          <PageLink to="/customers">{t('COMMON.CUSTOMER', { count: 2 })}</PageLink>
+          <PageLink to="/suppliers">{t('COMMON.SUPPLIER', { count: 2 })}</PageLink>
         </nav>
         <IconButtonWithTooltip
           className={css.signOut}

@@ -4,7 +4,6 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
-import { Snackbars } from '../ui/Snackbars.tsx'
 import { AppRoot } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
 import { bootProviders } from './providers.tsx'
@@ -46,7 +45,6 @@ function renderApplication(root: Root, db: LocalDatabase) {
   root.render(
     <DatabaseProvider value={db}>
       <RouterProvider router={router} />
-      <Snackbars />
     </DatabaseProvider>,
   )
   void setSafeAreaVariables()

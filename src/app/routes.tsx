@@ -3,7 +3,6 @@ import { Route, Routes, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
-import { listLink } from '../tables/listSettings.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazy(async () => ({ default: (await import('./ApiExplorer.tsx')).ApiExplorer }))
@@ -22,9 +21,9 @@ export function recordPath(entity: EntityType, id: number | string) {
 
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {
-  '/customers/*': <TenantNavigate to={listLink('customer')} replace />,
+  '/customers/*': <EntityListPage entity="customer" />,
   '/customers/:id': <RecordOverList entity="customer" />,
-  '/suppliers/*': <TenantNavigate to={listLink('supplier')} replace />,
+  '/suppliers/*': <EntityListPage entity="supplier" />,
   '/suppliers/:id': <RecordOverList entity="supplier" />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
@@ -48,5 +47,5 @@ export function AuthenticatedRoutes() {
 /** Until a record has a page of its own, its address opens its form over the list. */
 function RecordOverList({ entity }: { entity: EntityType }) {
   const { id } = useParams()
-  return <TenantNavigate to={`${listLink(entity)}/details/${id}`} replace />
+  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}`} replace />
 }

@@ -12,9 +12,15 @@ import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-/** The page that shows the list of any entity. Its address names the entity. */
-export function EntityListPage({ analyticsEntryPoint }: { analyticsEntryPoint?: string }) {
-  const { entityType: segment = '', fileType } = useParams()
+interface Props {
+  /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */
+  entity?: EntityType
+  analyticsEntryPoint?: string
+}
+
+/** The page that shows the list of any entity. */
+export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
+  const { entityType: segment = entity ?? '', fileType } = useParams()
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
   const isKnownClass = useDocumentClasses().some(({ name }) => name === entityVariant)
@@ -27,10 +33,12 @@ export function EntityListPage({ analyticsEntryPoint }: { analyticsEntryPoint?: 
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
 
   const { pathname } = useTenantLocation()
+  const canGoBack = useCanGoBack()
+  const backAction = canGoBack ? 'back' : 'close'
   return (
     <ListPageFrame
       title={List ? title : '404 Not Found'}
-      backAction={useCanGoBack() ? 'back' : 'close'}
+      backAction={entity ? undefined : backAction}
       closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       entity={entityType}
       analyticsEntryPoint={entryPoint}

@@ -41,7 +41,9 @@ export function EntityListView({ entityType, prefilter, List }: Props) {
 function useOpenOverList(entityType: EntityType): OnOpenMask {
   const navigate = useTenantNavigate()
   const { pathname } = useTenantLocation()
-  const [listPath = pathname] = /^.*?\/entity\/[^/]+/.exec(pathname) ?? []
+  const [listPath] = pathname.split('/details/') as [string]
+  // "/more/entity/customer/details/5" names its entity once, "/customers/details/customer/5" with the form.
+  const isNamed = listPath.includes('/entity/')
   return useMemo(() => {
     const getHref = ({ entity, id, template, openTab, params = {} }: OpenMaskRequest) => {
       const query = new URLSearchParams({
@@ -49,10 +51,15 @@ function useOpenOverList(entityType: EntityType): OnOpenMask {
         ...(openTab && { openTab }),
         ...Object.fromEntries(Object.entries(params).filter(([, value]) => value != null)),
       })
-      const path = [listPath, 'details', ...(entity === entityType ? [] : [entity]), id ?? NEW_RECORD_ID].join('/')
+      const path = [
+        listPath,
+        'details',
+        ...(isNamed && entity === entityType ? [] : [entity]),
+        id ?? NEW_RECORD_ID,
+      ].join('/')
       return query.size > 0 ? `${path}?${query}` : path
     }
     const opening = { getHref, handler: (request: OpenMaskRequest) => navigate(getHref(request)) }
     return () => opening
-  }, [entityType, listPath, navigate])
+  }, [entityType, listPath, isNamed, navigate])
 }

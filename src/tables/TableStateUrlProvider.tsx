@@ -13,7 +13,7 @@ import { decodeListSettings, encodeListSettings, toListSettings } from './listSe
 /** False while a list has not taken over the filters of its address yet: until then it asks for nothing. */
 export const ListRestoredContext = createContext(true)
 
-const listPaths = ['/more/entity/:entityType', '/:fileType/:fileId/entity/:entityType']
+const listPaths = ['/:fileType', '/more/entity/:entityType', '/:fileType/:fileId/entity/:entityType']
 
 /**
  * Keeps a list's filters and sort in its address, so that a reload, a bookmark and a shared link show the same.

@@ -1,5 +1,5 @@
 import { CircleAlert, CircleCheck, Info } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { closeNotice, type Notice, useNotices } from '../core/notify.ts'
 import { useT } from '../i18n/texts.ts'
@@ -10,16 +10,23 @@ import css from './Snackbars.module.css'
 const ICONS = { error: CircleAlert, success: CircleCheck, info: Info }
 const HIDE_AFTER = 5000
 
+interface Props {
+  /** Offers a reference for support in a message about an error; shows its children, the close button, until there is one. */
+  ErrorAction?: ComponentType<{ error: Error; onClose: () => void; children: ReactNode }>
+}
+
 /** Draws what the program has to say; stands once in the application. */
-export function Snackbars() {
+export function Snackbars({ ErrorAction = PlainAction }: Props) {
   const notices = useNotices()
+  // Whoever signs out takes his messages with him.
+  useEffect(() => () => closeNotice(), [])
   // Outside the page: an open dialog hides the page from screen readers, but not what went wrong.
   return (
     notices.length > 0 &&
     createPortal(
       <div className={css.stack}>
         {notices.map((notice) => (
-          <Snackbar key={notice.key} notice={notice} />
+          <Snackbar key={notice.key} notice={notice} ErrorAction={ErrorAction} />
         ))}
       </div>,
       document.body,
@@ -27,9 +34,11 @@ export function Snackbars() {
   )
 }
 
-function Snackbar({ notice }: { notice: Notice }) {
+const PlainAction = ({ children }: { children: ReactNode }) => children
+
+function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>) {
   const t = useT()
-  const { key, text, variant = 'info', action, autoHideDuration = HIDE_AFTER } = notice
+  const { key, text, variant = 'info', action, error, autoHideDuration = HIDE_AFTER } = notice
   const [held, setHeld] = useState(false)
   useEffect(() => {
     if (autoHideDuration === null || held) return
@@ -37,6 +46,10 @@ function Snackbar({ notice }: { notice: Notice }) {
     return () => clearTimeout(timer)
   }, [key, autoHideDuration, held])
   const Icon = ICONS[variant]
+  const onClose = () => closeNotice(key)
+  const closeButton = (
+    <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} onClick={onClose} />
+  )
   return (
     <div
       className={css.message}
@@ -50,15 +63,7 @@ function Snackbar({ notice }: { notice: Notice }) {
     >
       <Icon size={20} strokeWidth={1.75} aria-hidden />
       <span className={css.text}>{text}</span>
-      {action ? (
-        action(key)
-      ) : (
-        <IconButtonWithTooltip
-          icon={<CloseIcon size={20} />}
-          aria-label={t('ALERTS.CLOSE')}
-          onClick={() => closeNotice(key)}
-        />
-      )}
+      {action?.(key) ?? (error ? <ErrorAction {...{ error, onClose }}>{closeButton}</ErrorAction> : closeButton)}
     </div>
   )
 }

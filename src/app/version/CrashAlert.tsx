@@ -1,52 +1,31 @@
-import { Capacitor } from '@capacitor/core'
 import { Copy } from 'lucide-react'
-import { use, useEffect, useState } from 'react'
-import { reportError } from '../../core/errorReporting.ts'
-import { useUser } from '../../core/user.tsx'
-import { APP_VERSION, ApiVersionContext, REVISION } from '../../core/version.ts'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CopyToClipboard } from '../../ui/CopyToClipboard.tsx'
 import { FailureScreen } from './FailureScreen.tsx'
+import { useErrorReference } from './useErrorReference.ts'
 
 /** In place of a screen that has failed, with the number of its report for support. */
 export function CrashAlert({ error }: { error: unknown }) {
   const t = useT()
-  const [reportId, setReportId] = useState<string>()
-  useEffect(() => {
-    void reportError(error).then(setReportId)
-  }, [error])
-  return <FailureScreen title={t('APP_CRASH_ALERT')}>{reportId && <ReportId id={reportId} />}</FailureScreen>
-}
-
-function ReportId({ id }: { id: string }) {
-  const t = useT()
-  const user = useUser()
-  const apiVersion = use(ApiVersionContext)?.version
-  const [isCopied, setIsCopied] = useState(false)
-  const copy = async () => {
-    const details = {
-      id,
-      version: APP_VERSION,
-      revision: REVISION,
-      customer_number: user?.kundennummer,
-      platform: Capacitor.getPlatform(),
-      api_version: apiVersion,
-    }
-    await navigator.clipboard.writeText(
-      Object.entries(details)
-        .map((row) => row.join(': '))
-        .join('\n'),
-    )
-    setIsCopied(true)
-    setTimeout(() => setIsCopied(false), 5000)
-  }
+  const reference = useErrorReference(error)
   return (
-    <p>
-      <code>{id}</code>
-      <button type="button" className={button.text} disabled={isCopied} onClick={() => void copy()}>
-        <Copy size={16} />
-        {t('ERROR.COPYREF.BUTTON')}
-      </button>
-    </p>
+    <FailureScreen title={t('APP_CRASH_ALERT')}>
+      {reference && (
+        <p>
+          <code>{reference.id}</code>
+          <CopyToClipboard value={reference.details} timeout={5000}>
+            {({ copy, copied }) => (
+              <BaseActionButton
+                icon={<Copy size={16} />}
+                title={t('ERROR.COPYREF.BUTTON')}
+                disabled={copied}
+                onClick={copy}
+              />
+            )}
+          </CopyToClipboard>
+        </p>
+      )}
+    </FailureScreen>
   )
 }

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { CrashAlert } from './CrashAlert.tsx'
 import { reloadAfterChunkError } from './chunkReload.ts'
 
@@ -22,7 +23,7 @@ export class CrashBoundary extends Component<{ children: ReactNode }, State> {
   render() {
     const { crash } = this.state
     if (!crash) return this.props.children
-    return crash.isReloading ? null : <CrashAlert error={crash.error} />
+    return crash.isReloading ? <CenteredLoader /> : <CrashAlert error={crash.error} />
   }
 }
 

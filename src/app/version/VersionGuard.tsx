@@ -3,7 +3,9 @@ import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useMemo, use
 import { createApiVersionLink } from '../../core/apiVersionLink.ts'
 import { useUser } from '../../core/user.tsx'
 import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
+import { Snackbars } from '../../ui/Snackbars.tsx'
 import { CrashBoundary } from './CrashBoundary.tsx'
+import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
 import type { UpdateReason } from './UpdatePrompt.tsx'
 
@@ -30,6 +32,7 @@ export function VersionGuard({ children }: { children: ReactNode }) {
             <UpdatePrompt reason={reason} onDismiss={dismiss} />
           </Suspense>
         )}
+        <Snackbars ErrorAction={ErrorReferenceAction} />
         <CrashBoundary>{children}</CrashBoundary>
       </ApiVersionContext>
     </ApiVersionLinkContext>

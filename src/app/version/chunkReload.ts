@@ -8,7 +8,10 @@ let isReloading = false
 export function reloadAfterChunkError() {
   if (isReloading) return true
   // Without a network the script is missing for another reason, and so would be the page.
-  if (!navigator.onLine) return false
+  if (!navigator.onLine) {
+    window.addEventListener('online', () => location.reload(), { once: true })
+    return true
+  }
   const last = readLastReload()
   if (last?.revision === REVISION && last.timestamp > Date.now() - PAUSE) return false
   isReloading = true
