@@ -1,4 +1,4 @@
-import { invariant } from '../../lib/invariant.ts'
+import { invariant, reportProblem } from '../../lib/invariant.ts'
 import type { SettingDocument } from '../database.ts'
 
 /** Whose value it is: the user's own (in every tenant, or in one), or the whole company's (in every tenant, or in one). */
@@ -67,7 +67,9 @@ export function parseStoredSetting(
       if (name.startsWith(prefix)) return parsed('tenant', prefix)
       return name.startsWith(SETTINGS_KEY_PREFIX) ? parsed('user', SETTINGS_KEY_PREFIX) : undefined
     default:
-      throw new Error(`Unknown setting type ${settingType}`)
+      // One strange record must not keep all others from the screens.
+      reportProblem(`Unknown setting type ${settingType}`)
+      return undefined
   }
 }
 

@@ -24,8 +24,10 @@ describe('the name on the server', () => {
     ['tnw2.t-30.calendar.views', 'PERSONAL', { name: 't-30.calendar.views', scope: 'user' }],
     ['tnw2.t-5.simpleReportConf', 'GLOBAL', undefined],
     ['Web.App.Page_Zoom', 'PERSONAL', undefined],
+    ['favoriteLinks', 'DEVICE' as 'GLOBAL', undefined],
     ['MsTeamsAvailable', 'GLOBAL', { name: 'MsTeamsAvailable', scope: 'global' }],
   ] as const)('%s (%s) of another tenant or program is not taken for ours', (name, settingType, expected) => {
+    vi.spyOn(console, 'error').mockReturnValue()
     const parsed = parseStoredSetting({ name, settingType, value: '' }, { tenant: 3 })
     expect(parsed).toEqual(expected && { ...expected, value: null })
   })
