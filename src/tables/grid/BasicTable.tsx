@@ -25,7 +25,7 @@ import { TableCard } from './TableCard.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { ColumnSort, GridColumn, GridColumnDef, GridRow, TableInstance, TableRecord } from './types.ts'
+import type { ColumnSort, GridColumn, GridColumnDef, GridRow, TableInstance, TableRecord, TableState } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import { useFilterAnalytics } from './useFilterAnalytics.ts'
 import { useRangeLoader } from './useRangeLoader.ts'
@@ -173,6 +173,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const list = useRef<VirtualListHandle>(null)
   const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
   useScrollEdges(scroller, width)
+  useStartAtTop(scroller, state, bag?.searchFilterText)
 
   const count =
     mode === 'client' || typeof props.allItemsCount !== 'number'
@@ -353,6 +354,20 @@ function useReport(instance: TableInstance, isResizing: boolean) {
       columnsById: Object.fromEntries(columns.map((column) => [column.id, column])),
     })
   }, [report, instance, state, columns, visibleColumns, isResizing])
+}
+
+/** Another sort, filter, search or grouping is another list: it begins with its first row. */
+function useStartAtTop(
+  scroller: RefObject<HTMLElement | null>,
+  { sortBy, filters, groupBy }: TableState,
+  searched: string | undefined,
+) {
+  const isFirst = useRef(true)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what makes it another list
+  useLayoutEffect(() => {
+    if (!isFirst.current) scroller.current!.scrollTop = 0
+    isFirst.current = false
+  }, [scroller, sortBy, filters, groupBy, searched])
 }
 
 /** The value from before for as long as it is kept. */

@@ -1,0 +1,215 @@
+// Measures what people feel: the built page in a real browser, the sandbox server in a process of its own.
+// A new figure is one more entry of `figures`. They run in this order, each on the page that the one before has left.
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { join } from 'node:path'
+import { chromium } from '@playwright/test'
+
+const figures = [
+  {
+    name: 'First rows after the click on a list of 100,000 records with 20 columns',
+    unit: 'ms',
+    budget: 300,
+    measure: ({ page }) =>
+      medianOf(5, async () => {
+        await page.evaluate(goTo, '/customers')
+        await page.reload()
+        await page.waitForLoadState('networkidle')
+        return page.evaluate(timeToRows, '/more/entity/customer')
+      }),
+  },
+  {
+    name: 'Waiting for the next rows while the wheel turns at 1,000 px/s',
+    unit: 'ms',
+    budget: 1,
+    measure: async ({ page }) => {
+      const waited = page.evaluate(timeWithoutRows, 6000)
+      await page.mouse.move(700, 500)
+      for (let turn = 0; turn < 60; turn++) {
+        await page.mouse.wheel(0, 100)
+        await page.waitForTimeout(95)
+      }
+      return waited
+    },
+  },
+  {
+    name: 'Another sort: from the answer to its first rows',
+    unit: 'ms',
+    budget: 100,
+    measure: ({ page }) => medianOf(5, (run) => page.evaluate(answerToRows, ['Ort', 'PLZ', 'Straße'][run % 3])),
+  },
+  {
+    name: 'Memory for 10,000 loaded rows',
+    unit: 'MB',
+    budget: 60,
+    measure: async ({ page, heap }) => {
+      const before = await heap()
+      await page.evaluate(loadRows, 10_000)
+      return (await heap()) - before
+    },
+  },
+  {
+    name: 'Script for one more page when 10,000 rows are loaded',
+    unit: 'ms',
+    budget: 10,
+    measure: ({ page, scriptTime }) =>
+      medianOf(5, async (run) => {
+        const before = await scriptTime()
+        await page.evaluate(loadRows, 10_100 + 100 * run)
+        return (await scriptTime()) - before
+      }),
+  },
+  {
+    name: 'Longest frame while 10,000 rows scroll at 4,000 px/s',
+    unit: 'ms',
+    budget: 50,
+    measure: ({ page }) => page.evaluate(longestFrame, { speed: 4000, seconds: 5 }),
+  },
+]
+
+// What runs inside the page. Rows carry their place in the list in data-index; without cells they are still to come.
+
+const goTo = (path) => {
+  history.pushState(null, '', location.pathname.match(/^\/t-\d+/)[0] + path)
+  dispatchEvent(new PopStateEvent('popstate'))
+}
+
+async function timeToRows(path) {
+  const start = performance.now()
+  history.pushState(null, '', location.pathname.match(/^\/t-\d+/)[0] + path)
+  dispatchEvent(new PopStateEvent('popstate'))
+  while (!document.querySelector('[data-index] [role=gridcell]')) await new Promise(requestAnimationFrame)
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  return performance.now() - start
+}
+
+async function timeWithoutRows(duration) {
+  const grid = document.querySelector('[role=grid]').getBoundingClientRect()
+  const end = performance.now() + duration
+  let waited = 0
+  let last = performance.now()
+  while (last < end) {
+    await new Promise(requestAnimationFrame)
+    const now = performance.now()
+    const isWaiting = [...document.querySelectorAll('[data-index]:not(:has([role=gridcell]))')].some(
+      (row) => row.getBoundingClientRect().top < grid.bottom,
+    )
+    if (isWaiting) waited += now - last
+    last = now
+  }
+  return waited
+}
+
+async function answerToRows(column) {
+  const firstRow = () => document.querySelector('[data-index="0"]')?.textContent
+  const before = firstRow()
+  const asked = performance.now()
+  const heading = [...document.querySelectorAll('[role=columnheader] button')].find((b) => b.textContent === column)
+  heading.click()
+  while (firstRow() === before) await new Promise(requestAnimationFrame)
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  const answers = performance
+    .getEntriesByType('resource')
+    .filter(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)
+  return performance.now() - answers[0].responseEnd
+}
+
+async function loadRows(count) {
+  const grid = document.querySelector('[role=grid]')
+  while (Number(grid.ariaRowCount) < count) {
+    grid.scrollTop = grid.scrollHeight
+    await new Promise((later) => setTimeout(later, 20))
+  }
+}
+
+async function longestFrame({ speed, seconds }) {
+  const grid = document.querySelector('[role=grid]')
+  grid.scrollTop = 0
+  await new Promise((later) => setTimeout(later, 500))
+  let last = await new Promise(requestAnimationFrame)
+  const end = last + seconds * 1000
+  let longest = 0
+  while (last < end) {
+    const now = await new Promise(requestAnimationFrame)
+    longest = Math.max(longest, now - last)
+    grid.scrollTop += ((now - last) / 1000) * speed
+    last = now
+  }
+  return longest
+}
+
+async function medianOf(runs, measure) {
+  const values = []
+  for (let run = 0; run < runs; run++) values.push(await measure(run))
+  return values.sort((a, b) => a - b)[Math.floor(runs / 2)]
+}
+
+/** Signs in and shows every column of the list, as a first visit does; that also warms everything up. */
+async function prepare(page, origin) {
+  await page.goto(origin)
+  await page.getByRole('textbox').first().fill('demo@musterwerk.example')
+  await page.locator('input[type=password]').fill('demo')
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/\/t-\d+\//)
+  await page.evaluate(goTo, '/more/entity/customer')
+  await page.locator('[data-index] [role=gridcell]').first().waitFor({ timeout: 120_000 })
+  await page.getByRole('button', { name: 'Spalten' }).click()
+  const choice = page.locator('.MuiPopover-paper')
+  const tickAll = async () => {
+    const missing = choice.getByRole('checkbox', { checked: false })
+    while (await missing.count()) await missing.first().check()
+  }
+  await tickAll()
+  for (const group of ['ERP', 'Sonstiges']) {
+    await choice.getByRole('button', { name: group }).click()
+    await tickAll()
+    await choice.getByRole('button', { name: 'Zurück' }).click()
+  }
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(2500)
+}
+
+async function main() {
+  const port = Number(process.env.PORT ?? 4879)
+  const origin = `http://localhost:${port}`
+  const vite = join(import.meta.dirname, '..', 'node_modules', '.bin', 'vite')
+  const server = spawn(vite, ['preview', '--port', String(port), '--strictPort'], {
+    env: { ...process.env, CUSTOMERS: '100000' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+  try {
+    await once(server.stdout, 'data')
+    const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, locale: 'de-DE' })
+    const session = await page.context().newCDPSession(page)
+    await session.send('Performance.enable')
+    const metric = async (wanted) =>
+      (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted).value
+    const tools = {
+      page,
+      scriptTime: async () => (await metric('ScriptDuration')) * 1000,
+      heap: async () => {
+        await session.send('HeapProfiler.collectGarbage')
+        return (await metric('JSHeapUsedSize')) / 1e6
+      },
+    }
+    await prepare(page, origin)
+    const results = []
+    for (const { name, unit, budget, measure } of figures) {
+      const value = await measure(tools)
+      console.log(name, value)
+      results.push({
+        figure: name,
+        measured: `${value.toFixed(0)} ${unit}`,
+        budget: `${budget} ${unit}`,
+        ratio: (value / budget).toFixed(2),
+      })
+    }
+    console.table(results)
+  } finally {
+    await browser.close()
+    server.kill()
+  }
+}
+
+await main()
