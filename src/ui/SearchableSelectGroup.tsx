@@ -171,10 +171,11 @@ function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: 
   useEffect(() => {
     if (!name) return
     let isLatest = true
-    const timer = setTimeout(async () => {
+    const ask = async () => {
       const answer = await search.current?.(name, text, items)
       if (isLatest) setFound({ name, items: answer })
-    }, 250)
+    }
+    const timer = setTimeout(() => void ask(), 250)
     return () => {
       isLatest = false
       clearTimeout(timer)
