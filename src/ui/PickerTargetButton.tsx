@@ -90,7 +90,11 @@ export function PickerTargetButton({
         }}
       />
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
-      <div className={`${css.control} ${css.value}`} data-empty={filled ? undefined : ''}>
+      <div
+        className={`${css.control} ${css.value}`}
+        data-empty={filled ? undefined : ''}
+        data-grows={multiline && filled ? '' : undefined}
+      >
         <div
           id={`${id}-value`}
           data-test-id="picker-target-button-value"
