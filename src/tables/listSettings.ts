@@ -1,4 +1,4 @@
-import { compressToEncodedURIComponent, decompressFromEncodedURIComponent } from 'lz-string'
+import lzString from 'lz-string'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { serializeFilter } from './filters/kinds.ts'
@@ -18,12 +18,13 @@ export interface StoredFilter {
   readOnly?: true
 }
 
-export const encodeListSettings = (settings: ListSettings) => compressToEncodedURIComponent(JSON.stringify(settings))
+export const encodeListSettings = (settings: ListSettings) =>
+  lzString.compressToEncodedURIComponent(JSON.stringify(settings))
 
 /** What a text from an address holds; entries of a foreign shape are left out. Null when it is no such text. */
 export function decodeListSettings(text: string): ListSettings | null {
   try {
-    const settings: unknown = JSON.parse(decompressFromEncodedURIComponent(text))
+    const settings: unknown = JSON.parse(lzString.decompressFromEncodedURIComponent(text))
     if (typeof settings !== 'object' || !settings || Array.isArray(settings)) return null
     const { filter, sort } = settings as Record<string, unknown>
     return {

@@ -5,34 +5,26 @@ import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useUser } from '../core/user.tsx'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
-import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { useDialogs } from '../ui/dialogs.tsx'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { RecordId, RemoveAction } from './view/types.ts'
 
-/** Deletes records of a list and says which of them the server kept. Nothing is asked here: the toolbar does that. */
+/** Deletes records of a list. The list view asks before, and says afterwards what the server refused. */
 export function useDeleteEntityAction({ entityType }: { entityType: EntityType }): RemoveAction {
-  const t = useT()
-  const { alert } = useDialogs()
   const [remove] = useDeleteEntity()
-  const { untypedPermissions } = usePermissions()
+  const permissions = usePermissions()
   const forget = useForgetSearched(entityType)
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
-  const { canDelete } = untypedPermissions(entityType)
+  const { canDelete } = permissions.untypedPermissions(entityType)
 
   return {
     disabled: !appConfig.entities[entityType] || !selected.every((record) => canDelete(record)),
     maxCount: useUser()?.isMaster ? 100 : 10,
     async handler(ids = selected.map(({ id }) => id)) {
-      const { deleted, refused } = await remove({ type: entityType, ids })
+      const result = await remove({ type: entityType, ids })
       trackEvent('DeleteElement', { entryPoint: `${entityType}List` })
-      forget(deleted)
-      if (refused.length > 0)
-        await alert({
-          title: t('ALERTS.DELETE.NOT_ALLOWED'),
-          description: refused.map(({ id, message }) => <div key={id}>{message}</div>),
-        })
+      forget(result.deleted)
+      return result
     },
   }
 }
@@ -43,6 +35,7 @@ function useForgetSearched(entityType: EntityType) {
   return (ids: RecordId[]) => {
     const found = value[entityType]
     const remaining = found?.filter(({ id }) => !ids.some((deleted) => String(deleted) === String(id)))
-    if (found && remaining && remaining.length < found.length) set({ ...value, [entityType]: remaining.slice(0, 10) })
+    if (found && remaining && remaining.length < found.length)
+      void set({ ...value, [entityType]: remaining.slice(0, 10) })
   }
 }

@@ -1,0 +1,151 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const rows = (page: Page) => page.locator('[data-index]')
+const header = (page: Page, title: string) => page.locator('[role=columnheader]', { hasText: title })
+const column = (page: Page, title: string) =>
+  header(page, title).evaluate((cell) => [...cell.parentElement!.children].indexOf(cell) + 1)
+const valuesOf = async (page: Page, title: string) => {
+  const place = await column(page, title)
+  return (await page.locator(`[data-index] [role=row] > :nth-child(${place})`).allInnerTexts()).filter(Boolean)
+}
+const inOrder = (texts: string[]) => [...texts].sort(new Intl.Collator('de', { numeric: true }).compare)
+
+test.use({ viewport: { width: 1440, height: 900 } })
+test.beforeEach(async ({ page, server }) => {
+  await server('reset')
+  await signIn(page)
+  await expect(rows(page).first()).toBeVisible()
+})
+
+test('a list is sorted and filtered, and a link to it shows the same', async ({ page, context }) => {
+  await header(page, 'Ort').getByRole('button', { name: 'Ort', exact: true }).click()
+  await expect(async () => {
+    const cities = await valuesOf(page, 'Ort')
+    expect(cities).toEqual(inOrder(cities))
+  }).toPass()
+
+  await header(page, 'Ort').hover()
+  await page.getByRole('button', { name: 'Filter: Ort' }).click()
+  await page.getByLabel('Suchbegriff').fill('Köln')
+  await expect(async () => expect(new Set(await valuesOf(page, 'Ort'))).toEqual(new Set(['Köln']))).toPass()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: 'Ort: Köln', exact: true })).toBeVisible()
+
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(other.getByRole('button', { name: 'Ort: Köln', exact: true })).toBeVisible()
+  await expect(async () => expect(await valuesOf(other, 'Kurzname')).toEqual(await valuesOf(page, 'Kurzname'))).toPass()
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Ort: Köln', exact: true })).toBeVisible()
+
+  await page.getByRole('button', { name: /.+: Ort: Köln/ }).click()
+  await expect(async () => expect((await valuesOf(page, 'Ort')).length).toBeGreaterThan(10)).toPass()
+})
+
+test('a list is grouped by the server, and its groups fill as they open', async ({ page, server }) => {
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
+  await page.getByText('Ort', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const group = page.getByRole('button', { name: /^Ort: Aalen/ })
+  const members = rows(page).filter({ hasText: '73430' })
+  await group.click()
+  await expect(members.first()).toBeVisible()
+  const before = await members.count()
+
+  await server('put', 'customer', { code: 900001, name: 'Neu am Kocher', ort: 'Aalen', plz: '73430', erloschen: 0 })
+  await expect(members).toHaveCount(before + 1)
+})
+
+test('the state of a list is saved under a name', async ({ page }) => {
+  await header(page, 'PLZ').hover()
+  await page.getByRole('button', { name: 'Filter: PLZ' }).click()
+  await page.getByLabel('Suchbegriff').fill('60311')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Frankfurter Innenstadt')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  const saved = page.getByRole('button', { name: 'Frankfurter Innenstadt' })
+  await expect(saved).toBeVisible()
+
+  await page.getByRole('button', { name: /.+: PLZ: 60311/ }).click()
+  await expect(async () => expect(new Set(await valuesOf(page, 'PLZ')).size).toBeGreaterThan(1)).toPass()
+  await saved.click()
+  await expect(async () => expect(new Set(await valuesOf(page, 'PLZ'))).toEqual(new Set(['60311']))).toPass()
+})
+
+test('columns stay where and as wide as somebody made them', async ({ page }) => {
+  const width = (title: string) => header(page, title).evaluate((cell) => cell.getBoundingClientRect().width)
+  const edge = (await header(page, 'Ort').getByRole('separator').boundingBox())!
+  await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
+  await page.mouse.down()
+  await page.mouse.move(edge.x + edge.width / 2 + 60, edge.y + 10, { steps: 5 })
+  await page.mouse.up()
+  await expect(async () => expect(await width('Ort')).toBeCloseTo(230, -1)).toPass()
+  const saved = page.waitForRequest((request) => !!request.postData()?.includes('list.customer.table'))
+  await header(page, 'Telefon').dragTo(header(page, 'Ort'), { targetPosition: { x: 30, y: 10 } })
+  const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
+  await expect(async () =>
+    expect((await order()).indexOf('Telefon')).toBeLessThan((await order()).indexOf('Ort')),
+  ).toPass()
+  const arranged = await order()
+  await saved
+
+  await page.reload()
+  await expect(rows(page).first()).toBeVisible()
+  expect(await order()).toEqual(arranged)
+  expect(await width('Ort')).toBeCloseTo(230, -1)
+})
+
+test('a range of records is deleted, and what the server keeps is named', async ({ page, server }) => {
+  for (const code of [1, 2, 3])
+    await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
+  const added = rows(page).filter({ hasText: 'AAA' })
+  await expect(added).toHaveCount(3)
+  await added.first().click()
+  await added.last().click({ modifiers: ['Shift'] })
+  await page.getByRole('button', { name: 'Löschen', exact: true }).click()
+  await expect(page.getByRole('dialog')).toContainText('3')
+  // Somebody opens one of them at the last moment.
+  await server('lock', 'KUNDE', '900002')
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Gesperrt')
+  await expect(added).toHaveText([/AAA 2/])
+})
+
+test('what somebody else changes shows without a reload', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900002, name: 'AAA Anfang', ort: 'Trier', erloschen: 0 })
+  await expect(rows(page).filter({ hasText: 'AAA Anfang' })).toBeVisible()
+  await server('put', 'customer', { code: 900002, ort: 'Speyer' })
+  await expect(rows(page).filter({ hasText: 'Speyer' })).toBeVisible()
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 800 } })
+
+  test('a list shows cards, searches as one types and opens a record', async ({ page }) => {
+    await expect(rows(page).first()).toContainText('Info:')
+    await page.getByLabel('Schnellsuche').fill('köln')
+    await expect(async () => {
+      for (const text of await rows(page).allInnerTexts()) expect(text).toMatch(/köln/i)
+    }).toPass()
+  })
+})
+
+test('a link from another time opens the list with what is still valid', async ({ page }) => {
+  const { listLink } = await import('../src/tables/listSettings.ts')
+  const settings = {
+    filter: [
+      { id: 'gone', value: 'x' },
+      { id: 'city', value: { from: 5 } },
+      { id: 'postalCode', value: '60311' },
+    ],
+    sort: [{ id: 'gone', desc: true }],
+  }
+  for (const path of [listLink('customer', settings), '/more/entity/customer?settings=broken%20text']) {
+    await page.goto(`/t-1${path}`)
+    await expect(rows(page).first()).toBeVisible()
+    await expect(page.getByRole('button', { name: 'Geschlossene ausblenden', exact: true })).toBeVisible()
+  }
+})
