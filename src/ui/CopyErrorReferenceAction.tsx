@@ -4,6 +4,7 @@ import { BaseActionButton } from './BaseActionButton.tsx'
 import { CopyToClipboard } from './CopyToClipboard.tsx'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 import { CloseIcon } from './icons.tsx'
+import { Tooltip } from './Tooltip.tsx'
 
 interface Props {
   /** What the report of this error is found by. */
@@ -19,14 +20,19 @@ export function CopyErrorReferenceAction({ eventId, debugInfoData, onClose }: Pr
     <>
       <CopyToClipboard value={debugInfoData} timeout={5000}>
         {({ copy, copied }) => (
-          <BaseActionButton
-            title={`(${eventId})`}
-            aria-label={`${t('ERROR.COPYREF.BUTTON')} (${eventId})`}
-            disabled={copied}
-            onClick={copy}
-          >
-            {copied ? <Check size={16} aria-hidden /> : <Copy size={16} aria-hidden />}
-          </BaseActionButton>
+          // Who has copied it and turns away is done with the message.
+          <span onPointerLeave={() => copied && setTimeout(onClose, 2500)}>
+            <Tooltip title={t('ERROR.COPYREF.BUTTON')}>
+              <BaseActionButton
+                title={`(${eventId})`}
+                aria-label={`${t('ERROR.COPYREF.BUTTON')} (${eventId})`}
+                disabled={copied}
+                onClick={copy}
+              >
+                {copied ? <Check size={16} aria-hidden /> : <Copy size={16} aria-hidden />}
+              </BaseActionButton>
+            </Tooltip>
+          </span>
         )}
       </CopyToClipboard>
       <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} onClick={onClose} />

@@ -1,3 +1,4 @@
+import { themeToken } from '../theme.tsx'
 import css from './Specimen.module.css'
 
 const tokens = [
@@ -12,7 +13,7 @@ export function Colours() {
   return (
     <div className={css.colours}>
       {tokens.map((token) => (
-        <span key={token}>
+        <span key={token} title={themeToken(token)}>
           <span className={css.colour} style={{ background: `var(--${token})` }} />
           {token}
         </span>
