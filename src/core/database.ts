@@ -106,7 +106,7 @@ const primaryKeys: { [N in keyof TenantCollections]: (document: TenantCollection
   setting: ({ name, settingType }) => `${name}|${settingType}`,
 }
 
-export const tenantCollectionName = (tenant: number, collection: keyof TenantCollections) => `tc${tenant}_${collection}`
+const tenantCollectionName = (tenant: number, collection: keyof TenantCollections) => `tc${tenant}_${collection}`
 
 interface Schema extends DBSchema {
   local: { key: string; value: object }
