@@ -6,11 +6,11 @@ import { ErrorLink } from '@apollo/client/link/error'
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions'
 import { useApolloClient } from '@apollo/client/react'
 import { OperationTypeNode } from 'graphql'
-import { createClient } from 'graphql-ws'
+import { CloseCode, createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
 import { type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
 import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
-import { logoutAction, refreshUserAction, useDispatch } from '../core/actions.ts'
+import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
@@ -74,7 +74,6 @@ export function ApiClientProvider({ children }: { children: ReactNode }) {
       tenant,
       token: () => token.current,
       refreshToken: (refused) => refreshToken(db, refused),
-      onRefreshFailed: () => dispatch(logoutAction()),
       versionLink,
     })
     client.setLink(link)
@@ -94,12 +93,12 @@ interface ChainOptions {
   tenant: number
   /** The token of this moment: it is renewed while the chain lives. */
   token: () => string
+  /** Undefined when there is no other than the refused one. */
   refreshToken: (refused: string) => Promise<string | undefined>
-  onRefreshFailed: (error: unknown) => void
   versionLink?: ApolloLink
 }
 
-function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: ChainOptions) {
+function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: ChainOptions) {
   const uri = `${baseUrl}/graphql`
   const http = ApolloLink.from([
     timezoneLink,
@@ -111,7 +110,7 @@ function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: Ch
         'x-tarnwell-apiurl': baseUrl,
       },
     })),
-    createTokenRefreshLink({ refreshToken: options.refreshToken, onError: options.onRefreshFailed }),
+    createTokenRefreshLink(refreshToken),
     new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
     versionLink ?? passOn,
     new BatchHttpLink({ uri, batchKey: createBatchKey(uri) }),
@@ -122,7 +121,13 @@ function createLinkChain({ baseUrl, tenant, token, versionLink, ...options }: Ch
     connectionParams: () => ({ authorization: `bearer ${token()}`, 'x-tarnwell-mandant': tenant }),
     shouldRetry: () => true,
     retryAttempts: Number.POSITIVE_INFINITY,
-    on: { connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next() },
+    on: {
+      connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next(),
+      // A page that only listens would never learn that its token has run out.
+      closed: (event) => {
+        if ((event as CloseEvent).code === CloseCode.Forbidden) void refreshToken(token())
+      },
+    },
   })
   const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
   return {
@@ -139,24 +144,12 @@ export const timezoneLink = new SetContextLink(({ headers }) => ({
 
 export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && error.statusCode === 401
 
-/** Repeats a request once after its token was refused; all that are refused meanwhile wait for the same new token. */
-export function createTokenRefreshLink({
-  refreshToken,
-  onError,
-}: Pick<ChainOptions, 'refreshToken'> & { onError: (error: unknown) => void }) {
-  let refresh: Promise<string | undefined> | undefined
-  return new ErrorLink(({ error, operation, forward }) => {
+/** Repeats a request once, with a new token, after its own was refused. Without a new one the refusal stands. */
+export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
+  new ErrorLink(({ error, operation, forward }) => {
     if (!isUnauthorizedError(error)) return
     const refused = String(operation.getContext().headers?.authorization).replace(/^bearer /i, '')
-    refresh ??= refreshToken(refused)
-      .catch((failure: unknown) => {
-        onError(failure)
-        return undefined
-      })
-      .finally(() => {
-        refresh = undefined
-      })
-    return from(refresh).pipe(
+    return from(refreshToken(refused)).pipe(
       mergeMap((renewed) => {
         if (!renewed) return throwError(() => error)
         operation.setContext(({ headers }) => ({ headers: { ...headers, authorization: `Bearer ${renewed}` } }))
@@ -164,7 +157,6 @@ export function createTokenRefreshLink({
       }),
     )
   })
-}
 
 /** Operations with equal keys travel together. `batch: false` sends one alone, a text groups the chosen ones. */
 function createBatchKey(uri: string) {

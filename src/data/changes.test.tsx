@@ -163,8 +163,11 @@ describe('changes on the server', () => {
     await new Promise((resolve) => setTimeout(resolve, 600))
     expect([others.mock.calls.length, all.mock.calls.length]).toEqual([1, 1])
 
+    // The page sends nothing itself, and its token has run out meanwhile. The pauses between attempts are random.
+    vi.spyOn(Math, 'random').mockReturnValue(0)
+    session.sandbox.controls.expireTokens()
     session.sandbox.controls.dropSockets()
-    await waitFor(() => expect(others).toHaveBeenCalledTimes(2), { timeout: 5000 })
+    await waitFor(() => expect(others).toHaveBeenCalledTimes(2), { timeout: 8000 })
     change(43, 2)
     await waitFor(() => expect(others).toHaveBeenCalledTimes(3), { timeout: 2000 })
   }, 15_000)

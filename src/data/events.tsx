@@ -1,6 +1,7 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, use, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { repeat, retry } from 'rxjs'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { invariant } from '../lib/invariant.ts'
@@ -13,6 +14,7 @@ import type { ChangeType } from './enums.ts'
 /** What this page has changed itself. */
 export type EntityEvent =
   | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown> }
+  /** The ids that were to be deleted: the server may have kept some. */
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
 type Listener = (event: EntityEvent) => void
@@ -89,15 +91,20 @@ export function useEntityChanged({
   })
   useEffect(() => {
     if (disabled) return
-    const changes = client.subscribe<{ entityChanged: EntityChangedInfo }>({
-      query: ENTITY_CHANGED,
-      variables: JSON.parse(variables),
-      fetchPolicy: 'no-cache',
-    })
-    const listening = changes.subscribe(({ data }) => data && onChange(data.entityChanged))
+    const listening = client
+      .subscribe<{ entityChanged: EntityChangedInfo }>({
+        query: ENTITY_CHANGED,
+        variables: JSON.parse(variables),
+        fetchPolicy: 'no-cache',
+      })
+      // The connection comes back by itself; a subscription that the server ended is made anew.
+      .pipe(repeat({ delay: RENEWAL }), retry({ delay: RENEWAL }))
+      .subscribe(({ data }) => data && onChange(data.entityChanged))
     return () => listening.unsubscribe()
   }, [client, variables, disabled])
 }
+
+const RENEWAL = 10_000
 
 /** Calls `refetch` after changes on the server: once for many at a time, and after the connection was lost. */
 export function useEntityChangedRefetch({
@@ -125,14 +132,16 @@ export function useEntityChangedRefetch({
       if (!skipIfCurrentUser || String(changedBy) !== String(userCode)) refetchSoon()
     },
   })
+  const { disabled } = options
   useEffect(() => {
+    if (disabled) return
     const back = reconnected.subscribe(refetchSoon)
     return () => {
       back.unsubscribe()
       clearTimeout(timer.current)
       timer.current = undefined
     }
-  }, [refetchSoon])
+  }, [refetchSoon, disabled])
 }
 
 /** Milliseconds in which changes count as one. */

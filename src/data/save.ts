@@ -3,14 +3,15 @@ import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
 import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
+import { notify } from '../core/notify.ts'
+import { t } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import type { DataShape, Known, RecordOf } from '../model/fields.ts'
 import { type Entities, type EntityType, entityDefinitions } from '../model/index.ts'
 import { buildMutation, renderFields } from '../model/operation.ts'
 import { useEntityEventsContext } from './events.tsx'
-import type { AnyRecord } from './request.ts'
-import { type AnyShape, buildFieldSpecs } from './request.ts'
+import { type AnyRecord, type AnyShape, buildFieldSpecs } from './request.ts'
 import { type ParsedServerError, ServerErrors } from './serverErrors.ts'
 
 /** Either the saved record or why it was not saved: a failed save cannot be overlooked. */
@@ -115,7 +116,10 @@ async function sendMutation(
       }).query,
       variables: wrapInput ? translateCall(entity, input, call, options) : { ...input },
     })
-    return { saved: data?.[mutationName] }
+    const saved = data?.[mutationName]
+    if (saved) return { saved }
+    notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
+    return { failed: { error: new Error(`${mutationName} answered without a record.`), errors: [] } }
   } catch (error) {
     const errors = CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, entity) : []
     return { failed: { error: error as Error, errors } }
