@@ -249,29 +249,53 @@ export function truncateFileName({ value, maxLength = 100 }: { value: string; ma
 /** A local address for a picture that only the signed-in user may see; undefined while it loads and when it cannot. */
 export function useAuthenticatedObjectUrl(address: string | null | undefined) {
   const client = useHttpClient()
-  const baseUrl = useUser()?.baseUrl ?? ''
+  const { baseUrl = '', benutzerCode } = useUser() ?? {}
   const { activeTenant } = useTenant()
   const [loaded, setLoaded] = useState<{ address: string; url: string }>()
 
   useEffect(() => {
     if (!address) return
-    let url: string | undefined
     let ended = false
     const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
-    client.get<Blob>({ url: address, responseType: 'blob', headers }).then(
-      ({ data }) => {
-        if (ended) return
-        url = URL.createObjectURL(data)
-        setLoaded({ address, url })
-      },
+    const picture = sharePicture(`${benutzerCode} ${activeTenant} ${address}`, async () => {
+      const { data } = await client.get<Blob>({ url: address, responseType: 'blob', headers })
+      return URL.createObjectURL(data)
+    })
+    picture.url.then(
+      (url) => ended || setLoaded({ address, url }),
       (error: unknown) => console.debug('A protected file could not be read.', error),
     )
     return () => {
       ended = true
-      if (url) URL.revokeObjectURL(url)
+      picture.release()
     }
-  }, [address, client, baseUrl, activeTenant])
+  }, [address, client, baseUrl, benutzerCode, activeTenant])
   return loaded && loaded.address === address ? loaded.url : undefined
+}
+
+const pictures = new Map<string, { url: Promise<string>; users: number }>()
+/** Long enough for a row to be scrolled out of sight and back. */
+const KEEP_UNUSED_PICTURES = 60_000
+
+/** A colleague's picture stands in every other row of a list: it is fetched once. */
+function sharePicture(key: string, load: () => Promise<string>) {
+  const picture = pictures.get(key) ?? { url: load(), users: 0 }
+  pictures.set(key, picture)
+  picture.users++
+  // The next one who wants it tries again.
+  picture.url.catch(() => pictures.delete(key))
+  const forget = () => {
+    if (picture.users) return
+    if (pictures.get(key) === picture) pictures.delete(key)
+    picture.url.then(URL.revokeObjectURL, () => {})
+  }
+  return {
+    url: picture.url,
+    release: () => {
+      picture.users--
+      if (!picture.users) setTimeout(forget, KEEP_UNUSED_PICTURES)
+    },
+  }
 }
 
 // Blanks, dots and umlauts are fine; what names a folder or cannot be seen is not.
