@@ -1,4 +1,3 @@
-import CircularProgress from '@mui/material/CircularProgress'
 import { useT } from '../i18n/texts.ts'
 import css from './CenteredLoader.module.css'
 
@@ -7,7 +6,7 @@ export function CenteredLoader() {
   const t = useT()
   return (
     <div className={css.place}>
-      <CircularProgress aria-label={t('COMMON.LOADING')} />
+      <div className={css.ring} role="progressbar" aria-label={t('COMMON.LOADING')} />
     </div>
   )
 }
