@@ -1,7 +1,9 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
+import { useMemo } from 'react'
 import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
 import css from './GroupPicker.module.css'
+import { chooseInTree } from './treeSelection.ts'
 
 export interface GroupRecord {
   id: number
@@ -48,6 +50,31 @@ export function GroupPicker({ entity, value, onChange }: Props) {
         onChange={(id) => onChange?.(groups.find((group) => String(group.id) === id) ?? null)}
       />
     </div>
+  )
+}
+
+interface MultipleProps {
+  entity: GroupEntity
+  value?: GroupRecord[] | null
+  onChange: (groups: GroupRecord[]) => void
+}
+
+/** Several groups of a tree; with a branch one chooses all groups below it. */
+export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
+  const groups = useGroups(entity)
+  const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
+  const ids = (value ?? []).map(({ id }) => String(id))
+  const selected = chooseInTree(tree, ids, ids)
+  return (
+    <TreeView
+      multiple
+      data={tree}
+      selected={selected}
+      onChange={(after) => {
+        const chosen = chooseInTree(tree, selected, [after].flat())
+        onChange((groups ?? []).filter(({ id }) => chosen.includes(String(id))))
+      }}
+    />
   )
 }
 

@@ -56,7 +56,12 @@ export function CheckList<T extends Item>({
         aria-label={label}
       >
         {all.map((item) => (
-          <li key={item.id} className={css.row} style={style}>
+          <li
+            key={item.id}
+            className={css.row}
+            style={style}
+            aria-current={(hideCheckboxs && chosen.has(item.id)) || undefined}
+          >
             {!hideCheckboxs && (
               <Checkbox
                 checked={chosen.has(item.id)}

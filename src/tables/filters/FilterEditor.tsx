@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
+import { GroupsPicker } from '../../pickers/GroupPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import type { GridColumn } from '../grid/types.ts'
@@ -34,6 +35,8 @@ const editors: Partial<Record<FilterType, Editor>> = {
 /** The same for what is picked, by the entity from which it comes. */
 const pickers: Record<string, Editor> = {
   customField: CustomFieldOptionEditor,
+  customerGroup: (editor) => <GroupsPicker entity="customerGroup" {...editor} />,
+  supplierGroup: (editor) => <GroupsPicker entity="supplierGroup" {...editor} />,
 }
 
 const editorOf = ({ filterType, filterParams }: GridColumn): Editor | undefined =>

@@ -48,7 +48,13 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
   )
   return (
     <CardsContext value={cards}>
-      <NavigationOverlay open close={onClose} withBreadcrumbs initialView={initialView} />
+      <NavigationOverlay
+        open
+        close={onClose}
+        withBreadcrumbs
+        classes={{ wrapper: css.drawer }}
+        initialView={initialView}
+      />
     </CardsContext>
   )
 }
@@ -115,10 +121,10 @@ function FilterCard({ column }: { column: GridColumn }) {
 
 /** The columns of one group, then the groups in it. */
 function FilterNavigation({ path }: { path: string[] }) {
-  const { add } = use(CardsContext)!
+  const { shown, add } = use(CardsContext)!
   const { go, goBack } = useHistoryStack()
   const below = useFilterColumns()
-    .filter(isFilterValueEmpty)
+    .filter((column) => isFilterValueEmpty(column) && !shown.includes(column.id))
     .map((column) => ({ column, group: column.filterSubgroupPath ?? [] }))
     .filter(({ group }) => path.every((key, index) => group[index] === key))
   const groups = [...new Set(below.flatMap(({ group }) => group[path.length] ?? []))]

@@ -105,6 +105,7 @@ function Section({ entity, filters, global, mayChange, applied, onApply }: Secti
       </QuickFilterSectionHeader>
       <CheckList
         hideCheckboxs
+        style={{ paddingLeft: 0 }}
         all={filters}
         value={filters.filter(({ id }) => id === applied?.id)}
         onChange={([filter]) => filter && onApply(filter)}

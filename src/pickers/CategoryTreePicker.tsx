@@ -1,0 +1,59 @@
+import { useMemo } from 'react'
+import type { DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { TreeView } from '../ui/TreeView.tsx'
+import { chooseInTree } from './treeSelection.ts'
+
+interface Item {
+  id: number
+  name: string
+}
+
+interface Props {
+  value?: Item[] | null
+  onChange: (categories: Item[]) => void
+  entity?: 'categoryClass' | 'projectCategoryClass'
+  /** Which classes are offered. */
+  filter?: DataFilter
+}
+
+const byName = (a: Item, b: Item) => a.name.localeCompare(b.name)
+
+/** Categories under their classes; with a class one chooses all its categories. */
+export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
+  const { data } = useDataProvider({
+    untyped: true,
+    entity,
+    data: { id: null, name: null, categoryList: [{ id: null, name: null }] },
+    filter,
+  })
+  const { tree, categories } = useMemo(() => {
+    const classes = (data as (Item & { categoryList: Item[] | null })[])
+      .filter((kind) => kind?.categoryList?.length)
+      .sort(byName)
+    return {
+      categories: classes.flatMap(({ categoryList }) => categoryList!),
+      tree: classes.map(({ id, name, categoryList }) => ({
+        // Classes and categories are numbered each for themselves.
+        id: `class ${id}`,
+        label: name,
+        children: [...categoryList!]
+          .sort(byName)
+          .map((category) => ({ id: String(category.id), label: category.name })),
+      })),
+    }
+  }, [data])
+  const ids = (value ?? []).map(({ id }) => String(id))
+  const selected = chooseInTree(tree, ids, ids)
+  return (
+    <TreeView
+      multiple
+      data={tree}
+      selected={selected}
+      onChange={(after) => {
+        const chosen = chooseInTree(tree, selected, [after].flat())
+        onChange(categories.filter(({ id }) => chosen.includes(String(id))))
+      }}
+    />
+  )
+}
