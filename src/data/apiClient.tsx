@@ -28,8 +28,8 @@ const nowhere = new ApolloLink(() => NEVER)
 export const createApiClient = () =>
   new ApolloClient({
     cache: new InMemoryCache({
-      // Fragments name the very type of a record, so there is nothing above it to know.
-      possibleTypes: {},
+      // Fragments name the very type of a record. The client must be told, or it warns of every partner of the other kind.
+      possibleTypes: { Kunde: [], Lieferant: [] },
       typePolicies: {
         EMailAnhang: { fields: { fileInfos: { merge: true } } },
         UserPresence: { keyFields: ['benutzerCode'] },

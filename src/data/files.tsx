@@ -287,7 +287,10 @@ function sharePicture(key: string, load: () => Promise<string>) {
   const forget = () => {
     if (picture.users) return
     if (pictures.get(key) === picture) pictures.delete(key)
-    picture.url.then(URL.revokeObjectURL, () => {})
+    picture.url.then(
+      (url) => URL.revokeObjectURL(url),
+      () => {},
+    )
   }
   return {
     url: picture.url,
