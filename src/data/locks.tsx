@@ -43,7 +43,7 @@ export const ObjectLockContext = createContext<ObjectLock>({ ...free, lock: () =
 export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient()
   const [state, setState] = useState(free)
-  const renewal = useRef<{ stop: () => void; cycle: Promise<unknown> }>(null)
+  const renewal = useRef<{ renew: () => void; stop: () => void; cycle: Promise<unknown> }>(null)
 
   const send = useCallback(
     async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
@@ -80,18 +80,20 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
         )
       }
       setState((known) => ({ ...known, loading: true }))
-      const current = { cycle: renew(), stop: () => {} }
-      const renewNow = () => {
-        current.cycle = renew()
+      const current = {
+        cycle: renew(),
+        renew: () => {
+          current.cycle = renew()
+        },
+        stop: () => {
+          stopped = true
+          clearInterval(timer)
+          document.removeEventListener('visibilitychange', current.renew)
+        },
       }
-      const timer = setInterval(renewNow, RENEWAL)
+      const timer = setInterval(current.renew, RENEWAL)
       // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
-      document.addEventListener('visibilitychange', renewNow)
-      current.stop = () => {
-        stopped = true
-        clearInterval(timer)
-        document.removeEventListener('visibilitychange', renewNow)
-      }
+      document.addEventListener('visibilitychange', current.renew)
       renewal.current = current
     },
     [send],
@@ -114,6 +116,14 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
     [send],
   )
   useEffect(() => () => renewal.current?.stop(), [])
+
+  // Whoever waits for a record gets it as soon as it is free.
+  useEntityChanged({
+    disabled: !state.locked,
+    entity: 'objectLock',
+    changeType: ['ITEM_DELETED'],
+    onEntityChanged: () => renewal.current?.renew(),
+  })
 
   const value = useMemo(() => ({ ...state, lock, unlock }), [state, lock, unlock])
   return <ObjectLockContext value={value}>{children}</ObjectLockContext>

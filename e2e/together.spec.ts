@@ -1,0 +1,38 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const name = (page: Page) => page.getByRole('textbox', { name: 'Kurzname' })
+const openCustomer = async (page: Page, id: number) => {
+  await page.goto(new URL(`/t-1/customers/${id}`, page.url()).href)
+  await expect(name(page)).toBeVisible()
+}
+/** Somebody else, at a computer of his own. */
+const colleague = async (browser: Browser, baseURL: string) => {
+  const page = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  await signIn(page, 'kollegin@musterwerk.example')
+  return page
+}
+
+test('who opens a record first edits it; the other reads, and goes on with what was saved', async ({
+  page,
+  browser,
+  baseURL,
+  server,
+}) => {
+  await server('reset')
+  await signIn(page)
+  await openCustomer(page, 12)
+  await expect(name(page)).toBeEditable()
+  const other = await colleague(browser, baseURL!)
+  await openCustomer(other, 12)
+  await expect(other.getByText('Bearbeitung nicht möglich')).toBeVisible()
+  await expect(name(other)).not.toBeEditable()
+
+  await name(page).fill('Zuerst gespeichert')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(name(page)).toBeHidden()
+  await expect(name(other)).toBeEditable()
+  await expect(name(other)).toHaveValue('Zuerst gespeichert')
+})
