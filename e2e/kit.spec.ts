@@ -162,3 +162,22 @@ test('a calendar in a dialog takes the keys, and gives them back', async ({ page
   await page.keyboard.press('Escape')
   await expect(day, 'Escape closes the calendar and not the dialog').toBeFocused()
 })
+
+test('an area is made wider by dragging its edge, or with the arrow keys', async ({ page }) => {
+  await open(page)
+  const edge = page.getByRole('separator', { name: 'Größe ändern' })
+  const tree = page.getByRole('tree', { name: 'Kategorien' })
+  const width = async () => Math.round((await tree.boundingBox())!.width)
+  await edge.scrollIntoViewIfNeeded()
+  const { x, y, height } = (await edge.boundingBox())!
+  const start = await width()
+  await page.mouse.move(x + 4, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 44, y + height / 2, { steps: 4 })
+  await page.mouse.up()
+  expect(await width()).toBe(start + 40)
+  await edge.press('ArrowLeft')
+  expect(await width()).toBe(start + 24)
+  for (let i = 0; i < 20; i++) await edge.press('ArrowLeft')
+  expect(await width(), 'never narrower than allowed').toBe(160)
+})

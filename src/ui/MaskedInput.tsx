@@ -83,7 +83,8 @@ export function MaskedInput({
       }
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
-        if (!event.ctrlKey && !event.metaKey && !event.altKey && press(event.key)) event.preventDefault()
+        const isShortcut = event.ctrlKey || event.metaKey || event.altKey
+        if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
       }}
       // Touch keyboards name no keys: they change the text, and what they typed is taken from there.
       onChange={({ nativeEvent }) => {
