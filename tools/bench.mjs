@@ -12,10 +12,11 @@ const figures = [
     budget: 300,
     measure: ({ page }) =>
       medianOf(5, async () => {
-        await page.evaluate(goTo, '/customers')
+        await page.getByRole('link', { name: 'Lieferanten' }).click()
+        await page.waitForURL(/suppliers/)
         await page.reload()
-        await page.waitForLoadState('networkidle')
-        return page.evaluate(timeToRows, '/more/entity/customer')
+        await page.locator('[data-index] [role=gridcell]').first().waitFor()
+        return page.evaluate(clickToRows, 'Kunden')
       }),
   },
   {
@@ -69,16 +70,15 @@ const figures = [
 
 // What runs inside the page. Rows carry their place in the list in data-index; without cells they are still to come.
 
-const goTo = (path) => {
-  history.pushState(null, '', location.pathname.match(/^\/t-\d+/)[0] + path)
-  dispatchEvent(new PopStateEvent('popstate'))
-}
-
-async function timeToRows(path) {
+async function clickToRows(link) {
+  const before = document.querySelector('[role=grid]')
   const start = performance.now()
-  history.pushState(null, '', location.pathname.match(/^\/t-\d+/)[0] + path)
-  dispatchEvent(new PopStateEvent('popstate'))
-  while (!document.querySelector('[data-index] [role=gridcell]')) await new Promise(requestAnimationFrame)
+  ;[...document.querySelectorAll('a')].find(({ textContent }) => textContent === link).click()
+  const isThere = () => {
+    const grid = document.querySelector('[role=grid]')
+    return grid !== before && grid?.querySelector('[data-index] [role=gridcell]')
+  }
+  while (!isThere()) await new Promise(requestAnimationFrame)
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
   return performance.now() - start
 }
@@ -102,7 +102,10 @@ async function timeWithoutRows(duration) {
 
 async function answerToRows(column) {
   const firstRow = () => document.querySelector('[data-index="0"]')?.textContent
+  document.querySelector('[role=grid]').scrollTop = 0
+  await new Promise((later) => setTimeout(later, 300))
   const before = firstRow()
+  performance.clearResourceTimings()
   const asked = performance.now()
   const heading = [...document.querySelectorAll('[role=columnheader] button')].find((b) => b.textContent === column)
   heading.click()
@@ -151,7 +154,7 @@ async function prepare(page, origin) {
   await page.locator('input[type=password]').fill('demo')
   await page.keyboard.press('Enter')
   await page.waitForURL(/\/t-\d+\//)
-  await page.evaluate(goTo, '/more/entity/customer')
+  await page.getByRole('link', { name: 'Kunden' }).click()
   await page.locator('[data-index] [role=gridcell]').first().waitFor({ timeout: 120_000 })
   await page.getByRole('button', { name: 'Spalten' }).click()
   const choice = page.locator('.MuiPopover-paper')
