@@ -1,8 +1,8 @@
-import { lazy } from 'react'
+import { screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-/** The list of each entity, loaded when it first opens. */
+/** The list of each entity. */
 export const lists: Screens['lists'] = {
-  customer: lazy(async () => ({ default: (await import('../lists/crm/customers.tsx')).CustomerTable })),
-  supplier: lazy(async () => ({ default: (await import('../lists/crm/suppliers.tsx')).SupplierTable })),
+  customer: screenImport(() => import('../lists/crm/customers.tsx'), 'CustomerTable'),
+  supplier: screenImport(() => import('../lists/crm/suppliers.tsx'), 'SupplierTable'),
 }

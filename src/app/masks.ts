@@ -1,13 +1,12 @@
-import { lazy } from 'react'
+import { lazyImport, screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-const BusinessPartnerMask = lazy(async () => ({
-  default: (await import('../crm/businessPartner/BusinessPartnerMask.tsx')).BusinessPartnerMask,
-}))
+const BusinessPartnerMask = screenImport(
+  () => import('../crm/businessPartner/BusinessPartnerMask.tsx'),
+  'BusinessPartnerMask',
+)
 
-/** The edit form of each entity, loaded when it first opens. */
+/** The edit form of each entity. */
 export const masks: Screens['masks'] = { customer: BusinessPartnerMask, supplier: BusinessPartnerMask }
 
-export const MaskPlaceholder = lazy(async () => ({
-  default: (await import('../masks/MaskPlaceholder.tsx')).MaskPlaceholder,
-}))
+export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

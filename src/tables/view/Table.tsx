@@ -7,6 +7,7 @@ import { mergeRefs, useIsScreenFrom } from '../../lib/dom.ts'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
 import { ColumnVisibilityProvider, useColumnVisibility } from '../grid/columnVisibility.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { GridColumnDef, GridRow, TableInstance, TableRecord } from '../grid/types.ts'
 import { type ColumnConfig, OBJECT_LOCK_COLUMN_ID, type TableLayout } from '../schema.ts'
 import { useTableEntity } from './contexts.tsx'
@@ -66,7 +67,7 @@ export function Table({
   columnConfigs,
   data,
   total,
-  pending = false,
+  pending: isLoading = false,
   fetchMore,
   loadMoreItems = fetchMore,
   manualGroupBy = true,
@@ -86,6 +87,8 @@ export function Table({
   const instance = useRef<TableInstance>(null)
   const gridRef = useMemo(() => mergeRefs(instance, ref), [ref])
   const entity = useTableEntity()
+  // nothing can have been asked for before the grid has told its filters
+  const pending = isLoading || !useTableStateBag()?.tableState
   const visibility = useColumnVisibility({ getInstance: () => instance.current, disabledColumns })
   const borders = useTableBorders()
   const isWide = useIsScreenFrom('md')

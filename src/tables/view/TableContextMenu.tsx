@@ -21,12 +21,12 @@ interface Props {
 /** The menu at a row. It works on the selection; a row outside it is selected first. */
 export function TableContextMenu({ actions, children }: Props) {
   const instance = useTableStateBag()?.tableInstance
-  if (!instance || !(actions.edit || actions.remove || actions.openInNewTab)) return children()
+  if (!actions.edit && !actions.remove && !actions.openInNewTab) return children()
   return (
     <ContextMenu content={<Entries {...actions} />}>
       {({ onContextMenu }) =>
         children((event, row) => {
-          if (!instance.state.selectedRowIds[row.id]) instance.setSelectedRows([row.id])
+          if (!instance?.state.selectedRowIds[row.id]) instance?.setSelectedRows([row.id])
           onContextMenu(event)
         })
       }
