@@ -130,6 +130,11 @@ test.describe('on a phone', () => {
     await expect(async () => {
       for (const text of await rows(page).allInnerTexts()) expect(text).toMatch(/köln/i)
     }).toPass()
+
+    await rows(page).first().click()
+    await expect(page).toHaveURL(/details/)
+    await page.goBack()
+    await expect(page.getByLabel('Schnellsuche')).toHaveValue('köln')
   })
 })
 
