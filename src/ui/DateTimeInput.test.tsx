@@ -81,6 +81,15 @@ it('shows what the form sets, and nothing for the first moment of 1970', () => {
   expect([date().value, time()?.value]).toEqual(['24.12.2024', '18:00'])
 })
 
+it('forgets a first digit when another section is clicked', async () => {
+  const user = show(at('2024-02-15'))
+  await user.tab()
+  await user.keyboard('1')
+  await user.pointer({ target: date(), offset: 4, keys: '[MouseLeft]' })
+  await user.keyboard('7')
+  expect(date().value).toBe('01.07.2024')
+})
+
 it('opens the calendar with Enter, and Escape leads back to the field', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

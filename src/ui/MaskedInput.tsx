@@ -79,7 +79,11 @@ export function MaskedInput({
       }}
       onBlur={leave}
       inputOnClick={() =>
-        setDraft({ ...(draft ?? start()), section: sectionAt(mask, input.current?.selectionStart ?? 0) })
+        setDraft({
+          ...(draft ?? start()),
+          section: sectionAt(mask, input.current?.selectionStart ?? 0),
+          isHalfTyped: false,
+        })
       }
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)

@@ -1,9 +1,8 @@
 import Button, { type ButtonProps } from '@mui/material/Button'
 import Fab from '@mui/material/Fab'
 import IconButton from '@mui/material/IconButton'
-import useMediaQuery from '@mui/material/useMediaQuery'
 import type { ReactElement } from 'react'
-import { BREAKPOINTS } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { Tooltip } from './Tooltip.tsx'
 
 interface Props extends Omit<ButtonProps, 'size'> {
@@ -15,7 +14,7 @@ interface Props extends Omit<ButtonProps, 'size'> {
 
 /** A button of a toolbar that floats above the page, without its label, where the window is narrow. */
 export function ResponsiveButton({ label, icon, labelVisibility = 'SHOW', disabledReason, variant, ...button }: Props) {
-  const isWide = useMediaQuery(`(min-width: ${BREAKPOINTS.xl}px)`)
+  const isWide = useIsScreenFrom('xl')
   const isLabelled = isWide && labelVisibility === 'SHOW'
   const title = [isWide && !isLabelled && label, disabledReason].filter(Boolean).join(': ')
   return (

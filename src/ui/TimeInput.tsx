@@ -1,7 +1,6 @@
-import useMediaQuery from '@mui/material/useMediaQuery'
 import { DateTime } from 'luxon'
 import { useT } from '../i18n/texts.ts'
-import { BREAKPOINTS } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { TimerIcon } from './icons.tsx'
 import { Loadable, lazyImport } from './lazy.tsx'
 import type { MaskedInputProps } from './MaskedInput.tsx'
@@ -19,7 +18,7 @@ interface Props extends MaskedInputProps {
 /** A time as "HH:mm"; on a phone it is chosen only. */
 export function TimeInput({ onTimeSelect, ...field }: Props) {
   const t = useT()
-  const isPhone = useMediaQuery(`(max-width: ${BREAKPOINTS.md - 0.05}px)`)
+  const isPhone = !useIsScreenFrom('md')
   return (
     <MaskedPicker
       {...field}
