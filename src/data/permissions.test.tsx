@@ -1,6 +1,10 @@
-import { describe, expect, it } from 'vitest'
-import { permissionRules } from './permissions.ts'
+import { renderHook } from '@testing-library/react'
+import { describe, expect, it, vi } from 'vitest'
+import { useUser } from '../core/user.tsx'
+import { permissionRules, usePermissions } from './permissions.ts'
 import { hasUserRight, UserRight } from './rights.ts'
+
+vi.mock('../core/user.tsx', () => ({ useUser: vi.fn() }))
 
 describe('a rights text', () => {
   it.each([
@@ -56,3 +60,21 @@ it.each([
   ['canConvertCustomer', customers, undefined, false],
   ['canAddSalesOpportunity', userWith('VerkaufschancenNutzen'), undefined, true],
 ] as const)('%s: case %#', (rule, user, record, allowed) => expect(permissionRules[rule](user, record)).toBe(allowed))
+
+it('answers for the signed-in user by entity, for contacts by the kind of their company', () => {
+  vi.mocked(useUser).mockReturnValue(customers as ReturnType<typeof useUser>)
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { result, rerender } = renderHook(usePermissions)
+  const { permissions, untypedPermissions } = result.current
+  expect(untypedPermissions('contact', 'customer')).toBe(permissions.contact_customer)
+  expect(untypedPermissions('customer', 'supplier').canEdit()).toBe(true)
+  expect(untypedPermissions('contact', 'supplier').canAdd()).toBe(false)
+  expect(report).not.toHaveBeenCalled()
+  expect(untypedPermissions('contact').canAdd()).toBe(false)
+  expect(report).toHaveBeenCalledOnce()
+  rerender()
+  expect(result.current.permissions).toBe(permissions)
+  vi.mocked(useUser).mockReturnValue(nobody as ReturnType<typeof useUser>)
+  rerender()
+  expect(result.current.permissions.customer.canEdit()).toBe(false)
+})
