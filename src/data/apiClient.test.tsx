@@ -105,12 +105,24 @@ describe('an error', () => {
       [['Sie dürfen die Zeitkarte von diesem Benutzer nicht sehen.', false]],
     ],
     ['that nobody expects can be reported', { code: 'KAPUTT' }, [[UNREACHABLE, true]]],
-    ['on the way to a list is not shown: it asks again', { status: 500 }, []],
+    ['of the whole server can be reported', { status: 500 }, [[UNREACHABLE, true]]],
   ])('%s', async (_, fault, messages) => {
     const page = await openPage()
     session.sandbox.controls.fault({ on: 'getBenutzer', ...fault })
     await act(() => expect(session.client.query({ query: USERS, fetchPolicy: 'no-cache' })).rejects.toThrow())
     expect(page.current).toEqual(messages)
+  })
+
+  it('is told once for all that was asked together, and not at all without a connection', async () => {
+    const page = await openPage()
+    const ask = () =>
+      Promise.allSettled([USERS, CUSTOMERS].map((query) => session.client.query({ query, fetchPolicy: 'no-cache' })))
+    vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    await act(ask)
+    expect(page.current).toEqual([])
+    session.sandbox.controls.fault({ on: 'getBenutzer', status: 500 })
+    await act(ask)
+    expect(page.current).toEqual([[UNREACHABLE, true]])
   })
 
   it.each([

@@ -169,16 +169,22 @@ function createBatchKey(uri: string) {
   }
 }
 
+const told = new WeakSet<Error>()
+
 function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
   if (isUnauthorizedError(error)) return
   const show = (cause: Error) => {
     if (!areApiErrorsHidden()) notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
   }
   if (!CombinedGraphQLErrors.is(error)) {
+    // Operations that travel together fail together.
+    if (told.has(error)) return
+    told.add(error)
     console.error('[Network error]: ', error)
-    // Lists ask again by themselves; what the user has sent, or what cannot be read, he must know about.
+    // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
+    const hasAnswered = ServerError.is(error) || ServerParseError.is(error)
     const isMutation = operationType === OperationTypeNode.MUTATION
-    if ((isMutation && !getContext().background) || ServerParseError.is(error)) show(error)
+    if ((hasAnswered || isMutation) && !getContext().background) show(error)
     return
   }
   for (const one of error.errors) {

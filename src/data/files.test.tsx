@@ -99,6 +99,7 @@ it('shortens long names before their extension', () => {
 })
 
 it('shows protected pictures, with the token only where it belongs', async () => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
   const id = await session.sandbox.files.add(file('bild.txt'))
   const { origin } = new URL(session.origin)
   const seen: [string, string | null][] = []

@@ -75,6 +75,7 @@ describe('a long list', () => {
 
   it('goes on after a block has failed', async () => {
     const { result } = await openList()
+    vi.spyOn(console, 'error').mockImplementation(() => {})
     session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
     await act(() => expect(result.current.fetchMore(100, 199)).rejects.toThrow())
     expect(result.current.data).toHaveLength(100)
