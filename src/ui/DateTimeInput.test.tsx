@@ -38,6 +38,14 @@ it('takes a typed date and goes on to its time', async () => {
   expect(form.getValues('due')).toBe(at('2024-03-15T08:30'))
 })
 
+it('reads a year of two digits as ours', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.keyboard('01.03.25')
+  await user.tab()
+  expect(form.getValues('due')).toBe(at('2025-03-01T10:30'))
+})
+
 it('keeps the last good date when the typed one does not exist, and takes a half-typed day', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

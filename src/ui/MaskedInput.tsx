@@ -57,8 +57,9 @@ export function MaskedInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     setDraft(undefined)
     if (draft && draft.text !== start().text) {
-      if (draft.text === mask.blank && onClear) onClear(event.currentTarget)
-      else if (mask.isValid(draft.text)) onChange?.({ target: { value: draft.text } })
+      const text = mask.complete?.(draft.text) ?? draft.text
+      if (text === mask.blank && onClear) onClear(event.currentTarget)
+      else if (mask.isValid(text)) onChange?.({ target: { value: text } })
     }
     onBlur?.(event)
   }

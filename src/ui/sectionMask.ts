@@ -8,6 +8,8 @@ export interface SectionMask {
   /** What a section shows for a number, moved up or down. 0 means that nothing has been typed yet. */
   fit: (section: number, value: number, by?: number) => string
   isValid: (text: string) => boolean
+  /** What an entry left half finished stands for. */
+  complete?: (text: string) => string
 }
 
 export interface MaskState {
@@ -33,6 +35,8 @@ export const dateMask: SectionMask = {
     return digits(value ? wrap(value + by, 1, section === 0 ? 31 : 12) : 1, 2)
   },
   isValid: (text) => parseLocaleDate(text, 'dd.MM.yyyy').isValid,
+  // People write the year as our lists show it: "24" is 2024.
+  complete: (text) => text.replace(/\.(\d\d)__$/, '.20$1'),
 }
 
 export const timeMask: SectionMask = {
