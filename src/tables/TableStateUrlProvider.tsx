@@ -46,6 +46,8 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
     setRestored(true)
   })
   useEffect(() => {
+    // The columns, which say what the address means, are known once the grid has mounted.
+    // oxlint-disable-next-line react/set-state-in-effect
     if (tableInstance && isListAddress) read(tableInstance)
   }, [tableInstance, isListAddress, settings])
 

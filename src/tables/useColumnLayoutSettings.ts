@@ -18,22 +18,20 @@ export function useColumnLayoutSettings({
   layout: TableLayout
   entityType: EntityType
   columnConfigs: ColumnConfig[]
-}): [ColumnConfig[], { remove: () => void }] {
+}): [ColumnConfig[], { remove: () => Promise<void> }] {
   const setting = useSetting(SettingsCatalogue.tableConfig({ entityType, layout }))
   const stored = useMemo(() => readColumnLayout(setting.value), [setting.value])
   const { tableInstance, tableState } = useTableStateBag()!
 
-  const [shown, show] = useState(() => ({ columnConfigs, columns: applyColumnLayout(columnConfigs, stored) }))
-  if (shown.columnConfigs !== columnConfigs) show({ columnConfigs, columns: applyColumnLayout(columnConfigs, stored) })
-
   const difference = () => tableInstance && columnLayoutOf(columnConfigs, tableInstance.state, stored)
   const isOnScreen = () => JSON.stringify(difference()) === JSON.stringify(stored)
 
-  // A layout that did not come from this table: it was reset, or changed in another tab.
-  const followStored = useEffectEvent(() => {
-    if (tableInstance && !isOnScreen()) show({ columnConfigs, columns: applyColumnLayout(columnConfigs, stored) })
-  })
-  useEffect(() => followStored(), [stored])
+  const [shown, show] = useState(() => ({ columnConfigs, stored, columns: applyColumnLayout(columnConfigs, stored) }))
+  if (shown.columnConfigs !== columnConfigs || shown.stored !== stored) {
+    // What this table has just saved is on screen already; else the layout was reset, or changed in another tab.
+    const isOwn = shown.columnConfigs === columnConfigs && isOnScreen()
+    show({ columnConfigs, stored, columns: isOwn ? shown.columns : applyColumnLayout(columnConfigs, stored) })
+  }
 
   const arrange = useEffectEvent((columns: ColumnConfig[]) => {
     if (!tableInstance) return
@@ -42,11 +40,11 @@ export function useColumnLayoutSettings({
     tableInstance.setHiddenColumns([...hiddenColumns.filter((id) => !isOwnColumn(id)), ...hidden])
     tableInstance.setColumnOrder(columns.map(({ id }) => id))
   })
-  useEffect(() => arrange(shown.columns), [shown])
+  useEffect(() => arrange(shown.columns), [shown.columns])
 
   const save = useEffectEvent(() => {
     const changed = difference()
-    if (changed && !isOnScreen()) setting.set(changed)
+    if (changed && !isOnScreen()) void setting.set(changed)
   })
   const { columnOrder, hiddenColumns, columnResizing } = tableState ?? {}
   useEffect(() => {

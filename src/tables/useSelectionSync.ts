@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react'
+import { useEffect } from 'react'
 import type { TableRecord, TableStateBag } from './grid/types.ts'
 import { getTableRowId } from './grid/useTableEngine.ts'
 
@@ -21,11 +21,8 @@ export function useSelectionSync({
     if (remaining.length < selected.length) tableInstance.setSelectedRows(remaining)
   }, [data, selectedRowIds, tableInstance])
 
-  return useMemo(() => {
-    void [data, selectedRowIds]
-    const selectedEntities = tableInstance?.selectedFlatRows.map((row) => row.original) ?? null
-    return { selectedEntities, selectedEntity: selectedEntities?.length === 1 ? selectedEntities[0]! : null }
-  }, [data, selectedRowIds, tableInstance])
+  const selectedEntities = tableInstance?.selectedFlatRows.map((row) => row.original) ?? null
+  return { selectedEntities, selectedEntity: selectedEntities?.length === 1 ? selectedEntities[0]! : null }
 }
 
 const rowIds = (records: (TableRecord | null)[], parent?: { id: string }): string[] =>

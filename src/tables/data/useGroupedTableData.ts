@@ -2,8 +2,9 @@ import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
 import type { AnyRequest } from '../../data/request.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { useTableStateBag } from '../grid/stateBag.tsx'
-import type { GridRow, RowIds, TableRecord } from '../grid/types.ts'
+import type { GridRow, TableRecord } from '../grid/types.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
@@ -19,44 +20,39 @@ export function useGroupedTableData(
 ) {
   const client = useApolloClient()
   const bag = useTableStateBag()
-  const [shown, show] = useState<{ rows: TableRecord[]; pending: boolean }>({ rows: [], pending: true })
+  const wanted = skip ? undefined : JSON.stringify({ request, groupBy, pageSize })
+  const [shown, show] = useState<{ wanted?: string; rows: TableRecord[] }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)
 
-  const wanted = skip ? undefined : JSON.stringify({ request, groupBy, pageSize })
   const apiRef = bag?.apiRef
   useEffect(() => {
     if (!wanted) return
     const source = JSON.parse(wanted) as Pick<GroupSource, 'request' | 'groupBy' | 'pageSize'>
     apiRef?.current.toggleAllRowsExpanded(false)
-    show({ rows: [], pending: true })
-    const started = loadTree({ ...source, client, customFields }, (rows) => show({ rows, pending: false }))
+    const started = loadTree({ ...source, client, customFields }, (rows) => show({ wanted, rows }))
     loader.current = started
-    void started.start()
+    // The link chain has shown what failed.
+    started.start().catch(() => {})
     return () => {
       started.stop()
       loader.current = null
     }
   }, [wanted, client, customFields, apiRef])
 
-  const expanded = useRef<RowIds>({})
-  expanded.current = bag?.tableState?.expanded ?? {}
+  const expanded = useLatest(bag?.tableState?.expanded ?? {})
   const fetchMore = useCallback(
     async (startIndex: number, _stopIndex: number, rows: GridRow[] = []) => loader.current?.fetchMore(startIndex, rows),
     [],
   )
-  const refetch = useCallback(async () => loader.current?.refetch(expanded.current), [])
+  const refetch = useCallback(async () => loader.current?.refetch(expanded.current), [expanded])
+  const pending = shown.wanted !== wanted
+  const data = pending ? noRows : shown.rows
   return useMemo(
-    () => ({
-      data: shown.rows,
-      total: 'rowsLength' as const,
-      pending: shown.pending,
-      fetchMore,
-      refetch,
-      isItemLoaded,
-    }),
-    [shown, fetchMore, refetch],
+    () => ({ data, total: 'rowsLength' as const, pending, fetchMore, refetch, isItemLoaded }),
+    [data, pending, fetchMore, refetch],
   )
 }
 
+const noRows: TableRecord[] = []
 const none: CustomFieldInfo[] = []
 const isItemLoaded = (_index: number, row: GridRow | undefined) => !!row && !row.original.skeleton

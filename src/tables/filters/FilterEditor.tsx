@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, createElement } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
 import { GroupsPicker } from '../../pickers/GroupPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
@@ -47,8 +47,8 @@ export const hasFilterEditor = (column: GridColumn) => !!editorOf(column)
 /** Edits a column's filter; every change applies at once. */
 export function FilterEditor({ column }: { column: GridColumn }) {
   const setValue = useFilterSetter(column)
-  const Editor = editorOf(column)
-  return Editor && <Editor column={column} value={column.filterValue?.value} onChange={setValue} />
+  const editor = editorOf(column)
+  return editor && createElement(editor, { column, value: column.filterValue?.value, onChange: setValue })
 }
 
 const rangeHandler = (onChange: (range: NumberRange) => void) => (from: number | null, to: number | null) =>

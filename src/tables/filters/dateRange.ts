@@ -4,9 +4,9 @@ import { t } from '../../i18n/texts.ts'
 
 export type DateBound = Date | string | null | undefined
 
-/** A date filter. A preset stands as the start, without an end, and is worked out anew whenever the server is asked. */
+/** A date filter. A preset may stand as the start, without an end; it is worked out anew whenever the server is asked. */
 export interface DateRange {
-  startDate?: DateBound | DateRangePreset
+  startDate?: DateBound
   endDate?: DateBound
   span?: DateSpan
 }
