@@ -1,14 +1,12 @@
-import { lazy, Suspense, useEffect } from 'react'
+import { Suspense, useEffect } from 'react'
 import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
 import { useUser } from '../core/user.tsx'
+import { lazyImport } from '../ui/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 
-const loadShell = () => import('./AuthenticatedShell.tsx')
-const AuthenticatedShell = lazy(async () => ({ default: (await loadShell()).AuthenticatedShell }))
-// Most visits begin signed in: the shell is on its way while the stored user is still being read.
-if (location.pathname.startsWith('/t-')) loadShell().catch(() => {})
+export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
 
 export function AppRoot() {
   const user = useUser()
@@ -19,7 +17,7 @@ export function AppRoot() {
         <AuthenticatedShell />
       </Suspense>
     )
-  const loginPage = <LoginPage onStart={() => void loadShell()} />
+  const loginPage = <LoginPage onStart={() => void AuthenticatedShell.preload()} />
   return (
     <Routes>
       <Route path="/" element={loginPage} />

@@ -4,7 +4,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
-import { AppRoot } from './AppRoot.tsx'
+import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
 import { Nest } from './Nest.tsx'
 import { bootProviders } from './providers.tsx'
 import { setSafeAreaVariables } from './safeArea.ts'
@@ -12,6 +12,8 @@ import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
   startErrorReporting()
+  // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
+  if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
   const opening = openLocalDatabase()
   await setLanguage(preferredLanguage())
   const root = createRoot(document.getElementById('root')!)
@@ -26,6 +28,7 @@ export async function bootApplication() {
 async function openLocalDatabase() {
   const db = await openDatabase()
   await ensureUserMetaDoc(db)
+  if ((await db.getLocal('usermeta'))?.user) await AuthenticatedShell.preload()
   return db
 }
 

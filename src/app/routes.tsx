@@ -1,14 +1,18 @@
-import { lazy, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { Route, Routes, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
+import { lazyImport } from '../ui/lazy.tsx'
+import { lists } from './lists.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
-const ApiExplorer = lazy(async () => ({ default: (await import('./ApiExplorer.tsx')).ApiExplorer }))
+const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
+// Its list is fetched together with the frame around it.
+void lists.customer?.preload?.()
 
 /** Entities that have pages of their own, and the segment these begin with. */
 const filePages: Partial<Record<EntityType, string>> = { customer: 'customers', supplier: 'suppliers' }

@@ -1,31 +1,32 @@
-import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react'
+import { type ComponentType, createElement, type ReactNode, Suspense, use } from 'react'
 
-/** A component whose code is loaded when it is first shown. */
-export const lazyImport = <Name extends string, Props extends object>(
-  load: () => Promise<Record<Name, ComponentType<Props>>>,
-  name: Name,
-) => lazy(async () => ({ default: (await load())[name] }))
-
-/**
- * The same for screens that people open all day: their code comes in an idle moment before. Once it is there, it is
- * drawn at once, while React holds back for 300 ms what a component of `lazyImport` shows first.
- */
-export function screenImport<Name extends string, Props extends object>(
+/** A component whose code is loaded when it is first shown, or before that by `preload`. */
+export function lazyImport<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
   let loaded: ComponentType<Props> | undefined
-  const fetch = async () => {
-    loaded = (await load())[name]
-    return { default: loaded }
+  let loading: Promise<ComponentType<Props>> | undefined
+  const loadOnce = () => {
+    loading ??= load().then((module) => {
+      loaded = module[name]
+      return loaded
+    })
+    return loading
   }
-  const Late = lazy(fetch)
-  // A failure shows when the screen is opened.
-  globalThis.requestIdleCallback?.(() => void fetch().catch(() => {}))
-  return function Screen(props: Props) {
-    const [Component] = useState<ComponentType<Props>>(() => loaded ?? Late)
-    return <Component {...props} />
-  }
+  // Not `lazy`: it waits even for code that is there, and whatever waits React holds back for 300 ms.
+  const Lazy = (props: Props) => createElement(loaded ?? use(loadOnce()), props)
+  return Object.assign(Lazy, { preload: () => loadOnce().then(ignore, ignore) })
+}
+
+/** A failure is told when the component is shown. */
+const ignore = () => {}
+
+/** The same for screens that people open all day: their code comes in an idle moment before. */
+export const screenImport: typeof lazyImport = (load, name) => {
+  const Screen = lazyImport(load, name)
+  globalThis.requestIdleCallback?.(() => void Screen.preload())
+  return Screen
 }
 
 /** Shows the fallback until every piece below it has been loaded. */

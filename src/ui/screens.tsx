@@ -37,12 +37,15 @@ export interface ListProps {
   prefilter?: unknown[]
 }
 
+/** A screen that is loaded when it is first shown, or before that by `preload`. */
+export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> }
+
 /** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
 export interface Screens {
-  masks: Partial<Record<EntityType, ComponentType<MaskProps>>>
+  masks: Partial<Record<EntityType, Screen<MaskProps>>>
   /** Says that an entity has no form yet. */
   MaskPlaceholder: ComponentType<MaskProps>
-  lists: Partial<Record<EntityType, ComponentType<ListProps>>>
+  lists: Partial<Record<EntityType, Screen<ListProps>>>
   /** Where a signed-in user begins. */
   startPath: string
   /** Where a record is shown; undefined when nothing shows it yet. */

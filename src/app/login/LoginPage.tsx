@@ -3,6 +3,7 @@ import { findText, useT } from '../../i18n/texts.ts'
 import button from '../../ui/button.module.css'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { Spinner } from '../../ui/Spinner.tsx'
 import text from '../../ui/text.module.css'
 import css from './LoginPage.module.css'
 import { LoginPicture } from './LoginPicture.tsx'
@@ -71,7 +72,7 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
           onChange={(event) => setAutodiscovery(event.target.checked)}
         />
         <button type="submit" className={button.primary} aria-busy={loading} aria-label={t('LOGIN.LOGIN')}>
-          {loading ? <span className={css.progress} /> : t('LOGIN.LOGIN')}
+          {loading ? <Spinner /> : t('LOGIN.LOGIN')}
         </button>
       </form>
     </>

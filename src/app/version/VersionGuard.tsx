@@ -1,15 +1,16 @@
 import { Capacitor } from '@capacitor/core'
-import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { createApiVersionLink } from '../../core/apiVersionLink.ts'
 import { useUser } from '../../core/user.tsx'
 import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
+import { Loadable, lazyImport } from '../../ui/lazy.tsx'
 import { Snackbars } from '../../ui/Snackbars.tsx'
 import { CrashBoundary } from './CrashBoundary.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
 import type { UpdateReason } from './UpdatePrompt.tsx'
 
-const UpdatePrompt = lazy(async () => ({ default: (await import('./UpdatePrompt.tsx')).UpdatePrompt }))
+const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'UpdatePrompt'))
 
 /** Keeps client and server together: stops when the server is too old, and says when there is a newer client. */
 export function VersionGuard({ children }: { children: ReactNode }) {
@@ -27,11 +28,7 @@ export function VersionGuard({ children }: { children: ReactNode }) {
   return (
     <ApiVersionLinkContext value={apiVersionLink}>
       <ApiVersionContext value={apiVersion}>
-        {reason && (
-          <Suspense>
-            <UpdatePrompt reason={reason} onDismiss={dismiss} />
-          </Suspense>
-        )}
+        {reason && <UpdatePrompt reason={reason} onDismiss={dismiss} />}
         <Snackbars ErrorAction={ErrorReferenceAction} />
         <CrashBoundary>{children}</CrashBoundary>
       </ApiVersionContext>

@@ -1,0 +1,8 @@
+import { useT } from '../i18n/texts.ts'
+import css from './Spinner.module.css'
+
+/** Turns in the colour of the text while something is on its way. */
+export function Spinner() {
+  const t = useT()
+  return <span className={css.spinner} role="progressbar" aria-label={t('COMMON.LOADING')} />
+}
