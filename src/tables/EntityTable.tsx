@@ -10,6 +10,7 @@ import type { GridRow, TableRecord } from './grid/types.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
+import { TableRetryContext } from './view/contexts.tsx'
 import { Table, type TableProps } from './view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
 
@@ -23,6 +24,8 @@ export interface EntityTableProps extends Omit<TableProps, 'layout'> {
   selectedEntity?: TableRecord | null
   selectedEntities?: TableRecord[] | null
   loading?: boolean
+  /** The rows could not be loaded; `refetch` tries again. */
+  failed?: boolean
   refetch?: () => Promise<void>
 }
 
@@ -37,7 +40,8 @@ export function EntityTable({
   selectedEntity: _selectedEntity,
   selectedEntities: _selectedEntities,
   loading: _loading,
-  refetch: _refetch,
+  failed = false,
+  refetch,
   ...view
 }: EntityTableProps) {
   const t = useT()
@@ -54,15 +58,17 @@ export function EntityTable({
   }
   return (
     <TableLayoutContext value={layoutState}>
-      <Table
-        layout={layout}
-        columnConfigs={columns}
-        areas={{ left: savedFilters, ...areas }}
-        actions={{ add: create, edit, remove, clone, resetColumns: () => void resetColumns(), ...actions }}
-        onRowClick={useOpenByTap(entityType)}
-        {...view}
-        {...overrides}
-      />
+      <TableRetryContext value={failed && refetch ? () => void refetch() : null}>
+        <Table
+          layout={layout}
+          columnConfigs={columns}
+          areas={{ left: savedFilters, ...areas }}
+          actions={{ add: create, edit, remove, clone, resetColumns: () => void resetColumns(), ...actions }}
+          onRowClick={useOpenByTap(entityType)}
+          {...view}
+          {...overrides}
+        />
+      </TableRetryContext>
     </TableLayoutContext>
   )
 }

@@ -28,13 +28,13 @@ const none: string[] = []
 
 /** Paged rows for a grid that asks on when it comes to the end of what is there. */
 export function usePagedTableData<Row>(result: DataProviderResult<Row>, pageSize = 100) {
-  const { data, total, loading, pending, refetch, fetchMore: fetchRange } = result
+  const { data, total, loading, pending, failed, refetch, fetchMore: fetchRange } = result
   const fetchMore = useCallback(
     (startIndex: number) => fetchRange(startIndex, startIndex + pageSize - 1),
     [fetchRange, pageSize],
   )
   return useMemo(
-    () => ({ data, total: Math.min(total, data.length + 3), loading, pending, refetch, fetchMore }),
-    [data, total, loading, pending, refetch, fetchMore],
+    () => ({ data, total: Math.min(total, data.length + 3), loading, pending, failed, refetch, fetchMore }),
+    [data, total, loading, pending, failed, refetch, fetchMore],
   )
 }

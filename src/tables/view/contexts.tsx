@@ -6,6 +6,9 @@ import type { GridColumn } from '../grid/types.ts'
 export const TableEntityContext = createContext<{ entityType: EntityType } | null>(null)
 export const useTableEntity = () => use(TableEntityContext)?.entityType
 
+/** Asks again for a list that could not be loaded; null while there is nothing to repeat. */
+export const TableRetryContext = createContext<(() => void) | null>(null)
+
 /** The columns that a chooser offers. */
 export const VisibleColumnsContext = createContext<GridColumn[]>([])
 
