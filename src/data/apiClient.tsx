@@ -116,16 +116,21 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     new BatchHttpLink({ uri, batchKey: createBatchKey(uri) }),
   ])
 
+  /** By the time of a refusal another tab may have renewed the token already. */
+  let offered = ''
   const socket = createClient({
     url: uri.replace('http', 'ws'),
-    connectionParams: () => ({ authorization: `bearer ${token()}`, 'x-tarnwell-mandant': tenant }),
+    connectionParams: () => {
+      offered = token()
+      return { authorization: `bearer ${offered}`, 'x-tarnwell-mandant': tenant }
+    },
     shouldRetry: () => true,
     retryAttempts: Number.POSITIVE_INFINITY,
     on: {
       connected: (_socket, _payload, wasRetry) => wasRetry && reconnected.next(),
       // A page that only listens would never learn that its token has run out.
       closed: (event) => {
-        if ((event as CloseEvent).code === CloseCode.Forbidden) void refreshToken(token())
+        if ((event as CloseEvent).code === CloseCode.Forbidden) void refreshToken(offered)
       },
     },
   })
