@@ -100,6 +100,7 @@ export class Sandbox {
     },
     put: (entity: string, values: Record<string, unknown>, tenant = 1) =>
       this.store(tenant).put(entity, values, { by: 2 }),
+    remove: (entity: string, key: number | string, tenant = 1) => void this.store(tenant).remove(entity, key, 2),
     apiVersion: (version: string) => void (this.apiVersion = version),
     softwareStatus: (status: number) => void (this.softwareStatus = status),
     reset: () => {

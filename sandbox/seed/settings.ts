@@ -70,11 +70,16 @@ const layoutOf = (layoutType: string) => [
 function schemaOf(store: Store, entity: string, required: string[]) {
   const properties = Object.entries(store.all(entity)[0] ?? {}).flatMap(([name, value]) => {
     const type = { string: 'string', number: 'number', boolean: 'boolean' }[typeof value as string]
+    const serverName = name[0]!.toUpperCase() + name.slice(1)
     return type && name !== '__typename'
       ? [
           [
-            name[0]!.toUpperCase() + name.slice(1),
-            { type: [type, 'null'], ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }) },
+            serverName,
+            {
+              type: [type, 'null'],
+              ...(required.includes(serverName) && { minLength: 1 }),
+              ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),
+            },
           ],
         ]
       : []

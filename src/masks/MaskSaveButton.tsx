@@ -7,6 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import { Tooltip } from '../ui/Tooltip.tsx'
 import css from './MaskSaveButton.module.css'
 import { useMask, useMayEdit } from './mask.tsx'
+import { useIsDirty } from './useIsDirty.ts'
 import { SERVER_ERROR } from './useSaveForm.ts'
 
 interface SaveButtonProps extends ComponentProps<'button'> {
@@ -40,13 +41,14 @@ export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonP
   const { isEditMode } = useMask()
   const { control } = useFormContext()
   const form = useFormState({ control })
+  const hasChanged = useIsDirty()
   const attachments = use(AttachmentsContext)
   const { locked } = useObjectLock()
   const mayEdit = useMayEdit()
 
   const isUploading = !!attachments?.currentUploadingFiles
   const hasErrors = Object.values(form.errors).some((error) => error?.type !== SERVER_ERROR)
-  const isUnchanged = !form.isDirty && !attachments?.fileListDirty
+  const isUnchanged = !hasChanged && !attachments?.fileListDirty
   return (
     <MaskSaveButton
       data-testid="mask-submit"

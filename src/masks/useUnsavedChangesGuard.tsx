@@ -1,8 +1,8 @@
 import { use, useEffect, useEffectEvent } from 'react'
-import { useFormContext, useFormState } from 'react-hook-form'
 import { AttachmentsContext } from '../data/files.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useIsDirty } from './useIsDirty.ts'
 
 /** Asks before a changed form is left, whichever way. */
 export function useUnsavedChangesGuard(isDirty: boolean) {
@@ -18,8 +18,7 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 
 /** Draws nothing, and so is all that is drawn again when the form becomes dirty. */
 export function UnsavedChangesGuard() {
-  const { control } = useFormContext()
-  const { isDirty } = useFormState({ control })
+  const isDirty = useIsDirty()
   const attachments = use(AttachmentsContext)
   useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty)
   return null

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const LIST = '/t-1/more/entity/customer'
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name })
+const save = (page: Page) => page.getByRole('button', { name: /Speichern|Save/ })
+const question = (page: Page) => page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+
+async function openCustomer(page: Page, id: number | 'new' = 7) {
+  await signIn(page)
+  await page.goto(`${LIST}/details/${id}`)
+  await expect(field(page, 'Straße')).toBeVisible()
+}
+
+test('a customer is found in the list, changed and saved, and the list shows it', async ({ page }) => {
+  await signIn(page)
+  await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+  await field(page, 'Hausnummer').fill('Am Hafen 1')
+  await save(page).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Am Hafen 1')
+})
+
+test('only what was changed is sent, with what follows from it', async ({ page }) => {
+  await openCustomer(page)
+  await expect(save(page)).toBeDisabled()
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertKunde('))
+  await field(page, 'Firma').fill('Lehmann Büro\nZentrale')
+  await expect(field(page, 'Kurzname')).toHaveValue(/^Lehmann Büro, /)
+  await save(page).click()
+  const [operation] = [(await sent).postDataJSON()].flat()
+  expect(Object.keys(operation.variables.input).sort()).toEqual(['code', 'firma1', 'firma2', 'name'])
+})
+
+test('every way out of a changed form asks first', async ({ page }) => {
+  await signIn(page)
+  await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+  await field(page, 'Straße').fill('Neue Straße 1')
+  const ways = [
+    () => page.getByRole('button', { name: 'Schließen' }).click(),
+    () => page.keyboard.press('Escape'),
+    () => page.evaluate(() => history.back()),
+  ]
+  for (const leave of ways) {
+    await leave()
+    await question(page).getByRole('button', { name: 'Fortfahren' }).click()
+    await expect(field(page, 'Straße')).toHaveValue('Neue Straße 1')
+  }
+  await ways[0]!()
+  await question(page).getByRole('button', { name: 'Verwerfen' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a customer that somebody else has open can be read and not changed', async ({ page, server }) => {
+  await server('lock', 'KUNDE', '7')
+  await openCustomer(page)
+  await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible()
+  await expect(field(page, 'Straße')).toBeDisabled()
+  await expect(save(page)).toBeDisabled()
+})
+
+test.describe('what happens while somebody types', () => {
+  test.use({ expectedErrors: [/500|Störung|GraphQL|Failed to load/] })
+
+  test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
+    await openCustomer(page)
+    await field(page, 'Straße').fill('Neue Straße 2')
+
+    await server('fault', { on: 'upsertKunde', status: 500 })
+    await save(page).click()
+    await expect(page.getByRole('alert').or(page.getByText(/konnte nicht|schiefgelaufen|erreicht/)).first()).toBeVisible()
+    await expect(field(page, 'Straße')).toHaveValue('Neue Straße 2')
+
+    await server('fault', { on: 'upsertKunde', code: 'BzObject_NumberAlreadyExist', property: 'NUMMER' })
+    await save(page).click()
+    await expect(page.getByText('Die Nummer existiert bereits')).toBeVisible()
+    await expect(field(page, 'Straße')).toHaveValue('Neue Straße 2')
+
+    await server('expireTokens')
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+
+  test('another person changes the record: typed values stay, the others follow', async ({ page, server }) => {
+    await openCustomer(page)
+    await field(page, 'Straße').fill('Meine Straße 1')
+    await server('put', 'customer', { code: 7, telefon: '0999 1' })
+    await expect(field(page, 'Telefon')).toHaveValue('0999 1')
+    await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+    await server('put', 'customer', { code: 7, strasse: 'Deine Straße 2' })
+    await expect(page.getByText('gerade von jemand anderem geändert')).toBeVisible()
+    await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+  })
+
+  test('another person deletes the record, or takes it over', async ({ page, server }) => {
+    await openCustomer(page)
+    await field(page, 'Straße').fill('Meine Straße 1')
+    await server('remove', 'customer', 7)
+    await expect(page.getByText('Dieser Datensatz wurde gelöscht')).toBeVisible()
+    await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+    await expect(save(page)).toBeDisabled()
+  })
+})
+
+for (const { locale, required, label, one } of [
+  { locale: 'de-DE', required: 'Dieses Feld ist erforderlich', label: 'Kurzname', one: '1 fehlerhaftes Feld' },
+  { locale: 'en-US', required: 'This field is required', label: 'Abbreviation', one: '1 incorrect field' },
+])
+  test.describe(`in ${locale}`, () => {
+    test.use({ locale })
+    test('a wrong field says so, and counts on its tab while another one is open', async ({ page }) => {
+      await signIn(page)
+      await page.goto(`${LIST}/details/7`)
+      await field(page, label).fill('')
+      await expect(page.getByText(required)).toBeVisible()
+      await page.getByRole('tab', { name: /Individuell|Individual/ }).click()
+      await expect(page.getByTitle(one)).toHaveText(/1$/)
+      await expect(save(page)).toBeDisabled()
+    })
+  })

@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react'
+import { useFormContext } from 'react-hook-form'
+import { changedFields, isSelected } from './values.ts'
+
+/** Whether the form holds anything that is not stored. The library's own flag waits for the validation of each keystroke. */
+export function useIsDirty() {
+  const { subscribe } = useFormContext()
+  const [isDirty, setDirty] = useState(false)
+  useEffect(
+    () =>
+      subscribe({
+        formState: { values: true, isDirty: true },
+        callback: ({ values, defaultValues = {} }) => setDirty(isSelected(changedFields(values, defaultValues))),
+      }),
+    [subscribe],
+  )
+  return isDirty
+}
