@@ -1,4 +1,4 @@
-import { Fragment, useEffect, useRef, useState } from 'react'
+import { Fragment, type RefObject, useEffect, useRef, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { useEntityJsonSchema, useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
 import { useLanguage } from '../i18n/texts.ts'
@@ -14,7 +14,7 @@ import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
-import type { FormValues } from './values.ts'
+import { changedFields, type FormValues } from './values.ts'
 
 interface Props {
   form: FormDefinition
@@ -38,7 +38,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   })
   const { stored, contested } = useFollowing(form, data)
   useFieldChangeEffects(joinEffects(idLinkEffects(definition.idLinks ?? {}), definition.effects ?? {}), form)
-  useErrorsInLanguage(form)
+  useFreshErrors(form, stored, schema)
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
 
   const tabs = useTabs(definition)
@@ -84,13 +84,13 @@ function useFollowing(form: Form, data: FormValues) {
   return { stored, contested }
 }
 
-/** The messages of the fields speak the language of the page. */
-function useErrorsInLanguage({ getErrors, trigger }: Form) {
+/** What was typed is checked again when the rules arrive or the page changes its language. */
+function useFreshErrors({ getErrors, getValues, trigger }: Form, stored: RefObject<FormValues>, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {
-    const fields = Object.keys(getErrors())
+    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), stored.current) })
     if (fields.length) void trigger(fields)
-  }, [language, getErrors, trigger])
+  }, [language, schema, getErrors, getValues, trigger, stored])
 }
 
 function useTabs({ tabs }: FormDefinition): FormTab[] {

@@ -5,17 +5,15 @@ export function lazyImport<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
-  let loaded: ComponentType<Props> | undefined
   let loading: Promise<ComponentType<Props>> | undefined
   const loadOnce = () => {
-    loading ??= load().then((module) => {
-      loaded = module[name]
-      return loaded
-    })
+    // What React itself notes on a promise that has arrived: `use` then answers without waiting.
+    const arrived = (value: ComponentType<Props>) => Object.assign(loading!, { status: 'fulfilled', value }).value
+    loading ??= load().then((module) => arrived(module[name]))
     return loading
   }
   // Not `lazy`: it waits even for code that is there, and whatever waits React holds back for 300 ms.
-  const Lazy = (props: Props) => createElement(loaded ?? use(loadOnce()), props)
+  const Lazy = (props: Props) => createElement(use(loadOnce()), props)
   return Object.assign(Lazy, { preload: () => loadOnce().then(ignore, ignore) })
 }
 
