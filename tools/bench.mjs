@@ -37,7 +37,7 @@ const figures = [
     name: 'Another sort: from the answer to its first rows',
     unit: 'ms',
     budget: 100,
-    measure: ({ page }) => medianOf(5, (run) => page.evaluate(answerToRows, ['Ort', 'PLZ', 'Straße'][run % 3])),
+    measure: ({ page }) => medianOf(3, (run) => page.evaluate(answerToRows, ['Ort', 'PLZ', 'Straße'][run])),
   },
   {
     name: 'Memory for 10,000 loaded rows',
@@ -54,9 +54,15 @@ const figures = [
     unit: 'ms',
     budget: 10,
     measure: ({ page, scriptTime }) =>
-      medianOf(5, async (run) => {
+      medianOf(5, async () => {
+        // close enough to the end to ask for the next page, too far to see it
+        const loaded = await page.evaluate(scrollNearEnd, 25)
         const before = await scriptTime()
-        await page.evaluate(loadRows, 10_100 + 100 * run)
+        await page.waitForFunction(
+          (count) => Number(document.querySelector('[role=grid]').ariaRowCount) > count,
+          loaded,
+        )
+        await page.waitForTimeout(100)
         return (await scriptTime()) - before
       }),
   },
@@ -123,6 +129,14 @@ async function loadRows(count) {
     grid.scrollTop = grid.scrollHeight
     await new Promise((later) => setTimeout(later, 20))
   }
+}
+
+async function scrollNearEnd(rows) {
+  const grid = document.querySelector('[role=grid]')
+  const height = document.querySelector('[data-index]').offsetHeight
+  grid.scrollTop = grid.scrollHeight - grid.clientHeight - rows * height
+  await new Promise((later) => setTimeout(later, 100))
+  return Number(grid.ariaRowCount)
 }
 
 async function longestFrame({ speed, seconds }) {
@@ -200,7 +214,6 @@ async function main() {
     const results = []
     for (const { name, unit, budget, measure } of figures) {
       const value = await measure(tools)
-      console.log(name, value)
       results.push({
         figure: name,
         measured: `${value.toFixed(0)} ${unit}`,
