@@ -61,6 +61,10 @@ interface ChangeOptions {
   entity?: EntityType | readonly EntityType[]
   /** Object types of the server for kinds of record that are no entity here. */
   objectsType?: readonly string[]
+  changeType?: readonly ChangeType[] | null
+  tenantId?: number
+  /** With the entity "objectLock": whose locks are meant. */
+  objectLockEntity?: EntityType
   disabled?: boolean
 }
 
@@ -73,13 +77,7 @@ export function useEntityChanged({
   tenantId,
   objectLockEntity,
   onEntityChanged,
-}: ChangeOptions & {
-  changeType?: readonly ChangeType[] | null
-  tenantId?: number
-  /** With the entity "objectLock": whose locks are meant. */
-  objectLockEntity?: EntityType
-  onEntityChanged: (info: EntityChangedInfo) => void
-}) {
+}: ChangeOptions & { onEntityChanged: (info: EntityChangedInfo) => void }) {
   const client = useApolloClient()
   const { activeTenant } = useTenant()
   const onChange = useEffectEvent(onEntityChanged)

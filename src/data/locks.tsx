@@ -5,7 +5,7 @@ import { invariant } from '../lib/invariant.ts'
 import { shortId } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { useEntityChanged } from './events.tsx'
+import { useEntityChanged, useEntityChangedRefetch } from './events.tsx'
 
 /** The record that is being edited. */
 export interface LockSubject {
@@ -162,12 +162,13 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   const { data, loading, refetch } = useQuery<{
     getObjectLocks: { objPrimaryKey: string | number; user: LockHolder }[]
   }>(GET_LOCKS, { variables: { objectTypes: [objectType] }, skip: !objectType })
-  useEntityChanged({
+  useEntityChangedRefetch({
     disabled: !objectType,
     entity: 'objectLock',
     changeType: ['ITEM_INSERTED', 'ITEM_DELETED'],
     objectLockEntity: entity,
-    onEntityChanged: () => void refetch().catch(() => {}),
+    // The link chain shows what fails; the next change asks again.
+    refetch: () => refetch().catch(() => {}),
   })
   const value = useMemo(
     () => ({
