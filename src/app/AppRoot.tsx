@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from 'react'
+import { Suspense, useEffect, useEffectEvent } from 'react'
 import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
@@ -33,8 +33,12 @@ const ToLogin = () => <Navigate to="/login" state={{ from: useLocation() }} repl
 /** Analytics and error reports name the user by his numbers. */
 function useReportedUser() {
   const user = useUser()
+  const { benutzerCode, kundennummer } = user ?? {}
+  const reportUser = useEffectEvent(() => void setErrorReportUser(user))
+  // The user's record changes with every new token; he himself does not.
+  // oxlint-disable-next-line react/exhaustive-deps
   useEffect(() => {
-    initAnalytics({ userId: user?.benutzerCode, customerId: user?.kundennummer })
-    void setErrorReportUser(user)
-  }, [user])
+    initAnalytics({ userId: benutzerCode, customerId: kundennummer })
+    reportUser()
+  }, [benutzerCode, kundennummer])
 }

@@ -13,7 +13,7 @@ import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
 import { AuthenticatedRoutes } from './routes.tsx'
 import { screens } from './screens.ts'
-import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
+import { sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 /** Everything that a signed-in user sees. */
 export function AuthenticatedShell() {
@@ -59,13 +59,11 @@ function PageWithOverlays() {
   return (
     <ShellOverlayStateContext value={shellState}>
       <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
-      <Nest providers={pageProviders}>
-        <MainLayout>
-          <Suspense>
-            <AuthenticatedRoutes />
-          </Suspense>
-        </MainLayout>
-      </Nest>
+      <MainLayout>
+        <Suspense>
+          <AuthenticatedRoutes />
+        </Suspense>
+      </MainLayout>
     </ShellOverlayStateContext>
   )
 }

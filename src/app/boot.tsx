@@ -1,16 +1,17 @@
-import { SplashScreen } from '@capacitor/splash-screen'
 import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
+import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
+import { fitIntoPhone } from './phone.ts'
 import { bootProviders } from './providers.tsx'
-import { setSafeAreaVariables } from './safeArea.ts'
 import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
+  installDeveloperSwitch()
   startErrorReporting()
   // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
   if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
@@ -50,6 +51,5 @@ function renderApplication(root: Root, db: LocalDatabase) {
       <RouterProvider router={router} />
     </DatabaseProvider>,
   )
-  void setSafeAreaVariables()
-  void SplashScreen.hide()
+  fitIntoPhone().catch(console.error)
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Route, Routes, useParams } from 'react-router'
+import { Route, Routes, useLocation, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
@@ -51,5 +51,6 @@ export function AuthenticatedRoutes() {
 /** Until a record has a page of its own, its address opens its form over the list. */
 function RecordOverList({ entity }: { entity: EntityType }) {
   const { id } = useParams()
-  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}`} replace />
+  const { search } = useLocation()
+  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}${search}`} replace />
 }

@@ -40,9 +40,7 @@ export const tenantProviders: Provider[] = [
   BinaryTransferProvider,
   DocumentClassesContextProvider,
   DragAndDropProvider,
-  DialogsProvider,
   UserAvatarProvider,
+  // Dialogs that it opens see only what stands above it.
+  DialogsProvider,
 ]
-
-/** Around the pages only: overlays do not see these. */
-export const pageProviders: Provider[] = []

@@ -12,12 +12,13 @@ export function MfaCodeInput({ length, onChange, ...input }: ComponentProps<'inp
         </span>
       ))}
       <input
-        maxLength={length}
         inputMode="numeric"
         autoComplete="one-time-code"
         {...input}
         value={code}
         onChange={(event) => {
+          // Mails and apps show the code in groups.
+          event.target.value = event.target.value.replace(/\s/g, '').slice(0, length)
           setCode(event.target.value)
           onChange?.(event)
         }}

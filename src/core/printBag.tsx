@@ -1,0 +1,23 @@
+import { createContext, type ReactNode, use, useMemo, useState } from 'react'
+import { invariant } from '../lib/invariant.ts'
+
+interface PrintBag {
+  printing: boolean
+  setPrinting: (printing: boolean) => void
+  handlePrint: () => void
+}
+
+const PrintBagContext = createContext<PrintBag | null>(null)
+
+/** Lets a button ask for the printing that another part of the same screen does. */
+export function PrintBagProvider({ children }: { children: ReactNode }) {
+  const [printing, setPrinting] = useState(false)
+  const bag = useMemo(() => ({ printing, setPrinting, handlePrint: () => setPrinting(true) }), [printing])
+  return <PrintBagContext value={bag}>{children}</PrintBagContext>
+}
+
+export function usePrintBag() {
+  const bag = use(PrintBagContext)
+  invariant(bag, 'bag is undefined. Make sure that your component is rendered inside <PrintBagProvider>')
+  return bag
+}
