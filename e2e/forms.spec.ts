@@ -69,7 +69,12 @@ test.describe('what happens while somebody types', () => {
 
     await server('fault', { on: 'upsertKunde', status: 500 })
     await save(page).click()
-    await expect(page.getByRole('alert').or(page.getByText(/konnte nicht|schiefgelaufen|erreicht/)).first()).toBeVisible()
+    await expect(
+      page
+        .getByRole('alert')
+        .or(page.getByText(/konnte nicht|schiefgelaufen|erreicht/))
+        .first(),
+    ).toBeVisible()
     await expect(field(page, 'Straße')).toHaveValue('Neue Straße 2')
 
     await server('fault', { on: 'upsertKunde', code: 'BzObject_NumberAlreadyExist', property: 'NUMMER' })

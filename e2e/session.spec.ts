@@ -152,6 +152,22 @@ test.describe('a server', () => {
   })
 })
 
+test.describe('a browser that stores nothing', () => {
+  test.use({ expectedErrors: [/cannot start/] })
+
+  for (const storage of ['indexedDB', 'localStorage'])
+    test(`is told so, without ${storage}`, async ({ page }) => {
+      await page.addInitScript((name) => {
+        const refuse = () => {
+          throw new DOMException('The operation is insecure.', 'SecurityError')
+        }
+        Object.defineProperty(window, name, { get: refuse })
+      }, storage)
+      await page.goto('/')
+      await expect(page.getByRole('alert')).toContainText('Dieser Browser lässt keinen lokalen Speicher zu')
+    })
+})
+
 test.describe('a screen that fails', () => {
   test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/

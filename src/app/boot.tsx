@@ -8,21 +8,24 @@ import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
 import { fitIntoPhone } from './phone.ts'
 import { bootProviders } from './providers.tsx'
+import { isChunkLoadError, reloadAfterChunkError } from './version/chunkReload.ts'
 import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
-  installDeveloperSwitch()
-  startErrorReporting()
-  // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
-  if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
-  const opening = openLocalDatabase()
-  await setLanguage(preferredLanguage())
   const root = createRoot(document.getElementById('root')!)
   try {
-    renderApplication(root, await opening)
+    installDeveloperSwitch()
+    startErrorReporting()
+    // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
+    if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
+    const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
+    renderApplication(root, db)
   } catch (error) {
-    console.error('The local database cannot be opened.', error)
-    root.render(<FailureScreen title={t('APP_CRASH_NO_STORAGE')} />)
+    if (isChunkLoadError(error) && reloadAfterChunkError()) return
+    console.error('The application cannot start.', error)
+    // The language cannot be remembered either, but its texts are there.
+    await setLanguage(navigator.language.startsWith('de') ? 'de' : 'en').catch(() => {})
+    root.render(<FailureScreen title={t(error instanceof DOMException ? 'APP_CRASH_NO_STORAGE' : 'APP_CRASH_ALERT')} />)
   }
 }
 

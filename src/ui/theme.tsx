@@ -13,7 +13,7 @@ const storedMode = (): ThemeMode => {
 }
 
 const ThemeModeContext = createContext<{ value: ThemeMode; set: (mode: ThemeMode) => void }>({
-  value: storedMode(),
+  value: 'auto',
   set: () => {},
 })
 

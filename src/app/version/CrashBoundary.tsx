@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { CrashAlert } from './CrashAlert.tsx'
-import { reloadAfterChunkError } from './chunkReload.ts'
+import { isChunkLoadError, reloadAfterChunkError } from './chunkReload.ts'
 
 interface State {
   crash?: { error: unknown; isReloading: boolean }
@@ -26,5 +26,3 @@ export class CrashBoundary extends Component<{ children: ReactNode }, State> {
     return crash.isReloading ? <CenteredLoader /> : <CrashAlert error={crash.error} />
   }
 }
-
-const isChunkLoadError = (error: unknown) => (error as Error | null)?.name === 'ChunkLoadError'

@@ -1,5 +1,8 @@
 import { REVISION } from '../../core/version.ts'
 
+/** A script is missing; see `main`, which gives the failure its name. */
+export const isChunkLoadError = (error: unknown) => (error as Error | null)?.name === 'ChunkLoadError'
+
 const STORAGE_KEY = 'missing-chunks-retry'
 const PAUSE = 60_000
 let isReloading = false
