@@ -16,7 +16,7 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
   const { store } = context
-  const next = { ...row, nummer: row.nummer || String(first + store.all(entity).length + 1) }
+  const next = { ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
   numberIsFree(entity, next, context)
   return next
 }

@@ -118,7 +118,7 @@ describe('writes', () => {
     }
     const { upsertKunde } = (await ask(upsert, { input: { name: 'Neu GmbH' }, relations })).data
     expect(upsertKunde).toMatchObject({
-      nummer: '10301',
+      nummer: 10301,
       bankverbindungen: [{ iBAN: 'DE02120300000000202051', kontoinhaber: 'Neu' }],
       kategorieZuordnungen: [{ kategorieName: 'Hannover 2026' }],
     })
@@ -135,7 +135,7 @@ describe('writes', () => {
     const refused = async (input: object) => (await ask(upsert, { input })).errors[0]
     expect((await refused({ nam: 'x' })).message).toMatch(/not defined by type/)
     expect((await refused({ name: 5 })).extensions.code).toBe('INVALID_VALUE')
-    expect((await refused({ code: 9, nummer: '10010' })).extensions.code).toBe('BzObject_NumberAlreadyExist')
+    expect((await refused({ code: 9, nummer: 10010 })).extensions.code).toBe('BzObject_NumberAlreadyExist')
     await ask(upsert, { input: { name: 'Trocken GmbH' }, drySave: true })
     expect(sandbox.store(1).all('customer')).toHaveLength(length)
   })

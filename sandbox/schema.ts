@@ -37,6 +37,13 @@ const Value = new GraphQLScalarType({
   description: 'Any plain value; the entity model does not fix its type.',
 })
 
+// Root fields that answer a page of texts, which no entity describes.
+const textPages = new Set(['getCities', 'getPostalCodes'])
+const TextPage = new GraphQLObjectType({
+  name: 'TextPage',
+  fields: { total: { type: GraphQLInt }, data: { type: new GraphQLList(GraphQLString) } },
+})
+
 const enumerations: Record<string, string[]> = {
   ObjectType: objectTypes,
   SortOrderStyle: ['ASCENDING', 'DESCENDING'],
@@ -147,7 +154,9 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
       const record = entity && output(entity)
       fields[alias] = {
         type: !record
-          ? Value
+          ? textPages.has(alias)
+            ? TextPage
+            : Value
           : paged
             ? once(
                 `${remote.fragmentName}Page`,

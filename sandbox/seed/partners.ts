@@ -128,7 +128,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
       'customer',
       many(customers, (code) => ({
         ...partner('KUNDE')(code),
-        nummer: String(10000 + code),
+        nummer: 10000 + code,
         customFields: [{ __typename: 'CustomField', key: 501, value: `A-${code}` }],
         bankverbindungen: code === 1 ? [bankOf(1, 'Bößenecker & Söhne')] : [],
         defaultErpTexts: [],
@@ -139,7 +139,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
       'supplier',
       many(Math.max(10, Math.ceil(customers / 5)), (code) => ({
         ...partner('LIEFERANT')(code),
-        nummer: String(70000 + code),
+        nummer: 70000 + code,
         bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
         defaultErpTexts: [],
         ...(code === 1 && { name: 'Stahlhandel Wißmann, Dortmund', firma1: 'Stahlhandel Wißmann KG' }),

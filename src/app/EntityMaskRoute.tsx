@@ -32,10 +32,11 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
   }, [id, subEntityType, entryPoint])
 
   const onAfterSave = useAfterSaveClose(analyticsEntryPoint)
+  const formKey = useFormKey(`${entity}_${id}`)
   return (
     <OpenMaskProvider onOpenMask={useMaskOpener}>
       <EntityMask
-        key={`${entity}_${id}`}
+        key={formKey}
         entity={entity as EntityType}
         entityVariant={entityVariant ?? undefined}
         id={id}
@@ -48,6 +49,14 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
       />
     </OpenMaskProvider>
   )
+}
+
+/** Another record has another form; one that has just created its record goes on, although its address changes. */
+function useFormKey(record: string) {
+  const { state } = useTenantLocation()
+  const [shown, show] = useState({ record, formKey: record })
+  if (record !== shown.record) show({ record, formKey: state?.keepsView ? shown.formKey : record })
+  return shown.formKey
 }
 
 /** A drawer that slides out has left its address; its form keeps the parameters until it is gone. */

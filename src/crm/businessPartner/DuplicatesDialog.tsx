@@ -20,7 +20,12 @@ const columns = [
 export function DuplicatesDialog({ open, duplicates, onAnswer }: Props) {
   const t = useT()
   return (
-    <Dialog open={open} title={t('MASK.DUPLICATES_DIALOG.TITLE')} onClose={() => onAnswer(false)}>
+    <Dialog
+      open={open}
+      title={t('MASK.DUPLICATES_DIALOG.TITLE')}
+      classes={{ dialog: { paper: css.paper } }}
+      onClose={() => onAnswer(false)}
+    >
       <DialogContent>
         <p>{t('MASK.DUPLICATES_DIALOG.DESCRIPTION')}</p>
         <table className={css.table}>
