@@ -32,7 +32,12 @@ export default defineConfig({
     hostPage,
     !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined }),
   ],
-  build: { sourcemap: true, chunkSizeWarningLimit: 1500 },
+  build: {
+    sourcemap: true,
+    chunkSizeWarningLimit: 1500,
+    // Libraries tell a compiler that is not used here what to leave alone.
+    rolldownOptions: { checks: { moduleLevelDirective: false } },
+  },
   test: {
     environment: 'jsdom',
     include: ['{src,sandbox}/**/*.test.{ts,tsx}'],

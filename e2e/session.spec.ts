@@ -17,7 +17,7 @@ async function install(context: BrowserContext, settings: Record<string, string>
   await context.route(/\/[^.]*$/, async (route) => {
     if (route.request().resourceType() !== 'document') return route.fallback()
     const response = await route.fetch()
-    const html = (await response.text()).replace(/"(\w+)": ""/g, (line, name: string) =>
+    const html = (await response.text()).replace(/"(\w+)": "[^"]*"/g, (line, name: string) =>
       name in settings ? `"${name}": "${settings[name]}"` : line,
     )
     await route.fulfill({ response, body: html })
@@ -39,6 +39,19 @@ test.describe('signing in', () => {
     await fillIn(page)
     expect(new URL((await discovery).url()).search).toBe('?domain=musterwerk.example&environment=Dev')
     await expect(frame(page)).toBeVisible()
+  })
+
+  test('tells the discovery service the name that was put into the script', async ({ page, context, baseURL }) => {
+    await install(context, { discoveryOrigin: baseURL!, configuration: '' })
+    await context.route(/assets\/index-.*\.js$/, async (route) => {
+      const response = await route.fetch()
+      const script = (await response.text()).replace('__INJECTED__TNW_CONFIGURATION__DO_NOT_CHANGE', 'staging')
+      await route.fulfill({ response, body: script })
+    })
+    const discovery = page.waitForRequest(/autodiscoverserver/)
+    await page.goto('/')
+    await fillIn(page)
+    expect((await discovery).url()).toContain('environment=Staging')
   })
 
   test('works with a typed address too', async ({ page, baseURL }) => {
@@ -200,4 +213,20 @@ test.describe('a screen that fails', () => {
     for (const secret of [token, refreshToken, 'fe01ce2a7fbac8fafaed7c982a04e229', 'demo@musterwerk.example'])
       expect(reports.join() + page.url()).not.toContain(secret)
   })
+})
+
+test('usage is counted only where the installation has a key, and names the user by his numbers', async ({
+  page,
+  context,
+  baseURL,
+}) => {
+  await install(context, { analyticsKey: 'a'.repeat(32), analyticsAddress: `${baseURL}/usage` })
+  const events: { event_type: string; event_properties: object }[] = []
+  await context.route('**/usage', async (route) => {
+    events.push(...route.request().postDataJSON().events)
+    await route.fulfill({ json: { code: 200 } })
+  })
+  await signIn(page)
+  const opened = () => events.find((event) => event.event_type === 'OpenList')?.event_properties
+  await expect(() => expect(opened()).toEqual({ userId: 1, customerId: 10001, name: 'customer' })).toPass()
 })

@@ -2,8 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { Suspense, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
-import { TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
-import { useUser } from '../core/user.tsx'
+import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ShellOverlayStateContext } from '../ui/shellState.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
@@ -26,14 +25,15 @@ export function AuthenticatedShell() {
 
 /** Who is not where he may be is sent there. */
 function TenantShell() {
-  const user = useUser()
-  const { activeTenant, activeTenantData } = useTenant()
+  const { activeTenant, activeTenantData, tenants } = useTenant()
   const { from } = useLocation().state ?? {}
   const { pathname } = useTenantLocation()
 
   if (activeTenant === null) {
-    const home = withTenantPath('/home', user?.mandanten[0]?.code)
-    return <Navigate to={from?.pathname.startsWith('/t-') ? from : home} replace />
+    // Who signed out here before may have worked for other companies.
+    const wanted = from && parseTenantPath(from.pathname).tenant
+    const isOwn = tenants.some(({ id }) => id === wanted)
+    return <Navigate to={isOwn ? from : withTenantPath('/home', tenants[0]?.id)} replace />
   }
   if (!activeTenantData && pathname.split('/')[1] !== 'error') return <TenantNavigate to="/error" replace />
 

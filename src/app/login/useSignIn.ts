@@ -12,7 +12,7 @@ import {
   typedServer,
 } from './signIn.ts'
 
-export interface SignInForm {
+interface SignInValues {
   username: string
   password: string
   /** Only when the server is not to be found by itself. */
@@ -55,7 +55,7 @@ export function useSignIn() {
     loading,
     error,
     mfaMode,
-    submit: ({ username, password, apiUrl }: SignInForm) => {
+    submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
       return run(() => (apiUrl === undefined ? discoverServer(name) : typedServer(apiUrl)))
