@@ -1,6 +1,6 @@
 import { DateTime, Duration } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
-import { findText, language, type TextKey, t } from './texts.ts'
+import { language, type TextKey, t, textOf } from './texts.ts'
 
 /** The named formats; their patterns are texts, so that a language can have its own. */
 export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
@@ -48,8 +48,7 @@ export function formatDateTime(
   return write(start, format)
 }
 
-const write = (date: DateTime, format: string) =>
-  date.setLocale(language()).toFormat(findText(`DATE.${format}`) ?? format)
+const write = (date: DateTime, format: string) => date.setLocale(language()).toFormat(textOf('DATE', format) ?? format)
 
 function period(start: DateTime, end: DateTime, isWholeDay: boolean) {
   const isOneDay = start.hasSame(end, 'day')

@@ -1,4 +1,4 @@
-import { findText } from './texts.ts'
+import { textOf } from './texts.ts'
 
 const formats = new Map<string, Intl.NumberFormat>()
 
@@ -76,4 +76,4 @@ export function applyNumberFormat(input: HTMLInputElement, options?: NumberInput
 export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[code] ?? code
 
 export const currencyLabel = (currency: { name?: string | null } | null | undefined) =>
-  currency?.name ? (findText(`CURRENCY.SYMBOLS.${currency.name}`) ?? currency.name) : ''
+  currency?.name ? (textOf('CURRENCY.SYMBOLS', currency.name) ?? currency.name) : ''

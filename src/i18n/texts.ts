@@ -1,10 +1,20 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
 
-type English = typeof import('./en.json')
 type German = typeof import('./de.json')
+type English = typeof import('./en.json')
 
-/** Every text has a key; an unknown one does not compile. */
-export type TextKey = keyof English
+/** Every text has a key, and every key has a text in both languages: anything else does not compile. */
+export type TextKey = keyof German & keyof English
+type OnlyInOneLanguage = Exclude<keyof German | keyof English, TextKey>
+const everyKeyHasBothTexts: [OnlyInOneLanguage] extends [never] ? true : OnlyInOneLanguage = true
+void everyKeyHasBothTexts
+
+/** The beginnings of keys, up to one of their dots: "ERROR", "COMMON.ERP". */
+export type TextGroup = GroupOf<TextKey>
+type GroupOf<Key extends string> = Key extends `${infer First}.${infer Rest}`
+  ? First | `${First}.${GroupOf<Rest>}`
+  : never
+
 export type Language = 'de' | 'en'
 
 export interface TextOptions {
@@ -12,19 +22,17 @@ export interface TextOptions {
   count?: number
   /** Picks the variant KEY_context where there is one. */
   context?: string
-  /** Stands in for a text that no table holds. */
-  defaultValue?: string
   [placeholder: string]: ReactNode
 }
 
 const STORAGE_KEY = 'tnw-language'
 const load: Record<Language, () => Promise<{ default: Record<string, string> }>> = {
-  de: () => import('./de.json') as Promise<{ default: German }>,
-  en: () => import('./en.json') as Promise<{ default: English }>,
+  de: () => import('./de.json'),
+  en: () => import('./en.json'),
 }
 
 let current: Language = 'de'
-const tables: Partial<Record<Language, Record<string, string>>> = {}
+let texts: Record<string, string> = {}
 const listeners = new Set<() => void>()
 
 export const language = () => current
@@ -37,39 +45,41 @@ export function preferredLanguage(): Language {
 
 /** Loads the texts of a language and shows them everywhere. */
 export async function setLanguage(next: Language) {
-  tables[next] ??= (await load[next]()).default
+  texts = (await load[next]()).default
   current = next
   localStorage.setItem(STORAGE_KEY, next)
   document.documentElement.lang = next
   for (const listener of listeners) listener()
 }
 
-const find = (candidates: string[]) => {
-  for (const table of [tables[current], tables.de])
-    for (const key of candidates) if (table?.[key] !== undefined) return table[key]
-  return undefined
+/** The text with its placeholders, from the most special form of the key that there is. */
+export function templateOf(key: string, { count, context }: TextOptions = {}): string | undefined {
+  const forms = count === undefined || count === 1 ? [''] : ['_plural', '']
+  const keys = [...(context ? forms.map((form) => `${key}_${context}${form}`) : []), ...forms.map((form) => key + form)]
+  const found = keys.find((one) => Object.hasOwn(texts, one))
+  return found && texts[found]
 }
 
-const candidatesOf = (key: string, { count, context }: TextOptions) => {
-  const forms = count === undefined || count === 1 ? [key] : [`${key}_plural`, key]
-  if (!context) return forms
-  const special = `${key}_${context}`
-  return [...(count === undefined || count === 1 ? [special] : [`${special}_plural`, special]), ...forms]
-}
-
-const fill = (text: string, values: TextOptions) =>
-  text.replace(/\{\{\s*(\w+)\s*\}\}/g, (mark, name: string) => (name in values ? String(values[name] ?? '') : mark))
+export const fillPlaceholders = (template: string, values: TextOptions) =>
+  template.replace(/\{\{\s*(\w+)\s*\}\}/g, (mark, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name] ?? '') : mark,
+  )
 
 /** The text of a key in the current language. Components use `useT`, which draws them again when the language changes. */
-export function t(key: TextKey, options: TextOptions = {}): string {
-  return fill(find(candidatesOf(key, options)) ?? options.defaultValue ?? key, options)
+export const t = (key: TextKey, options: TextOptions = {}): string => findText(key, options) ?? key
+
+/** For keys that arrive as text, from a list's schema for example: undefined when there is no such text. */
+export function findText(key: string, options: TextOptions = {}) {
+  const template = templateOf(key, options)
+  return template === undefined ? undefined : fillPlaceholders(template, options)
 }
 
-/** For keys put together at run time: the text, or undefined when there is none. */
-export const findText = (key: string, options: TextOptions = {}) => {
-  const text = find(candidatesOf(key, options))
-  return text === undefined ? undefined : fill(text, options)
-}
+/** What a value of the server is called: a status, an error code, a kind. Undefined for one that has no text. */
+export const textOf = (group: TextGroup, value: unknown, options?: TextOptions) =>
+  findText(`${group}.${String(value)}`, options)
+
+/** What a kind of record is called, by its entity key; with a count other than 1 in the plural. */
+export const entityName = (entity: string, count = 1) => textOf('COMMON', entity.toUpperCase(), { count }) ?? entity
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener)

@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import { findText, useT } from '../i18n/texts.ts'
+import { entityName, useT } from '../i18n/texts.ts'
 import type { FormDefinition, FormSource, FormTab } from './form.ts'
 import { MaskBanner } from './MaskBanner.tsx'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
@@ -46,7 +46,7 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
   )
 }
 
-export const titleOf = ({ entity }: FormDefinition) => findText(`COMMON.${entity.toUpperCase()}`) ?? entity
+export const titleOf = ({ entity }: FormDefinition) => entityName(entity)
 
 const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>
   subTitle ? subTitle(record) : (record.name ?? '')

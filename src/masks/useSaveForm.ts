@@ -3,7 +3,7 @@ import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext } from '../data/files.tsx'
 import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
-import { findText } from '../i18n/texts.ts'
+import { textOf } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
@@ -80,7 +80,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
 /** What the server says about one field stands beside that field; the rest has been said in a message. */
 function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure) {
   for (const { property, code, message } of errors)
-    if (property) form.setError(property, { type: SERVER_ERROR, message: findText(`ERROR.${code}`) ?? message })
+    if (property) form.setError(property, { type: SERVER_ERROR, message: textOf('ERROR', code) ?? message })
 }
 
 /** Unlike errors of the form's own, these do not keep anybody from trying again. */

@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { findText, useT } from '../../i18n/texts.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
 import button from '../../ui/button.module.css'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
@@ -45,9 +45,7 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
   return (
     <>
       <h1>{t('LOGIN.WELCOME')}</h1>
-      {error !== null && (
-        <LoginFailedMessage message={findText(`LOGIN.MESSAGE.${error}`) ?? t('LOGIN.WRONG_PASSWORD')} />
-      )}
+      {error !== null && <LoginFailedMessage message={textOf('LOGIN.MESSAGE', error) ?? t('LOGIN.WRONG_PASSWORD')} />}
       <form onSubmit={send}>
         <LabeledInput
           name="username"

@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
-import { findText, useT } from '../../i18n/texts.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
 import text from '../../ui/text.module.css'
@@ -28,7 +28,7 @@ export function SecondFactorStep({ mode, onSubmit, onCancel }: SecondFactorStepP
   return (
     <>
       <h1>{t('LOGIN.MFA.TITLE')}</h1>
-      <p className={text.second}>{findText(`LOGIN.MFA.DESC.${mode}`)}</p>
+      <p className={text.second}>{textOf('LOGIN.MFA.DESC', mode)}</p>
       <div className={css.code}>
         <MfaCodeInput
           length={CODE_LENGTH}

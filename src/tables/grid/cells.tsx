@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
-import { findText, useT } from '../../i18n/texts.ts'
+import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
 import { valueAt } from '../paths.ts'
 import type { CellProps } from '../schema.ts'
@@ -112,8 +112,8 @@ function ArticleKindCell({ value }: CellProps) {
   useT()
   if (!value) return null
   return (
-    <Tooltip title={findText(`ARTICLE_KIND.LONG.${value}`)} placement="left">
-      <span>{findText(`ARTICLE_KIND.SHORT.${value}`) ?? value}</span>
+    <Tooltip title={textOf('ARTICLE_KIND.LONG', value)} placement="left">
+      <span>{textOf('ARTICLE_KIND.SHORT', value) ?? value}</span>
     </Tooltip>
   )
 }
