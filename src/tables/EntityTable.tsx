@@ -63,7 +63,7 @@ export function EntityTable({
           layout={layout}
           columnConfigs={columns}
           areas={{ left: savedFilters, ...areas }}
-          actions={{ add: create, edit, remove, clone, resetColumns: () => void resetColumns(), ...actions }}
+          actions={{ add: create, edit, remove, clone, resetColumns, ...actions }}
           onRowClick={useOpenByTap(entityType)}
           {...view}
           {...overrides}

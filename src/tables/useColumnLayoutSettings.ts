@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { applyColumnLayout, columnLayoutOf, isOwnColumn, readColumnLayout } from './columnLayout.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
@@ -18,7 +19,7 @@ export function useColumnLayoutSettings({
   layout: TableLayout
   entityType: EntityType
   columnConfigs: ColumnConfig[]
-}): [ColumnConfig[], { remove: () => Promise<void> }] {
+}): [ColumnConfig[], { remove: () => void }] {
   const setting = useSetting(SettingsCatalogue.tableConfig({ entityType, layout }))
   const stored = useMemo(() => readColumnLayout(setting.value), [setting.value])
   const { tableInstance, tableState } = useTableStateBag()!
@@ -53,5 +54,8 @@ export function useColumnLayoutSettings({
     return () => clearTimeout(timer)
   }, [columnOrder, hiddenColumns, columnResizing])
 
-  return [shown.columns, { remove: setting.delete }]
+  // Popovers that offer it begin anew when it changes.
+  const latest = useLatest(setting)
+  const remove = useCallback(() => void latest.current.delete(), [latest])
+  return [shown.columns, { remove }]
 }

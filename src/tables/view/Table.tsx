@@ -180,11 +180,20 @@ function useLockedRows(
 ) {
   const { objectLocks } = useObjectLocks(noLockableEntity)
   const { rows, isAnyLocked } = useMemo(() => {
-    const holders = new Map(noLockableEntity ? [] : objectLocks.map(({ entityId, userId }) => [entityId, userId]))
-    const isLocked = (record: TableRecord | null) => !!record && holders.has(String(record.id))
-    if (!holders.size || !data.some(isLocked)) return { rows: data, isAnyLocked: false }
-    const withHolder = (record: TableRecord | null) =>
-      record && isLocked(record) ? { ...record, [OBJECT_LOCK_COLUMN_ID]: holders.get(String(record.id)) } : record
+    // Under both spellings of an id: turning the ids of all rows into texts would cost more than the rest of a page.
+    const holders = new Map<unknown, number>(
+      noLockableEntity
+        ? []
+        : objectLocks.flatMap(({ entityId, userId }) => [
+            [entityId, userId] as const,
+            [Number(entityId), userId] as const,
+          ]),
+    )
+    if (!holders.size || !data.some((record) => holders.has(record?.id))) return { rows: data, isAnyLocked: false }
+    const withHolder = (record: TableRecord | null) => {
+      const holder = holders.get(record?.id)
+      return holder === undefined ? record : { ...record, [OBJECT_LOCK_COLUMN_ID]: holder }
+    }
     return { rows: data.map(withHolder), isAnyLocked: true }
   }, [data, objectLocks, noLockableEntity])
 
