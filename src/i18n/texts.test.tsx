@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { act, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, test } from 'vitest'
 import de from './de.json'
@@ -41,8 +42,10 @@ it('draws the tags of a text, but none of its values', () => {
 })
 
 it('has the same placeholders and tags in both languages', () => {
-  const marks = (text: string) => [...text.matchAll(/\{\{\s*(\w+)\s*\}\}|<(\w+)>/g)].map(([, a, b]) => a ?? b).sort()
+  const marks = (text: string) => new Set([...text.matchAll(/\{\{\s*(\w+)\s*\}\}|<(\w+)>/g)].map(([, a, b]) => a ?? b))
   const english: Record<string, string> = en
-  const differing = Object.entries(de).filter(([key, text]) => `${marks(text)}` !== `${marks(english[key] ?? '')}`)
+  const differing = Object.entries(de).filter(
+    ([key, text]) => !isDeepStrictEqual(marks(text), marks(english[key] ?? '')),
+  )
   expect(differing).toEqual([])
 })

@@ -3,11 +3,8 @@ import { type ReactNode, useSyncExternalStore } from 'react'
 type German = typeof import('./de.json')
 type English = typeof import('./en.json')
 
-/** Every text has a key, and every key has a text in both languages: anything else does not compile. */
-export type TextKey = keyof German & keyof English
-type OnlyInOneLanguage = Exclude<keyof German | keyof English, TextKey>
-const everyKeyHasBothTexts: [OnlyInOneLanguage] extends [never] ? true : OnlyInOneLanguage = true
-void everyKeyHasBothTexts
+/** Every text has a key; an unknown one does not compile. */
+export type TextKey = keyof German
 
 /** The beginnings of keys, up to one of their dots: "ERROR", "COMMON.ERP". */
 export type TextGroup = GroupOf<TextKey>
@@ -26,7 +23,9 @@ export interface TextOptions {
 }
 
 const STORAGE_KEY = 'tnw-language'
-const load: Record<Language, () => Promise<{ default: Record<string, string> }>> = {
+type Table<Key extends string> = () => Promise<{ default: Record<Key, string> }>
+// Each language must have the keys of the other.
+const load: { de: Table<keyof English>; en: Table<keyof German> } = {
   de: () => import('./de.json'),
   en: () => import('./en.json'),
 }
