@@ -21,7 +21,7 @@ export function useGroupedTableData(
   const client = useApolloClient()
   const bag = useTableStateBag()
   const wanted = skip ? undefined : JSON.stringify({ request, groupBy, pageSize })
-  const [shown, show] = useState<{ wanted?: string; rows: TableRecord[] }>({ rows: [] })
+  const [shown, show] = useState<{ wanted?: string; rows: TableRecord[]; failed?: boolean }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)
 
   const apiRef = bag?.apiRef
@@ -31,8 +31,9 @@ export function useGroupedTableData(
     apiRef?.current.toggleAllRowsExpanded(false)
     const started = loadTree({ ...source, client, customFields }, (rows) => show({ wanted, rows }))
     loader.current = started
-    // The link chain has shown what failed.
-    started.start().catch(() => {})
+    started.start().catch(() => {
+      if (loader.current === started) show({ wanted, rows: noRows, failed: true })
+    })
     return () => {
       started.stop()
       loader.current = null
@@ -41,18 +42,22 @@ export function useGroupedTableData(
 
   const expanded = useLatest(bag?.tableState?.expanded ?? {})
   const fetchMore = useCallback(
-    async (startIndex: number, _stopIndex: number, rows: GridRow[] = []) => loader.current?.fetchMore(startIndex, rows),
+    async (startIndex: number, _stopIndex: number, rows: GridRow[] = []) =>
+      loader.current?.fetchMore(startIndex, rows).catch(wasShown),
     [],
   )
-  const refetch = useCallback(async () => loader.current?.refetch(expanded.current), [expanded])
+  const refetch = useCallback(async () => loader.current?.refetch(expanded.current).catch(wasShown), [expanded])
   const pending = shown.wanted !== wanted
   const data = pending ? noRows : shown.rows
+  const failed = !pending && !!shown.failed
   return useMemo(
-    () => ({ data, total: 'rowsLength' as const, pending, fetchMore, refetch, isItemLoaded }),
-    [data, pending, fetchMore, refetch],
+    () => ({ data, total: 'rowsLength' as const, pending, failed, fetchMore, refetch, isItemLoaded }),
+    [data, pending, failed, fetchMore, refetch],
   )
 }
 
 const noRows: TableRecord[] = []
+/** The link chain tells the user what failed; the placeholder stays and asks again. */
+const wasShown = () => {}
 const none: CustomFieldInfo[] = []
 const isItemLoaded = (_index: number, row: GridRow | undefined) => !!row && !row.original.skeleton
