@@ -5,12 +5,12 @@ import {
   type MouseEvent,
   memo,
   type Ref,
-  type RefObject,
   useCallback,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
+  useState,
 } from 'react'
 import { mergeRefs, remToPx } from '../../lib/dom.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -25,7 +25,16 @@ import { TableCard } from './TableCard.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { ColumnSort, GridColumn, GridColumnDef, GridRow, TableInstance, TableRecord, TableState } from './types.ts'
+import type {
+  CellEdit,
+  ColumnSort,
+  GridColumn,
+  GridColumnDef,
+  GridRow,
+  TableInstance,
+  TableRecord,
+  TableState,
+} from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import { useFilterAnalytics } from './useFilterAnalytics.ts'
 import { useRangeLoader } from './useRangeLoader.ts'
@@ -78,6 +87,8 @@ export interface BasicTableProps {
   /** Also for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
+  /** The edits of cells that `setEditModeConfig` opened, as they happen. */
+  onCellEdit?: (edit: CellEdit) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   /** Lines between the rows, and between the columns. */
   lines?: { horizontal: boolean; vertical: boolean }
@@ -102,12 +113,12 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const bag = useTableStateBag()
   const card = (props.cardsView && cardConfig) || undefined
 
-  const columns = useMemo(
+  const given = useMemo(
     () => (selectableRows && selectableMultiple ? [selectionColumn, ...props.columns] : props.columns),
     [props.columns, selectableRows, selectableMultiple],
   )
-  const { instance } = useTableEngine({
-    columns,
+  const instance = useTableEngine({
+    columns: given,
     data: props.data ?? noRecords,
     mode,
     manualGroupBy: props.manualGroupBy,
@@ -116,18 +127,14 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     initialState: bag?.initialState,
   })
   useImperativeHandle(props.ref, () => instance, [instance])
-  const { state, rows, visibleColumns } = instance
+  const { state, rows, columns, visibleColumns } = instance
+  const columnsById = useMemo(() => Object.fromEntries(columns.map((column) => [column.id, column])), [columns])
   const isResizing = !!state.columnResizing.isResizingColumn
-  useReport(instance, isResizing)
+  useReport(instance, columnsById, isResizing)
   useFilterAnalytics(state.filters, props.entity)
 
   const shownColumns = useMemo(() => visibleColumns.filter((column) => !column.isGrouped), [visibleColumns])
   const rowColumns = useKept(shownColumns, isResizing)
-  const columnsById = useMemo(
-    () => Object.fromEntries(instance.columns.map((column) => [column.id, column])),
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the visible columns change with every other
-    [instance, visibleColumns],
-  )
 
   const select = useRowSelection({
     instance,
@@ -168,8 +175,8 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     else if (row && !row.original.isGrouped) props.onRowContextMenu?.(event, row)
   }
 
-  const scroller = useRef<HTMLDivElement>(null)
-  const rootRef = useMemo(() => mergeRefs(scroller, props.scrollRef), [props.scrollRef])
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
+  const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   const list = useRef<VirtualListHandle>(null)
   const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
   useScrollEdges(scroller, width)
@@ -199,9 +206,18 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     }
   }, [card, sections, rowHeight, rows, columnsById])
 
-  const { selectedRowIds, expanded } = state
+  const { selectedRowIds, expanded, editModeConfig } = state
   const isSelecting = bag?.underPressSelect ?? false
   const { prepareRowDisplayModifiers } = props
+  const { onCellEdit } = props
+  const editCell = useCallback(
+    (edit: CellEdit) => {
+      const { interaction, cell } = edit
+      if (interaction !== 'cancel') onCellEdit?.(edit)
+      if (interaction !== 'update') endEdit(instance, cell.column.id)
+    },
+    [instance, onCellEdit],
+  )
   const drawRow = (index: number) => {
     const row = rows[index]
     if (!row || row.original.skeleton) return <div className={css.skeleton} />
@@ -224,7 +240,13 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
         onIconClick={toggleBySelecting}
       />
     ) : (
-      <TableRow {...look} columns={rowColumns} cellClassName={classes.cell} />
+      <TableRow
+        {...look}
+        columns={rowColumns}
+        cellClassName={classes.cell}
+        editMode={editModeConfig?.row === row.id ? editModeConfig : undefined}
+        onCellEdit={editCell}
+      />
     )
   }
   const drawItem = (index: number) =>
@@ -240,7 +262,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     )
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.target !== scroller.current) return
+    if (event.target !== event.currentTarget) return
     const selected = Object.keys(selectedRowIds)
     if (event.key === 'Enter' && selected.length === 1) openRow(instance.selectedFlatRows[0])
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
@@ -311,7 +333,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
               </div>
             ))
           ) : (
-            <VirtualList ref={list} scrollRef={scroller} count={count} itemHeight={itemHeight} onRange={onRange}>
+            <VirtualList ref={list} scroller={scroller} count={count} itemHeight={itemHeight} onRange={onRange}>
               {drawItem}
             </VirtualList>
           )}
@@ -325,6 +347,12 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     </div>
   )
 })
+
+function endEdit(instance: TableInstance, columnId: string) {
+  const { editModeConfig } = instance.state
+  const columns = editModeConfig?.columns.filter((id) => id !== columnId) ?? []
+  instance.setEditModeConfig(editModeConfig && columns.length ? { ...editModeConfig, columns } : null)
+}
 
 const noRecords: TableRecord[] = []
 const standardLines = { horizontal: true, vertical: false }
@@ -341,40 +369,33 @@ const selectionColumn: GridColumnDef = {
 }
 
 /** Tells the screen around the grid what happened in it; a column that is being resized only once it is let go. */
-function useReport(instance: TableInstance, isResizing: boolean) {
-  const bag = useTableStateBag()
-  const report = bag?.report
-  const { state, columns, visibleColumns } = instance
+function useReport(instance: TableInstance, columnsById: Record<string, GridColumn>, isResizing: boolean) {
+  const report = useTableStateBag()?.report
+  const { state: tableState, visibleColumns } = instance
   useLayoutEffect(() => {
-    if (isResizing) return
-    report?.({
-      tableInstance: instance,
-      tableState: state,
-      visibleColumns,
-      columnsById: Object.fromEntries(columns.map((column) => [column.id, column])),
-    })
-  }, [report, instance, state, columns, visibleColumns, isResizing])
+    if (!isResizing) report?.({ tableInstance: instance, tableState, visibleColumns, columnsById })
+  }, [report, instance, tableState, visibleColumns, columnsById, isResizing])
 }
 
 /** Another sort, filter, search or grouping is another list: it begins with its first row. */
 function useStartAtTop(
-  scroller: RefObject<HTMLElement | null>,
+  scroller: HTMLElement | null,
   { sortBy, filters, groupBy }: TableState,
   searched: string | undefined,
 ) {
-  const isFirst = useRef(true)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what makes it another list
+  const view = useRef<unknown[]>(undefined)
   useLayoutEffect(() => {
-    if (!isFirst.current) scroller.current!.scrollTop = 0
-    isFirst.current = false
+    const next = [sortBy, filters, groupBy, searched]
+    if (view.current?.some((part, index) => part !== next[index])) scroller?.scrollTo({ top: 0 })
+    view.current = next
   }, [scroller, sortBy, filters, groupBy, searched])
 }
 
 /** The value from before for as long as it is kept. */
 function useKept<T>(value: T, isKept: boolean) {
-  const last: RefObject<T> = useRef(value)
-  if (!isKept) last.current = value
-  return last.current
+  const [last, setLast] = useState(value)
+  if (!isKept && last !== value) setLast(value)
+  return isKept ? last : value
 }
 
 /** One background picture draws the bars of a row that is still to come. */

@@ -26,7 +26,7 @@ export function GroupRow({ row, column, isExpanded, onToggle }: Props) {
         <span className={css.title}>
           {column?.Header}: {groupByLabel}
         </span>
-        <span className={css.count}>({formatNumber(groupByTotalCount)})</span>
+        <span className={css.count}>({formatNumber(groupByTotalCount, { maximum: 0 })})</span>
       </button>
     </div>
   )

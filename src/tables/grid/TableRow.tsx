@@ -1,11 +1,12 @@
-import { type ComponentType, memo } from 'react'
+import { memo } from 'react'
 import { valueAt } from '../paths.ts'
-import { type CellProps, type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
+import { type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
 import { getCellAlignment } from './alignment.ts'
+import { EditableCell } from './EditableCell.tsx'
 import css from './grid.module.css'
 import { SelectionBox } from './SelectionBox.tsx'
 import { stickyProps } from './sticky.ts'
-import type { GridColumn, GridRow, TableRecord } from './types.ts'
+import type { CellEdit, EditModeConfig, GridColumn, GridRow, TableRecord } from './types.ts'
 
 export interface TableRowProps {
   row: GridRow
@@ -15,10 +16,14 @@ export interface TableRowProps {
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   className?: string
   cellClassName?: string
+  /** Which of the row's cells are being edited. */
+  editMode?: EditModeConfig
+  onCellEdit?: (edit: CellEdit) => void
 }
 
 export const TableRow = memo(function TableRow(props: TableRowProps) {
   const { row, columns, isSelected, prepareRowDisplayModifiers, className = '', cellClassName = '' } = props
+  const { editMode, onCellEdit } = props
   const naming = columns[0]?.id === SELECTION_COLUMN_ID ? 1 : 0
   return (
     <div
@@ -31,7 +36,7 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
         if (column.id === SELECTION_COLUMN_ID)
           return <SelectionBox key={column.id} isSelected={isSelected} sticky={stickyProps(columns, index)} />
         const value = readCell(column, row.original)
-        const Cell = column.Cell as ComponentType<CellProps> | undefined
+        const { Cell, EditableCell: Editor = EditableCell } = column
         return (
           <div
             key={column.id}
@@ -41,7 +46,26 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
             data-align={getCellAlignment(column.alignment, column.dataType)}
             data-clip={mayOverflow(value, column) || undefined}
           >
-            {Cell ? <Cell value={value} row={row} column={column} /> : textOf(value)}
+            {editMode?.columns.includes(column.id) ? (
+              <Editor
+                value={value}
+                row={row}
+                column={column}
+                autoFocus={editMode.autoFocus === column.id}
+                onEdit={(next, interaction) =>
+                  onCellEdit?.({
+                    cell: { row, column, value },
+                    value: next,
+                    valueChanged: next !== value,
+                    interaction,
+                  })
+                }
+              />
+            ) : Cell ? (
+              <Cell value={value} row={row} column={column} />
+            ) : (
+              textOf(value)
+            )}
           </div>
         )
       })}

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, type RefObject, useEffect, useImperativeHandle, useMemo, useState } from 'react'
+import { type ReactNode, type Ref, useImperativeHandle, useMemo } from 'react'
 import { List, type RowComponentProps, useListRef } from 'react-window'
 import css from './grid.module.css'
 
@@ -10,7 +10,7 @@ export interface VirtualListHandle {
 interface Props {
   ref?: Ref<VirtualListHandle>
   /** The element that scrolls; a header and other content may stand in it, too. */
-  scrollRef: RefObject<HTMLElement | null>
+  scroller: HTMLElement | null
   count: number
   /** A new function makes the list forget all heights. */
   itemHeight: number | ((index: number) => number)
@@ -19,10 +19,8 @@ interface Props {
   children: (index: number) => ReactNode
 }
 
-export function VirtualList({ ref, scrollRef, count, itemHeight, onRange, children }: Props) {
+export function VirtualList({ ref, scroller, count, itemHeight, onRange, children }: Props) {
   const list = useListRef(null)
-  const [scrollElement, setScrollElement] = useState<HTMLElement | null>(null)
-  useEffect(() => setScrollElement(scrollRef.current), [scrollRef])
   useImperativeHandle(ref, () => ({ scrollToItem: (index) => list.current?.scrollToRow({ index, align: 'auto' }) }), [
     list,
   ])
@@ -31,7 +29,7 @@ export function VirtualList({ ref, scrollRef, count, itemHeight, onRange, childr
     <List
       listRef={list}
       role="presentation"
-      scrollElement={scrollElement}
+      scrollElement={scroller}
       rowCount={count}
       rowHeight={itemHeight}
       rowComponent={Item}

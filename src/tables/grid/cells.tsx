@@ -1,13 +1,15 @@
 import { Check } from 'lucide-react'
-import type { ReactNode } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
+import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
+import { getSearchMatch } from '../../ui/searchMatch.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
 import { valueAt } from '../paths.ts'
 import type { CellProps } from '../schema.ts'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
 import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
+import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
 import { FileTypeIcon } from './FileTypeIcon.tsx'
 import { useFooterData } from './footerData.tsx'
@@ -28,6 +30,7 @@ export const standardCells = {
   Translated: TranslatedCell,
   FileIcon: FileIconCell,
   ArrayCell,
+  Avatars: AvatarsCell,
   Placeholder: () => '(Placeholder)',
 }
 
@@ -35,7 +38,8 @@ export function TextCell({ value, column }: CellProps) {
   const searched = useTableStateBag()?.searchFilterText
   const text = column.cellParams?.removeHtmlTags ? plainText(value) : value
   if (text == null) return null
-  return column.quickSearchable && searched ? highlight(String(text), searched) : String(text)
+  if (!column.quickSearchable || !searched) return String(text)
+  return <HighlightedMatch result={getSearchMatch(String(text), searched.trim())} />
 }
 
 /** Where blocks end, a blank keeps their words apart. */
@@ -145,11 +149,4 @@ function ArrayCell({ row, column }: CellProps) {
       <span>{text}</span>
     </Tooltip>
   )
-}
-
-function highlight(text: string, searched: string): ReactNode {
-  const start = text.toLowerCase().indexOf(searched.trim().toLowerCase())
-  if (start < 0) return text
-  const end = start + searched.trim().length
-  return [text.slice(0, start), <mark key="match">{text.slice(start, end)}</mark>, text.slice(end)]
 }

@@ -1,4 +1,5 @@
-import { createContext, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, use, useCallback, useEffect, useMemo, useState } from 'react'
+import { useLatest } from '../../lib/useLatest.ts'
 import { SELECTION_COLUMN_ID } from '../schema.ts'
 import type { TableInstance } from './types.ts'
 
@@ -23,8 +24,7 @@ interface Options {
 
 /** Shows and hides columns; one that comes back stands last and draws attention for a moment. */
 export function useColumnVisibility(options: Options): ColumnVisibility {
-  const latest = useRef(options)
-  latest.current = options
+  const latest = useLatest(options)
   const [toggledColumnId, setToggledColumnId] = useState<string>()
   useEffect(() => {
     if (!toggledColumnId) return
@@ -32,22 +32,25 @@ export function useColumnVisibility(options: Options): ColumnVisibility {
     return () => clearTimeout(timer)
   }, [toggledColumnId])
 
-  const toggleColumnVisibility = useCallback((columnId: string) => {
-    const { getInstance, onVisibilityChange, orderColumns = (ids) => ids } = latest.current
-    const instance = getInstance()
-    const column = instance?.columns.find(({ id }) => id === columnId)
-    if (!instance || !column) return
-    const others = instance.visibleColumns.map(({ id }) => id).filter((id) => id !== columnId)
-    instance.toggleHideColumn(columnId, column.isVisible)
-    if (column.isVisible) {
-      onVisibilityChange?.(others)
-      return
-    }
-    setToggledColumnId(columnId)
-    const order = orderColumns([...others, columnId])
-    instance.setColumnOrder([SELECTION_COLUMN_ID, ...order.filter((id) => id !== SELECTION_COLUMN_ID)])
-    onVisibilityChange?.(order)
-  }, [])
+  const toggleColumnVisibility = useCallback(
+    (columnId: string) => {
+      const { getInstance, onVisibilityChange, orderColumns = (ids) => ids } = latest.current
+      const instance = getInstance()
+      const column = instance?.columns.find(({ id }) => id === columnId)
+      if (!instance || !column) return
+      const others = instance.visibleColumns.map(({ id }) => id).filter((id) => id !== columnId)
+      instance.toggleHideColumn(columnId, column.isVisible)
+      if (column.isVisible) {
+        onVisibilityChange?.(others)
+        return
+      }
+      setToggledColumnId(columnId)
+      const order = orderColumns([...others, columnId])
+      instance.setColumnOrder([SELECTION_COLUMN_ID, ...order.filter((id) => id !== SELECTION_COLUMN_ID)])
+      onVisibilityChange?.(order)
+    },
+    [latest],
+  )
 
   const listed = options.disabledColumns?.join('\n') ?? ''
   return useMemo(

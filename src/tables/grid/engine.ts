@@ -16,9 +16,10 @@ import {
   rowSelectionFeature,
   rowSortingFeature,
   type Table,
+  type TableFeature,
   tableFeatures,
 } from '@tanstack/react-table'
-import type { TableRecord } from './types.ts'
+import type { EditModeConfig, GridColumnDef, TableRecord } from './types.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: row models are part of the features whose type they would need
 type Features = any
@@ -135,6 +136,19 @@ function filterByText(row: Valued, columnId: string, filter: { value?: unknown }
   return value == null || String(value).toLowerCase().startsWith(String(wanted).toLowerCase())
 }
 
+/** Which cells are being edited: one more piece of the engine's state. */
+const editModeFeature: TableFeature = {
+  getInitialState: (state) => ({ editMode: null, ...state }),
+}
+declare module '@tanstack/react-table' {
+  interface Plugins {
+    editModeFeature: TableFeature
+  }
+  interface TableState_FeatureMap {
+    editModeFeature: { editMode: EditModeConfig | null }
+  }
+}
+
 export const features = tableFeatures({
   columnFilteringFeature,
   columnGroupingFeature,
@@ -145,6 +159,8 @@ export const features = tableFeatures({
   rowExpandingFeature,
   rowSelectionFeature,
   rowSortingFeature,
+  editModeFeature,
+  columnMeta: {} as GridColumnDef & { id: string },
   coreRowModel: keepRows(),
   filteredRowModel: createFilteredRowModel(),
   groupedRowModel: groupRows(),

@@ -168,12 +168,14 @@ export type EditInteraction = 'update' | 'blur' | 'cancel'
 
 export interface CellEdit {
   cell: { row: GridRow; column: GridColumn; value: unknown }
+  /** As the column's kind reads it; a date that cannot be read arrives as an invalid one. */
   value: unknown
   valueChanged: boolean
   interaction: EditInteraction
 }
 
-export interface EditableCellProps extends Omit<CellProps, 'onEdit'> {
+export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
+  column: GridColumn
   onEdit: (value: unknown, interaction: EditInteraction) => void
   autoFocus?: boolean
 }

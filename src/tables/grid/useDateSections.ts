@@ -15,27 +15,29 @@ export function useDateSections(
   const isSectioned = column?.dataType === DataType.Date && !groupBy.length
   const language = useLanguage()
   const accessor = column?.accessor
-  // labels are kept: a new page costs only its own dates
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another column or language has other headings
-  const labels = useMemo(() => new WeakMap<TableRecord, string>(), [accessor, language])
+  // headings are kept with their records: a new page costs only its own dates
+  const cache = useMemo(
+    () => ({ accessor, language, headings: new WeakMap<TableRecord, string>() }),
+    [accessor, language],
+  )
 
   return useMemo(() => {
     if (!isSectioned || !column) return undefined
+    const { headings } = cache
     const records = rows.flatMap((row) => (row && !row.original.skeleton ? row.original : []))
     mapWithDateSections({
-      items: records.filter((record) => !labels.has(record)),
+      items: records.filter((record) => !headings.has(record)),
       getDate: (record) => readCell(column, record) as string | null,
-      mapFn: (record, { sectionLabel }) => labels.set(record, sectionLabel),
+      mapFn: (record, { sectionLabel }) => headings.set(record, sectionLabel),
     })
     const starts = new Map<number, string>()
     let previous: string | undefined
     rows.forEach((row, index) => {
-      const label = row && labels.get(row.original)
-      if (label === undefined || label === previous) return
-      starts.set(index, label)
-      previous = label
+      const heading = row && headings.get(row.original)
+      if (heading === undefined || heading === previous) return
+      starts.set(index, heading)
+      previous = heading
     })
     return starts
-    // biome-ignore lint/correctness/useExhaustiveDependencies: of the column only the accessor counts
-  }, [rows, isSectioned, labels])
+  }, [rows, isSectioned, column, cache])
 }

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react'
+import { useLatest } from '../../lib/useLatest.ts'
 
 interface RangeLoaderOptions {
   count: number
@@ -13,8 +14,7 @@ interface RangeLoaderOptions {
 
 /** Asks for the rows that are missing around the visible ones; of a burst of wishes only the last is heard. */
 export function useRangeLoader(options: RangeLoaderOptions) {
-  const latest = useRef(options)
-  latest.current = options
+  const latest = useLatest(options)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const asked = useRef('')
   const visible = useRef<[first: number, last: number]>(undefined)
@@ -30,7 +30,7 @@ export function useRangeLoader(options: RangeLoaderOptions) {
     timer.current = setTimeout(() => {
       for (const [start, stop] of ranges) latest.current.load(start, stop)
     }, delay)
-  }, [])
+  }, [latest])
 
   const { rows, count } = options
   // biome-ignore lint/correctness/useExhaustiveDependencies: new rows are the reason to look again

@@ -1,4 +1,4 @@
-import { type MouseEvent, type TouchEvent, useEffect, useMemo, useRef } from 'react'
+import { type MouseEvent, type TouchEvent, useEffect, useRef } from 'react'
 
 interface Presses {
   onClick: (event: MouseEvent, rowIndex: number) => void
@@ -11,54 +11,47 @@ interface Presses {
  * On touch screens a short tap becomes a click through the mouse events that the browser sends after it.
  */
 export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
-  const latest = useRef({ onClick, onLongPress })
-  latest.current = { onClick, onLongPress }
   const press = useRef<{ row: HTMLElement; timer: ReturnType<typeof setTimeout>; isLong: boolean }>(undefined)
+  const cancel = () => {
+    clearTimeout(press.current?.timer)
+    press.current = undefined
+  }
+  useEffect(() => () => clearTimeout(press.current?.timer), [])
 
-  const handlers = useMemo(() => {
-    const cancel = () => {
-      clearTimeout(press.current?.timer)
-      press.current = undefined
-    }
-    const start = (target: EventTarget) => {
+  const start = (target: EventTarget) => {
+    cancel()
+    const row = rowOf(target)
+    if (!row || (target as Element).closest('button, a, input, textarea')) return
+    const timer = setTimeout(() => {
+      press.current!.isLong = true
+      onLongPress(indexOf(row))
+    }, delay)
+    press.current = { row, timer, isLong: false }
+  }
+  return {
+    onMouseDown: (event: MouseEvent) => {
+      if (event.button === 0) start(event.target)
+    },
+    onMouseOut: (event: MouseEvent) => {
+      if (press.current && !press.current.row.contains(event.relatedTarget as Node | null)) cancel()
+    },
+    onMouseUp: (event: MouseEvent) => {
+      const pressed = press.current
+      if (event.button !== 0 || !pressed) return
       cancel()
-      const row = rowOf(target)
-      if (!row || (target as Element).closest('button, a, input')) return
-      const timer = setTimeout(() => {
-        press.current!.isLong = true
-        latest.current.onLongPress(indexOf(row))
-      }, delay)
-      press.current = { row, timer, isLong: false }
-    }
-    return {
-      cancel,
-      onMouseDown: (event: MouseEvent) => {
-        if (event.button === 0) start(event.target)
-      },
-      onMouseOut: (event: MouseEvent) => {
-        if (press.current && !press.current.row.contains(event.relatedTarget as Node | null)) cancel()
-      },
-      onMouseUp: (event: MouseEvent) => {
-        const pressed = press.current
-        if (event.button !== 0 || !pressed) return
-        cancel()
-        if (!pressed.isLong) latest.current.onClick(event, indexOf(pressed.row))
-      },
-      onTouchStart: (event: TouchEvent) => {
-        if (event.touches.length === 1) start(event.target)
-        else cancel()
-      },
-      onTouchMove: cancel,
-      onTouchEnd: (event: TouchEvent) => {
-        if (press.current?.isLong && event.cancelable) event.preventDefault()
-        cancel()
-      },
-    }
-  }, [delay])
-
-  const { cancel, ...listeners } = handlers
-  useEffect(() => cancel, [cancel])
-  return listeners
+      if (!pressed.isLong) onClick(event, indexOf(pressed.row))
+    },
+    onTouchStart: (event: TouchEvent) => {
+      if (event.touches.length === 1) start(event.target)
+      else cancel()
+    },
+    onTouchMove: cancel,
+    onTouchEnd: (event: TouchEvent) => {
+      // else the browser would send a click after it
+      if (press.current?.isLong && event.cancelable) event.preventDefault()
+      cancel()
+    },
+  }
 }
 
 export const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-index]')

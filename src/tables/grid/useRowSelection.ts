@@ -1,4 +1,5 @@
 import { type MouseEvent, useCallback, useEffect, useRef } from 'react'
+import { useLatest } from '../../lib/useLatest.ts'
 import { SELECTION_COLUMN_ID } from '../schema.ts'
 import { type LastClick, type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
@@ -17,8 +18,7 @@ interface Options extends Omit<SelectionRules, 'isSelectable'> {
 /** Selects rows by clicks: gives the click handler and keeps everything that depends on the selection in step. */
 export function useRowSelection(options: Options) {
   const { instance, forceSelection = false, underPressSelect = false } = options
-  const latest = useRef(options)
-  latest.current = options
+  const latest = useLatest(options)
   const last = useRef<LastClick>(undefined)
   const { selectedRowIds, sortBy, filters, groupBy } = instance.state
   const { rows } = instance
@@ -41,7 +41,7 @@ export function useRowSelection(options: Options) {
     const count = Object.keys(selectedRowIds).length
     onSelectedRowsChange?.(count ? instance.selectedFlatRows : [])
     if (!count) setUnderPressSelect?.(false)
-  }, [instance, enabled, selectedRowIds, rows])
+  }, [instance, latest, enabled, selectedRowIds, rows])
 
   useEffect(() => {
     if (!enabled || !multiple || isGrouped) return
@@ -73,7 +73,7 @@ export function useRowSelection(options: Options) {
       last.current = next.last
       instance.setSelectedRows(next.selected)
     },
-    [instance, underPressSelect],
+    [instance, latest, underPressSelect],
   )
 }
 

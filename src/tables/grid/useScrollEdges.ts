@@ -1,22 +1,20 @@
-import { type RefObject, useLayoutEffect } from 'react'
+import { useLayoutEffect } from 'react'
 
 /** Marks a scrolling element while something lies beyond its left or right edge. */
-export function useScrollEdges(scroller: RefObject<HTMLElement | null>, contentWidth: number) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another width of the content moves the edges
+export function useScrollEdges(scroller: HTMLElement | null, contentWidth: number) {
   useLayoutEffect(() => {
-    const element = scroller.current!
+    if (!scroller) return
     const mark = () => {
-      const { scrollLeft, clientWidth, scrollWidth } = element
-      element.toggleAttribute('data-beyond-left', scrollLeft > 0)
-      element.toggleAttribute('data-beyond-right', scrollLeft + clientWidth < scrollWidth)
+      scroller.toggleAttribute('data-beyond-left', scroller.scrollLeft > 0)
+      scroller.toggleAttribute('data-beyond-right', scroller.scrollLeft + scroller.clientWidth < contentWidth)
     }
     mark()
     const observer = new ResizeObserver(mark)
-    observer.observe(element)
-    element.addEventListener('scroll', mark, { passive: true })
+    observer.observe(scroller)
+    scroller.addEventListener('scroll', mark, { passive: true })
     return () => {
       observer.disconnect()
-      element.removeEventListener('scroll', mark)
+      scroller.removeEventListener('scroll', mark)
     }
   }, [scroller, contentWidth])
 }

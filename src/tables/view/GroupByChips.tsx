@@ -1,7 +1,8 @@
 import { useDrag, useDrop } from 'react-dnd'
-import { Chip, ChipList } from '../../ui/Chip.tsx'
+import { Chip } from '../../ui/Chip.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import type { GridColumn, TableInstance } from '../grid/types.ts'
+import css from './toolbar.module.css'
 
 /** The columns by which a list is grouped; they can be put into another order, and headers can be dropped among them. */
 export function GroupByChips({ instance }: { instance: TableInstance }) {
@@ -14,12 +15,12 @@ export function GroupByChips({ instance }: { instance: TableInstance }) {
       instance.setGroupBy(groupBy.toSpliced(groupBy.indexOf(target) + 1, 0, id))
   }
   return (
-    <ChipList>
+    <div className={css.chips}>
       {groupBy.flatMap((id) => {
         const column = columns.find((other) => other.id === id)
         return column ? <GroupChip key={id} column={column} onDrop={(item, isChip) => drop(item, isChip, id)} /> : []
       })}
-    </ChipList>
+    </div>
   )
 }
 

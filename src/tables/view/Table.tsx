@@ -88,7 +88,8 @@ export function Table({
   const gridRef = useMemo(() => mergeRefs(instance, ref), [ref])
   const entity = useTableEntity()
   // nothing can have been asked for before the grid has told its filters
-  const pending = isLoading || !useTableStateBag()?.tableState
+  const hasState = !!useTableStateBag()?.tableState
+  const pending = isLoading || !hasState
   const visibility = useColumnVisibility({ getInstance: () => instance.current, disabledColumns })
   const borders = useTableBorders()
   const isWide = useIsScreenFrom('md')
@@ -207,9 +208,9 @@ function useLockedRows(
 /** Says why a double click does not open a record. */
 function useMissingRight() {
   const entity = useTableEntity()
-  const { untypedPermissions } = usePermissions()
+  const rights = usePermissions()
   return (record: TableRecord) => {
-    if (!entity || untypedPermissions(entity).canEdit(record)) return
+    if (!entity || rights.untypedPermissions(entity).canEdit(record)) return
     const key = `MORE.${entity.toUpperCase()}`
     notify({
       text: t('ERROR.MISSING_RIGHTS', { entity: findText(key) ?? findText(`${key}S`) }),

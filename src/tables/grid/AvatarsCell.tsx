@@ -1,0 +1,34 @@
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { Avatar } from '../../ui/Avatar.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import type { CellProps } from '../schema.ts'
+import css from './cells.module.css'
+
+interface Attendee {
+  user?: { id: number; displayName: string } | null
+  contact?: { displayName: string } | null
+}
+
+/** Who takes part in an appointment: the first colleagues, and how many there are besides them. */
+export function AvatarsCell({ row }: CellProps) {
+  const isWide = useIsScreenFrom('xl')
+  const attendees: Attendee[] = row.original.appointmentAttendeeList ?? []
+  const users = attendees.flatMap(({ user }) => user ?? [])
+  const contacts = attendees.flatMap(({ user, contact }) => (user ? [] : [contact?.displayName]))
+  const shown = users.slice(0, isWide ? 3 : 1)
+  const others = attendees.length - shown.length
+  const names = [...users.map(({ displayName }) => displayName), ...contacts].filter(Boolean).join(', ')
+  return (
+    <Tooltip title={names}>
+      <span className={css.avatars}>
+        {shown.map(({ id }) => (
+          <UserAvatar key={id} userId={id} size="l-bold" />
+        ))}
+        {others > 0 && (
+          <Avatar shortName={`+${others}`} size="l-bold" bgColor="var(--ui04)" fontColor="var(--text03)" />
+        )}
+      </span>
+    </Tooltip>
+  )
+}

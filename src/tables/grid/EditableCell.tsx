@@ -1,0 +1,124 @@
+import { DateTime } from 'luxon'
+import { type ChangeEvent, type ComponentProps, type KeyboardEvent, type SyntheticEvent, useState } from 'react'
+import { applyNumberFormat, formatNumberInput, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { DataType } from '../filters/filterTypes.ts'
+import css from './cells.module.css'
+import type { EditableCellProps } from './types.ts'
+
+interface Props extends EditableCellProps {
+  /** "number", "date", "time" or any other kind of native input; else what the column's data suggest. */
+  type?: string
+  textarea?: boolean
+  /** In CSS; a text area grows up to it. */
+  maxHeight?: string
+  transform?: (value: number) => number
+  onChange?: (text: string) => void
+  /** The owner moves on to the next cell; without it leaving the cell ends the edit. */
+  onNext?: (event: KeyboardEvent) => void
+  onExit?: () => void
+  /** Where the selection in the text begins and ends; without arguments there is none any more. */
+  onSelectionChange?: (start?: number, end?: number) => void
+  selectinRange?: { start: number; end: number }
+  isVisible?: boolean
+  isValueVisble?: boolean
+  disabled?: boolean
+  min?: number
+  max?: number
+  step?: number
+  /** Shows "%" behind the value. */
+  unit?: boolean
+}
+
+/** Edits a value where it stands. Every change is reported as it happens; the owner of the table saves. */
+export function EditableCell(props: Props) {
+  const { value, column, onEdit, textarea, transform, onNext, onExit, onSelectionChange, selectinRange } = props
+  const { isVisible = true, isValueVisble = true, autoFocus, unit, maxHeight, disabled, min, max, step } = props
+  const type = props.type ?? typeOf(column.dataType)
+  const digits = pickDigits(column.cellParams)
+
+  const format = () => toText(value, type, digits)
+  const parse = (typed: string) => {
+    const parsed = fromText(typed, type)
+    return typeof parsed === 'number' && transform ? transform(parsed) : parsed
+  }
+  const [text, setText] = useState(format)
+  const [known, setKnown] = useState(value)
+  if (known !== value) {
+    setKnown(value)
+    // one's own typing comes back as the new value: it must not lose a comma just typed
+    if (String(parse(text)) !== String(value)) setText(format)
+  }
+
+  const reportSelection = ({ currentTarget: { selectionStart, selectionEnd } }: SyntheticEvent<HTMLInputElement>) => {
+    if (selectionStart && selectionEnd) onSelectionChange?.(selectionStart, selectionEnd)
+  }
+  const control = {
+    className: css.editor,
+    value: isValueVisble ? text : '',
+    disabled,
+    autoFocus: autoFocus && isVisible,
+    'aria-label': typeof column.Header === 'string' ? column.Header : column.id,
+    onChange: (event: ChangeEvent<HTMLInputElement>) => {
+      if (type === 'number') applyNumberFormat(event.target, digits)
+      const typed = event.target.value
+      setText(typed)
+      onEdit(parse(typed), 'update')
+      props.onChange?.(typed)
+    },
+    onBlur: () => {
+      onSelectionChange?.()
+      onEdit(parse(text), onNext ? 'update' : 'blur')
+      if (!onNext) onExit?.()
+    },
+    onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
+      const isDone = event.key === 'Enter' && type === 'number'
+      if (!isDone && event.key !== 'Tab') return
+      event.stopPropagation()
+      onEdit(parse(text), 'update')
+      if (isDone) onExit?.()
+      else onNext?.(event)
+    },
+    onFocus: ({ currentTarget }: SyntheticEvent<HTMLInputElement>) => {
+      if (selectinRange) currentTarget.setSelectionRange(selectinRange.start, selectinRange.end)
+      else currentTarget.select()
+    },
+    onSelect: reportSelection,
+    onMouseDown: reportSelection,
+  }
+  if (textarea)
+    return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} style={{ maxHeight }} />
+  return (
+    <>
+      {/* numbers are typed as texts, so that they can be written the German way */}
+      <input {...control} type={type === 'number' ? 'text' : type} min={min} max={max} step={step} />
+      {unit && '%'}
+    </>
+  )
+}
+
+const typeOf = (dataType: string | undefined) => {
+  if (dataType === DataType.Date) return 'date'
+  return [DataType.Number, DataType.Price, DataType.Percentage].some((kind) => kind === dataType) ? 'number' : 'text'
+}
+
+type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
+const pickDigits = ({ minimumFractionDigits, maximumFractionDigits }: Digits = {}): Digits => ({
+  minimumFractionDigits,
+  maximumFractionDigits,
+})
+
+const patterns: Partial<Record<string, string>> = { date: 'yyyy-MM-dd', time: 'HH:mm' }
+
+function toText(value: unknown, type: string, digits: Digits) {
+  if (value == null) return ''
+  const pattern = patterns[type]
+  if (pattern) return DateTime.fromISO(String(value)).toFormat(pattern)
+  if (type !== 'number') return String(value)
+  return Number(value) ? (formatNumberInput(value as number, { ...digits, isFinished: true }) ?? '') : ''
+}
+
+function fromText(text: string, type: string) {
+  const pattern = patterns[type]
+  if (pattern) return DateTime.fromFormat(text, pattern)
+  return type === 'number' ? parseLocalizedNumber(text) : text
+}
