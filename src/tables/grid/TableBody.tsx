@@ -1,0 +1,140 @@
+import { type ReactNode, type Ref, useCallback, useMemo } from 'react'
+import { remToPx } from '../../lib/dom.ts'
+import type { CardConfig } from '../schema.ts'
+import type { BasicTableProps } from './BasicTable.tsx'
+import { cardHeight } from './cardLayout.ts'
+import { GroupRow } from './GroupRow.tsx'
+import css from './grid.module.css'
+import { useTableStateBag } from './stateBag.tsx'
+import { TableCard } from './TableCard.tsx'
+import { TableRow } from './TableRow.tsx'
+import type { CellEdit, GridColumn, TableInstance } from './types.ts'
+import { useDateSections } from './useDateSections.ts'
+import { useRangeLoader } from './useRangeLoader.ts'
+import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
+
+type Passed = Pick<
+  BasicTableProps,
+  'mode' | 'loadMoreItems' | 'isItemLoaded' | 'prepareRowDisplayModifiers' | 'classes' | 'onCellEdit'
+>
+
+interface Props extends Passed {
+  ref: Ref<VirtualListHandle>
+  instance: TableInstance
+  /** How many rows there are, with those that are still to come. */
+  count: number
+  columns: GridColumn[]
+  columnsById: Record<string, GridColumn>
+  /** Draws cards instead of table rows. */
+  card: CardConfig | undefined
+  rowHeight: number
+  scroller: HTMLElement | null
+  drawsAll: boolean
+  startSelecting: (rowId: string) => void
+}
+
+export function TableBody(props: Props) {
+  const { ref, instance, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
+  const { mode, isItemLoaded, loadMoreItems } = props
+  const { state, rows } = instance
+  const { selectedRowIds, expanded, editModeConfig } = state
+  const isSelecting = useTableStateBag()?.underPressSelect ?? false
+  const sections = useDateSections(rows, state, columnsById)
+  const editCell = useCellEdits(instance, props.onCellEdit)
+
+  const onRange = useRangeLoader({
+    count: mode === 'client' ? 0 : count,
+    rows,
+    isLoaded: (index) =>
+      isItemLoaded?.(index, rows[index]) ?? (rows[index] !== undefined && !rows[index].original.skeleton),
+    load: (start, stop) => loadMoreItems?.(start, stop, rows),
+  })
+
+  const itemHeight = useMemo(() => {
+    if (!card && !sections) return rowHeight
+    return (index: number) => {
+      const record = rows[index]?.original
+      const band = sections?.has(index) ? remToPx(SECTION_REM) : 0
+      if (!card || !record || record.isGrouped) return rowHeight + band
+      return Math.ceil(cardHeight(card, record, columnsById) * remToPx(1)) + band
+    }
+  }, [card, sections, rowHeight, rows, columnsById])
+
+  const drawRow = (index: number): ReactNode => {
+    const row = rows[index]
+    if (!row || row.original.skeleton) return <div className={css.skeleton} />
+    if (row.original.isGrouped)
+      return (
+        <GroupRow
+          row={row}
+          column={columnsById[row.original.meta.groupByID]}
+          isExpanded={!!expanded[row.id]}
+          onToggle={() => instance.toggleRowExpanded(row.id)}
+        />
+      )
+    const look = {
+      row,
+      isSelected: !!selectedRowIds[row.id],
+      prepareRowDisplayModifiers: props.prepareRowDisplayModifiers,
+      className: classes.row,
+    }
+    if (card)
+      return (
+        <TableCard
+          {...look}
+          card={card}
+          columnsById={columnsById}
+          isSelecting={isSelecting}
+          onIconClick={startSelecting}
+        />
+      )
+    return (
+      <TableRow
+        {...look}
+        columns={props.columns}
+        cellClassName={classes.cell}
+        editMode={editModeConfig?.row === row.id ? editModeConfig : undefined}
+        onCellEdit={editCell}
+      />
+    )
+  }
+  const drawItem = (index: number) =>
+    sections?.has(index) ? (
+      <>
+        <div className={css.section}>
+          <span>{sections.get(index)}</span>
+        </div>
+        {drawRow(index)}
+      </>
+    ) : (
+      drawRow(index)
+    )
+
+  if (drawsAll)
+    return rows.map((row, index) => (
+      <div key={row.id} role="presentation" className={css.item} data-index={index}>
+        {drawItem(index)}
+      </div>
+    ))
+  return (
+    <VirtualList ref={ref} scroller={scroller} count={count} itemHeight={itemHeight} onRange={onRange}>
+      {drawItem}
+    </VirtualList>
+  )
+}
+
+const SECTION_REM = 2
+
+/** Passes edits on to the table's owner; a cell that was left is no longer being edited. */
+function useCellEdits(instance: TableInstance, onCellEdit: BasicTableProps['onCellEdit']) {
+  return useCallback(
+    (edit: CellEdit) => {
+      if (edit.interaction !== 'cancel') onCellEdit?.(edit)
+      if (edit.interaction === 'update') return
+      const { editModeConfig } = instance.state
+      const columns = editModeConfig?.columns.filter((id) => id !== edit.cell.column.id) ?? []
+      instance.setEditModeConfig(editModeConfig && columns.length ? { ...editModeConfig, columns } : null)
+    },
+    [instance, onCellEdit],
+  )
+}
