@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { translateFieldPath } from '../data/fieldPaths.ts'
 import { requestFields } from '../tables/compileSchema.ts'
-import { translateFieldPath } from '../tables/data/fieldPaths.ts'
 import { getColumnId } from '../tables/schema.ts'
 import { customerList } from './crm/customers.tsx'
 import { supplierList } from './crm/suppliers.tsx'

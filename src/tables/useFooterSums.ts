@@ -1,9 +1,9 @@
 import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
+import { translateFieldPath } from '../data/fieldPaths.ts'
+import { groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { translateFieldPath } from './data/fieldPaths.ts'
-import { groupQuery } from './data/groupPages.ts'
 import { setAt } from './paths.ts'
 import type { ColumnConfig } from './schema.ts'
 

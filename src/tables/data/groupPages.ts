@@ -1,14 +1,13 @@
 import type { ApolloClient } from '@apollo/client'
 import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
+import { translateFieldPath } from '../../data/fieldPaths.ts'
+import { groupQuery } from '../../data/groupQuery.ts'
 import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
-import type { EntityType } from '../../model/index.ts'
-import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { DataType, FilterType } from '../filters/filterTypes.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { setAt } from '../paths.ts'
-import { translateFieldPath, translateFilters } from './fieldPaths.ts'
 import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
 
 /** A column by which a list is grouped. */
@@ -84,24 +83,6 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
   })
   const { totalCount, data } = answer.data!.groupBy
   return { items: data.map((row) => groupRow(column, path, row.data)), total: totalCount }
-}
-
-/** The server's question for groups and sums. */
-export function groupQuery(entity: EntityType, groupKeyFields: object[], filter: DataFilter, operationName?: string) {
-  const translated = translateFilters(filter, entity)
-  return buildListQuery({
-    untyped: true,
-    entity: 'groupQueryResult',
-    operationName,
-    data: { totalCount: null, data: [{ data: [{ alias: null, value: null, aggregationType: null }] }] },
-    vars: {
-      query: {
-        entityType: ObjectTypeByEntity[entity],
-        groupKeyFields,
-        filter: translated.length > 0 ? JSON.stringify(translated) : null,
-      },
-    },
-  })
 }
 
 function groupRow(column: GroupColumn, parentPath: GroupValue[], items: GroupItem[]): TableRecord {

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { DataFilter } from '../../data/request.ts'
 import { findFieldNameByAlias, translateFieldPath, translateFilters } from './fieldPaths.ts'
+import type { DataFilter } from './request.ts'
 
 test.each([
   ['name', 'customer', 'name'],

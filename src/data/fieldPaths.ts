@@ -1,6 +1,6 @@
-import type { DataFilter, DataFilterItem, FilterCondition } from '../../data/request.ts'
-import { invariant } from '../../lib/invariant.ts'
-import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { invariant } from '../lib/invariant.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import type { DataFilter, DataFilterItem, FilterCondition } from './request.ts'
 
 /** The server's path for a client path such as "projectStatus.closedStatus"; custom fields have one name for both. */
 export function translateFieldPath(path: string, entity: EntityType): string {

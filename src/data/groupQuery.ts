@@ -1,0 +1,22 @@
+import type { EntityType } from '../model/index.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { translateFilters } from './fieldPaths.ts'
+import { buildListQuery, type DataFilter } from './request.ts'
+
+/** The server's question for groups and sums. */
+export function groupQuery(entity: EntityType, groupKeyFields: object[], filter: DataFilter, operationName?: string) {
+  const translated = translateFilters(filter, entity)
+  return buildListQuery({
+    untyped: true,
+    entity: 'groupQueryResult',
+    operationName,
+    data: { totalCount: null, data: [{ data: [{ alias: null, value: null, aggregationType: null }] }] },
+    vars: {
+      query: {
+        entityType: ObjectTypeByEntity[entity],
+        groupKeyFields,
+        filter: translated.length > 0 ? JSON.stringify(translated) : null,
+      },
+    },
+  })
+}
