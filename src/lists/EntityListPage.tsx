@@ -6,6 +6,7 @@ import { useTenantLocation } from '../core/tenant.tsx'
 import { useDocumentClasses } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
 import { useScreens } from '../ui/screens.tsx'
 import { useCanGoBack } from '../ui/stack/routes.ts'
 import { EntityListView } from './EntityListView.tsx'
@@ -36,19 +37,21 @@ export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   const canGoBack = useCanGoBack()
   const backAction = canGoBack ? 'back' : 'close'
   return (
-    <ListPageFrame
-      title={List ? title : '404 Not Found'}
-      backAction={entity ? undefined : backAction}
-      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
-      entity={entityType}
-      analyticsEntryPoint={entryPoint}
-    >
-      {List && (
-        <Suspense>
-          <EntityListView entityType={entityType as EntityType} prefilter={prefilter} List={List} />
-        </Suspense>
-      )}
-    </ListPageFrame>
+    <ListPageHeaderSlotProvider>
+      <ListPageFrame
+        title={List ? title : '404 Not Found'}
+        backAction={entity ? undefined : backAction}
+        closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
+        entity={entityType}
+        analyticsEntryPoint={entryPoint}
+      >
+        {List && (
+          <Suspense>
+            <EntityListView entityType={entityType as EntityType} prefilter={prefilter} List={List} />
+          </Suspense>
+        )}
+      </ListPageFrame>
+    </ListPageHeaderSlotProvider>
   )
 }
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { trackEvent } from '../core/analytics.ts'
 import { useTenantNavigate } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
+import { useListPageHeaderSlot } from '../tables/view/listPageHeaderSlot.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon } from '../ui/icons.tsx'
 import text from '../ui/text.module.css'
@@ -38,6 +39,7 @@ export function ListPageFrame({ title, backAction, closeUrl, entity, analyticsEn
           />
         )}
         <h1 className={`${text.heading3} ${text.ellipsis}`}>{title}</h1>
+        <div className={css.slot}>{useListPageHeaderSlot()}</div>
       </header>
       <div className={css.body}>{children}</div>
     </div>

@@ -64,3 +64,14 @@ export function useEntityTableActions(entity: EntityType, onOpenMask: OnOpenMask
     openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
   }
 }
+
+/** The business partner that the list is filtered by: a new record begins with it. With `entity` any picked record does. */
+export function useTemplateFromFilter(
+  columnId = 'businessPartnerContactCombined.businessPartner.data.id',
+  entity?: EntityType,
+): MaskProps['template'] {
+  const [picked] = useTableStateBag()?.columnsById[columnId]?.filterValue?.value ?? []
+  if (!picked?.id) return null
+  if (entity) return { entity, id: picked.id }
+  return picked.__typename ? { entity: picked.__typename === 'Kunde' ? 'customer' : 'supplier', id: picked.id } : null
+}
