@@ -58,6 +58,21 @@ test('a list is grouped by the server, and its groups fill as they open', async 
   await expect(members).toHaveCount(before + 1)
 })
 
+test('whether closed customers are hidden is remembered for the next visit', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900003, name: 'AAA Geschlossen', erloschen: -1 })
+  const closed = rows(page).filter({ hasText: 'AAA Geschlossen' })
+  const hides = page.getByRole('checkbox', { name: 'Geschlossene ausblenden' })
+  await expect(hides).toBeChecked()
+  await expect(closed).toHaveCount(0)
+  await hides.uncheck()
+  await expect(closed).toBeVisible()
+  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  await expect(hides).toBeChecked()
+  await page.getByRole('link', { name: 'Kunden' }).click()
+  await expect(closed).toBeVisible()
+  await expect(hides).not.toBeChecked()
+})
+
 test('the state of a list is saved under a name', async ({ page }) => {
   await header(page, 'PLZ').hover()
   await page.getByRole('button', { name: 'Filter: PLZ' }).click()

@@ -52,6 +52,9 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
   }, [tableInstance, isListAddress, settings])
 
   const write = useEffectEvent((table: TableInstance) => {
+    const filters = withClosedStatus(table, table.state.filters, hidesClosed)
+    // All filters were taken away; what that means for closed records must not change with the next reload.
+    if (filters !== table.state.filters) return table.setAllFilters(filters)
     const current = toListSettings(table.state)
     const text = Object.keys(current).length > 0 ? encodeListSettings(current) : ''
     if (text === (written.current.at(-1) ?? settings)) return
@@ -81,19 +84,26 @@ export function restoreListSettings(table: TableInstance, text: string, hidesClo
   const { filter = [], sort = [] } = settings ?? {}
   const columns = new Map(table.columns.map((column) => [column.id, column]))
 
-  const filters = filter.flatMap((stored): ColumnFilterEntry[] => {
+  const known = filter.flatMap((stored): ColumnFilterEntry[] => {
     const filterType = columns.get(stored.id)?.filterType
     const value = filterType && deserializeFilter(stored, filterType)
     return value ? [{ id: stored.id, value: { ...value, filterType } }] : []
   })
-  const closed = table.columns.find(({ filterType }) => filterType === FilterType.ClosedStatus)
-  if (closed && !filters.some(({ id }) => id === closed.id))
-    filters.push({ id: closed.id, value: { value: hidesClosed, filterType: FilterType.ClosedStatus } })
+
+  const filters = withClosedStatus(table, known, hidesClosed)
+  const sortBy = sort.filter(({ id }) => columns.get(id)?.canSort)
 
   // What is there already stays: new filters would take the selection away.
-  const known = sort.filter(({ id }) => columns.get(id)?.canSort)
   const isNew = (next: Partial<TableState>) =>
     JSON.stringify(toListSettings({ ...table.state, ...next })) !== JSON.stringify(toListSettings(table.state))
   if (isNew({ filters })) table.setAllFilters(filters)
-  if (known.length > 0 && isNew({ sortBy: known })) table.setSortBy(known)
+  if (sortBy.length > 0 && isNew({ sortBy })) table.setSortBy(sortBy)
+}
+
+/** Whether closed records are hidden is always said; the user's own habit fills in. */
+function withClosedStatus({ columns }: TableInstance, filters: ColumnFilterEntry[], hidesClosed: boolean) {
+  const { ClosedStatus: filterType } = FilterType
+  const column = columns.find((column) => column.filterType === filterType)
+  if (!column || filters.some(({ id }) => id === column.id)) return filters
+  return [...filters, { id: column.id, value: { value: hidesClosed, filterType } }]
 }
