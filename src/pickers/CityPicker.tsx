@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useGetCities } from './cities.ts'
-import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
+import { ListPicker, type PickerProps } from './ListPicker.tsx'
 
-interface Props extends Pick<ListPickerProps, 'value' | 'onChange' | 'onClose'> {
+interface Props extends PickerProps {
   /** Only the cities of this postal code. */
   postalCodeFilter?: string
   /** The typed text can be taken as it is. */

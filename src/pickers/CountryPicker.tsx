@@ -1,7 +1,7 @@
 import { Avatar } from '../ui/Avatar.tsx'
-import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
+import { ListPicker, type PickerProps } from './ListPicker.tsx'
 
-type Props = Pick<ListPickerProps, 'value' | 'onChange' | 'onClose'>
+type Props = PickerProps
 
 export const CountryPicker = (props: Props) => (
   <ListPicker

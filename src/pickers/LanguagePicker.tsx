@@ -1,10 +1,10 @@
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
+import { ListPicker, type PickerProps } from './ListPicker.tsx'
 
 const fields = { id: null, name: null } as const
 
 /** The languages in which business partners are written to. */
-export function LanguagePicker(props: Pick<ListPickerProps, 'value' | 'onChange' | 'onClose'>) {
+export function LanguagePicker(props: PickerProps) {
   const { data } = useDataProvider({ operationName: 'GetBaseDataLanguages', entity: 'baseDataLanguage', data: fields })
   return (
     <ListPicker

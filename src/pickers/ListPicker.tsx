@@ -26,8 +26,13 @@ export interface ListPickerProps {
   fixedDataSet?: FixedDataSet
   renderItemContent: (item: AnyRecord) => ReactNode
   onSearchValueChange?: (text: string) => void
+  /** These two come from the popover on small screens. */
+  fullscreen?: boolean
   onClose?: () => void
 }
+
+/** What is left to say where a picker knows its records. */
+export type PickerProps = Pick<ListPickerProps, 'value' | 'onChange' | 'fullscreen' | 'onClose'>
 
 /** Finds one record by a few typed letters and the arrow keys. */
 export function ListPicker({
@@ -42,6 +47,7 @@ export function ListPicker({
   fixedDataSet,
   renderItemContent,
   onSearchValueChange,
+  fullscreen,
   onClose,
 }: ListPickerProps) {
   const t = useT()
@@ -86,7 +92,7 @@ export function ListPicker({
     event.preventDefault()
   }
   return (
-    <div className={css.picker}>
+    <div className={css.picker} data-fullscreen={fullscreen ? '' : undefined}>
       <PickerSearchField
         autoFocus
         placeholder={t('PICKER.SEARCH.DEFAULT')}

@@ -1,9 +1,9 @@
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { ListPicker, type ListPickerProps } from './ListPicker.tsx'
+import { ListPicker, type PickerProps } from './ListPicker.tsx'
 
 const fields = { id: null, name: null, standardletterSalutation: null, nameOrFirstName: null } as const
 
-export function SalutationPicker(props: Pick<ListPickerProps, 'value' | 'onChange' | 'onClose'>) {
+export function SalutationPicker(props: PickerProps) {
   const { data } = useDataProvider({ entity: 'salutation', data: fields })
   return (
     <ListPicker

@@ -1,4 +1,3 @@
-import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { additionalAddressEffects } from './additionalAddresses.ts'
 import { BusinessPartnerGeneralTab } from './BusinessPartnerGeneralTab.tsx'
@@ -153,7 +152,7 @@ const common = {
     { value: 'contact', label: 'MASK.CONTACT_PERSON', isShown: ({ isPrivateCustomer }) => !isPrivateCustomer },
     { value: 'erp', label: 'MASK.ERP' },
     { value: 'text', label: 'MASK.TEXT' },
-    { value: 'relations', label: 'MASK.RELATIONS', content: EntityNeedsSaveHint },
+    { value: 'relations', label: 'MASK.RELATIONS' },
     { value: 'attachments', label: 'MASK.ATTACHMENTS' },
   ],
 } satisfies Partial<FormDefinition<'customer' | 'supplier'>>
