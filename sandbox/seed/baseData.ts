@@ -131,6 +131,7 @@ export function seedBaseData({ put, names }: Kit) {
       weiblich: false,
       nummer: 1,
       standardBriefanrede: 'Sehr geehrter Herr',
+      nameOderVorname: true,
     },
     {
       code: 2,
@@ -139,6 +140,7 @@ export function seedBaseData({ put, names }: Kit) {
       weiblich: true,
       nummer: 2,
       standardBriefanrede: 'Sehr geehrte Frau',
+      nameOderVorname: true,
     },
     {
       code: 3,
@@ -147,7 +149,7 @@ export function seedBaseData({ put, names }: Kit) {
       weiblich: false,
       nummer: 3,
       standardBriefanrede: 'Hallo',
-      nameOderVorname: 1,
+      nameOderVorname: false,
     },
     {
       code: 4,

@@ -6,7 +6,13 @@ const BusinessPartnerMask = screenImport(
   'BusinessPartnerMask',
 )
 
+const ContactMask = screenImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
+
 /** The edit form of each entity. */
-export const masks: Screens['masks'] = { customer: BusinessPartnerMask, supplier: BusinessPartnerMask }
+export const masks: Screens['masks'] = {
+  customer: BusinessPartnerMask,
+  supplier: BusinessPartnerMask,
+  contact: ContactMask,
+}
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

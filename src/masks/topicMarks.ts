@@ -1,0 +1,27 @@
+interface TopicMarkTitle {
+  /** Absent when the title stays. */
+  title?: string
+  /** The mark that stands in the title from now on. */
+  topicMark?: string
+}
+
+/** "12 Service" → "Service": topics are sorted by the number before their name. */
+export const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
+
+/** Keeps the chosen topic in the title of a task, note or call memo: "Call | Service". */
+export function buildTopicMarkTitle(
+  title: string,
+  topics: readonly { name: string }[],
+  topicMark: string | undefined,
+  isPristine: boolean,
+): TopicMarkTitle {
+  if (isPristine) return { topicMark }
+  const [topic] = topics
+  if (!topic) {
+    const found = topicMark && [`| ${topicMark}`, topicMark].find((mark) => title.includes(mark))
+    return { ...(found && { title: title.replace(found, '') }), topicMark }
+  }
+  const next = stripTopicMarkNumber(topic.name)
+  if (topicMark && title.includes(topicMark)) return { title: title.replace(topicMark, () => next), topicMark: next }
+  return { title: title ? `${title} | ${next}` : next, topicMark: next }
+}
