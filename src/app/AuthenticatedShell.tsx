@@ -3,11 +3,12 @@ import { Suspense, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
+import { MainLayout } from '../navigation/MainLayout.tsx'
+import { MobileNavigationVisibilityProvider } from '../navigation/mobileNavigationVisibility.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ShellOverlayStateContext } from '../ui/shellState.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
-import { MainLayout } from './MainLayout.tsx'
 import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
 import { AuthenticatedRoutes } from './routes.tsx'
@@ -42,15 +43,25 @@ function TenantShell() {
     <div id="tnw-root" key={activeTenant}>
       <div id="portal" />
       <ScreensProvider screens={screens}>
-        <Nest providers={tenantProviders}>
-          <PageWithOverlays />
-        </Nest>
+        <Nest providers={tenantProviders}>{pageWithOverlays}</Nest>
       </ScreensProvider>
     </div>
   )
 }
 
 const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareBaseUrl : undefined
+
+/** Constants, so that another address draws only the page again and not the frame. */
+const framedPage = (
+  <MobileNavigationVisibilityProvider>
+    <MainLayout>
+      <Suspense>
+        <AuthenticatedRoutes />
+      </Suspense>
+    </MainLayout>
+  </MobileNavigationVisibilityProvider>
+)
+const pageWithOverlays = <PageWithOverlays />
 
 function PageWithOverlays() {
   const [overlayActive, setOverlayActive] = useState(false)
@@ -59,11 +70,7 @@ function PageWithOverlays() {
   return (
     <ShellOverlayStateContext value={shellState}>
       <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
-      <MainLayout>
-        <Suspense>
-          <AuthenticatedRoutes />
-        </Suspense>
-      </MainLayout>
+      {framedPage}
     </ShellOverlayStateContext>
   )
 }

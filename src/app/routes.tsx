@@ -1,13 +1,19 @@
 import type { ReactNode } from 'react'
-import { Route, Routes, useLocation, useParams } from 'react-router'
+import { matchPath, Route, Routes, useLocation, useParams } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
-import { lazyImport } from '../ui/lazy.tsx'
+import { lazyImport, screenImport } from '../ui/lazy.tsx'
 import { lists } from './lists.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
+const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
+const NotificationsPage = lazyImport(
+  () => import('../navigation/notifications/NotificationsPage.tsx'),
+  'NotificationsPage',
+)
+const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
@@ -29,6 +35,9 @@ const pages: Record<string, ReactNode> = {
   '/customers/:id': <RecordOverList entity="customer" />,
   '/suppliers/*': <EntityListPage entity="supplier" />,
   '/suppliers/:id': <RecordOverList entity="supplier" />,
+  '/more': <MorePage />,
+  '/more/notifications': <NotificationsPage />,
+  '/more/profile': <ProfilePage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   // A form with no page behind it.
@@ -36,6 +45,8 @@ const pages: Record<string, ReactNode> = {
   '/graphql': <ApiExplorer />,
   '/error': <NoAccessPage />,
 }
+
+export const hasPage = (path: string) => Object.keys(pages).some((pattern) => matchPath(pattern, path))
 
 export function AuthenticatedRoutes() {
   return (

@@ -1,6 +1,12 @@
+import { matchPath } from 'react-router'
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
 import { MaskPlaceholder, masks } from './masks.ts'
-import { recordPath, startPath } from './routes.tsx'
+import { hasPage, recordPath, startPath } from './routes.tsx'
 
-export const screens: Screens = { masks, MaskPlaceholder, lists, startPath, recordPath }
+export const screens: Screens = { masks, MaskPlaceholder, lists, startPath, recordPath, hasScreen }
+
+function hasScreen(path: string) {
+  const list = matchPath('/more/entity/:entityType', path)
+  return list ? `${list.params.entityType}` in lists : hasPage(path)
+}

@@ -6,6 +6,7 @@ import { ReplicationStateProvider } from '../core/replicationState.tsx'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { ApiClientProvider } from '../data/apiClient.tsx'
+import { CustomBackgroundsProvider } from '../data/backgrounds.tsx'
 import { DocumentClassesContextProvider } from '../data/documentClasses.tsx'
 import { EntityEventsContextProvider } from '../data/events.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
@@ -36,6 +37,7 @@ export const tenantProviders: Provider[] = [
   DemoModeProvider,
   EntityJsonSchemasProvider,
   PageZoomProvider,
+  CustomBackgroundsProvider,
   CompanyLogoProvider,
   BinaryTransferProvider,
   DocumentClassesContextProvider,

@@ -5,6 +5,7 @@ export type ConfigurationName = (typeof CONFIGURATIONS)[number]
 
 const isAddress = (value: string) => /^https?:\/\/./.test(value) && URL.canParse(value)
 const isOrigin = (value: string) => isAddress(value) && new URL(value).origin === value
+const isCustomerNumber = (value: string) => /^\d+$/.test(value)
 const isText = () => true
 
 /** What an installer may set in the host page, and what each value must be. Nothing is built in: what is empty is off. */
@@ -17,7 +18,7 @@ const settings = {
   discoveryOrigin: { isValid: isOrigin, wanted: 'an origin such as https://discovery.example' },
   errorReportAddress: { isValid: isAddress, wanted: 'the address that the error-reporting service gives a project' },
   /** The users of this one customer are named with their e-mail address in error reports. */
-  errorReportCustomer: { isValid: (value: string) => /^\d+$/.test(value), wanted: 'a customer number' },
+  errorReportCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
   analyticsKey: { isValid: (value: string) => /^[0-9a-f]{32}$/i.test(value), wanted: '32 hexadecimal digits' },
   analyticsAddress: { isValid: isAddress, wanted: 'an address' },
   mapOrigin: { isValid: isOrigin, wanted: 'an origin such as https://maps.example' },
@@ -25,7 +26,10 @@ const settings = {
   /** What links shared from the phone app begin with. */
   shareAddress: { isValid: isAddress, wanted: 'an address' },
   faviconService: { isValid: isAddress, wanted: 'an address' },
-  referralAddress: { isValid: isAddress, wanted: 'an address' },
+  /** Users who are content are asked to write there; the page's own invitation shows only with it. */
+  referralAddress: { isValid: (value: string) => /^[^\s@?&]+@[^\s@?&]+$/.test(value), wanted: 'an e-mail address' },
+  /** The users of this one customer can switch on the demo mode, which hides failed requests. */
+  demoCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
 } satisfies Record<string, { isValid: (value: string) => boolean; wanted: string }>
 
 export type DeploymentSettings = { [name in keyof typeof settings]?: string }

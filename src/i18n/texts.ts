@@ -42,7 +42,7 @@ export function preferredLanguage(): Language {
   return wanted.map((tag) => tag?.slice(0, 2)).find((tag): tag is Language => tag === 'de' || tag === 'en') ?? 'de'
 }
 
-/** Loads the texts of a language and shows them everywhere. */
+/** Loads the texts of a language and shows them everywhere, in the other tabs too. */
 export async function setLanguage(next: Language) {
   texts = (await load[next]()).default
   current = next
@@ -50,6 +50,10 @@ export async function setLanguage(next: Language) {
   document.documentElement.lang = next
   for (const listener of listeners) listener()
 }
+
+globalThis.window?.addEventListener('storage', ({ key }) => {
+  if (key === STORAGE_KEY && preferredLanguage() !== current) void setLanguage(preferredLanguage())
+})
 
 /** The text with its placeholders, from the most special form of the key that there is. */
 export function templateOf(key: string, { count, context }: TextOptions = {}): string | undefined {

@@ -50,6 +50,8 @@ export interface Screens {
   startPath: string
   /** Where a record is shown; undefined when nothing shows it yet. */
   recordPath: (entity: EntityType, id: number | string) => string | undefined
+  /** Whether a path leads to a finished page. Menus leave out every entry that does not. */
+  hasScreen: (path: string) => boolean
 }
 
 const ScreensContext = createContext<Screens | undefined>(undefined)

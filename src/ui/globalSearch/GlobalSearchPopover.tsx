@@ -153,7 +153,15 @@ export function GlobalSearchPopover({
           </div>
         ))}
       </div>
-      {footerMap[tab] && <div className={css.footer}>{footerMap[tab]}</div>}
+      {footerMap[tab] && (
+        <div
+          className={css.footer}
+          // Whatever a button there opens takes the place of the search.
+          onClick={(event) => (event.target as Element).closest('button, a') && onClose()}
+        >
+          {footerMap[tab]}
+        </div>
+      )}
     </Popover>
   )
 }

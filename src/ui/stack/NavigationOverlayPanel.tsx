@@ -38,7 +38,7 @@ export function NavigationOverlayPanel({
       // The page below has shortcuts of its own.
       onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
       slotProps={{
-        paper: { className: paper.filter(Boolean).join(' '), 'aria-label': current?.title },
+        paper: { className: paper.filter(Boolean).join(' '), 'aria-label': current?.title || current?.breadcrumbTitle },
         transition: { onExited },
       }}
     >

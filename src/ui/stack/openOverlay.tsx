@@ -7,7 +7,7 @@ import type { ViewStackItem } from './StackProvider.tsx'
 
 interface OverlayRequest extends ViewStackItem {
   /** Pickers and menus, settings, small forms; else the width of a record's form. */
-  width?: 'menu' | 'settings' | 'small'
+  width?: 'menu' | 'settings' | 'small' | 'profile'
   /** The drawer has slid out, for whatever reason. */
   onClosed?: () => void
 }
@@ -16,10 +16,10 @@ interface OverlayRequest extends ViewStackItem {
 export function useOpenOverlay() {
   const { open, close } = useDialogs()
   return useCallback(
-    ({ width, onClosed, ...initialView }: OverlayRequest) => {
+    ({ width, onClosed, withBreadcrumbs, ...initialView }: OverlayRequest) => {
       const { id } = open(OpenedOverlay, {
         initialView,
-        withBreadcrumbs: !!initialView.title,
+        withBreadcrumbs: withBreadcrumbs ?? !!initialView.title,
         classes: { wrapper: width && css[width] },
         close: () => close(id),
         onExited: onClosed,

@@ -1,0 +1,28 @@
+import { Capacitor } from '@capacitor/core'
+import type { ReactNode } from 'react'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { AppHeader } from './AppHeader.tsx'
+import css from './MainLayout.module.css'
+import { MobileNavigation } from './MobileNavigation.tsx'
+import { useShowMobileNavigation } from './mobileNavigationVisibility.tsx'
+import { PullToRefresh } from './PullToRefresh.tsx'
+import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
+
+const isPhoneApp = Capacitor.isNativePlatform()
+
+/** The frame around every page: a header above it, on phones a bar below it. */
+export function MainLayout({ children }: { children: ReactNode }) {
+  const isWide = useIsScreenFrom('md')
+  const hasBar = useShowMobileNavigation()
+  useReleaseNotesAfterUpdate()
+  // The page keeps its place in the tree, so that it survives when a tablet is turned.
+  return (
+    <>
+      {isWide && <AppHeader />}
+      <main className={css.page} data-frame={isWide ? 'header' : hasBar ? 'bar' : undefined}>
+        {isPhoneApp ? <PullToRefresh>{children}</PullToRefresh> : children}
+      </main>
+      {!isWide && hasBar && <MobileNavigation />}
+    </>
+  )
+}

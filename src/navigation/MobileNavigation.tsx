@@ -1,0 +1,38 @@
+import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
+import { useUser } from '../core/user.tsx'
+import { useScreens } from '../ui/screens.tsx'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import css from './MobileNavigation.module.css'
+import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
+import { useMobileNavigationVisibility } from './mobileNavigationVisibility.tsx'
+
+/** What the thumb reaches; an item is shown as soon as there is a page for it. */
+const items = [
+  { title: 'NAVIGATION.HOME', paths: ['/home'], Icon: House },
+  { title: 'NAVIGATION.FILES', paths: ['/customers', '/suppliers', '/projects'], Icon: BriefcaseBusiness },
+  { title: 'NAVIGATION.CALENDAR', paths: ['/more/calendar'], Icon: Calendar },
+  { title: 'NAVIGATION.MORE', paths: ['/more'], Icon: ToggleRight },
+] satisfies (NavigationRoute & { Icon: unknown })[]
+
+/** The bar below the page on phones. */
+export function MobileNavigation() {
+  const user = useUser()
+  const { hasScreen } = useScreens()
+  const { visible } = useMobileNavigationVisibility()
+  return (
+    <nav className={`mui-fixed ${css.bar}`} hidden={!visible}>
+      {items.map(({ title, paths, Icon }) => {
+        const available = paths.filter(hasScreen)
+        return (
+          available.length > 0 && (
+            <MobileNavigationItem key={title} navigation={{ title, paths: available }} icon={<Icon size={24} />} />
+          )
+        )
+      })}
+      <MobileNavigationItem
+        navigation={{ title: 'NAVIGATION.PROFILE', paths: ['/more/profile'] }}
+        icon={<UserAvatar userId={user?.benutzerCode} size="m" />}
+      />
+    </nav>
+  )
+}

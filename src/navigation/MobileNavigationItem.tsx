@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react'
+import { TenantLink, useActivePathname } from '../core/tenant.tsx'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import css from './MobileNavigation.module.css'
+
+export interface NavigationRoute {
+  title: Extract<TextKey, `NAVIGATION.${string}`>
+  /** The item leads to the first. */
+  paths: string[]
+}
+
+/** An item of the phone's bar. One that stands for several sections is never marked: the page says which it is. */
+export function MobileNavigationItem({ navigation, icon }: { navigation: NavigationRoute; icon: ReactNode }) {
+  const t = useT()
+  const { activePathname } = useActivePathname()
+  const { title, paths } = navigation
+  const isCurrent = paths.length === 1 && paths[0] === activePathname
+  return (
+    <TenantLink
+      to={paths[0]!}
+      className={css.item}
+      aria-current={isCurrent ? 'page' : undefined}
+      onClick={(event) => event.currentTarget.scrollIntoView({ inline: 'nearest', behavior: 'smooth' })}
+    >
+      {icon}
+      {t(`MOBILE.${title}`)}
+    </TenantLink>
+  )
+}

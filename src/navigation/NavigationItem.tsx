@@ -1,0 +1,24 @@
+import type { MouseEventHandler, ReactNode } from 'react'
+import { TenantLink } from '../core/tenant.tsx'
+import css from './NavigationItem.module.css'
+
+interface Props {
+  title: ReactNode
+  href: string
+  active?: boolean
+  /** Draws a line after the item. */
+  divider?: boolean
+  onClick?: MouseEventHandler<HTMLAnchorElement>
+  onContextMenu?: MouseEventHandler<HTMLAnchorElement>
+}
+
+/** A tab of the header. */
+export function NavigationItem({ title, href, active, divider, ...handlers }: Props) {
+  return (
+    <div className={css.item} data-divider={divider ? '' : undefined}>
+      <TenantLink {...handlers} to={href} className={css.link} aria-current={active ? 'page' : undefined}>
+        {title}
+      </TenantLink>
+    </div>
+  )
+}

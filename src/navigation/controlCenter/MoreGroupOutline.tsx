@@ -1,0 +1,31 @@
+import { useT } from '../../i18n/texts.ts'
+import type { FoundGroup } from './moreEntries.ts'
+
+interface Props {
+  groups: readonly FoundGroup[]
+  /** Undefined for all of them. */
+  selectedGroup: string | undefined
+  onSelectedGroupChange: (name: string | undefined) => void
+}
+
+/** The groups of a tab, with the number of hits in each. */
+export function MoreGroupOutline({ groups, selectedGroup, onSelectedGroupChange }: Props) {
+  const t = useT()
+  const entry = (label: string, name: string | undefined, count: number) => (
+    <button key={label} type="button" aria-pressed={selectedGroup === name} onClick={() => onSelectedGroupChange(name)}>
+      {label}
+      {count > 0 && <span>{count}</span>}
+    </button>
+  )
+  return (
+    <nav>
+      {entry(
+        t('COMMON.ALL'),
+        undefined,
+        groups.reduce((sum, { matches }) => sum + matches, 0),
+      )}
+      <hr />
+      {groups.map(({ name, matches }) => entry(name, name, matches))}
+    </nav>
+  )
+}

@@ -1,0 +1,85 @@
+import { useState } from 'react'
+import { useDocumentTitle } from '../../core/pageTitle.ts'
+import { useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { BackgroundImage } from '../../ui/BackgroundImage.tsx'
+import { SearchBar } from '../../ui/SearchBar.tsx'
+import text from '../../ui/text.module.css'
+import { MoreGroupOutline } from './MoreGroupOutline.tsx'
+import { MoreLinkGroup } from './MoreLinkGroup.tsx'
+import css from './MorePage.module.css'
+import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
+
+/** The Control Center: everything that the program can do, on one page. */
+export function MorePage() {
+  const t = useT()
+  const tabs = useMoreTabs()
+  const { activeBackground } = useCustomBackgroundsContext()
+  const [tabId, setTabId] = useState<string>()
+  const [selectedGroup, selectGroup] = useState<string>()
+  const [query, setQuery] = useState('')
+  useDocumentTitle(t('MORE.TITLE'))
+
+  const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
+  const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
+  const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
+  // Over a picture only light text can be read.
+  const besideGroups = activeBackground ? 'dark' : undefined
+  return (
+    <div className={css.page} data-picture={activeBackground ? '' : undefined}>
+      {activeBackground && <BackgroundImage src={activeBackground.url} />}
+      <header className={css.head}>
+        <div role="tablist" className={css.tabs}>
+          {tabs.map(({ id, name }) => (
+            <button
+              key={id}
+              type="button"
+              role="tab"
+              aria-selected={id === tab?.id}
+              onClick={() => {
+                setTabId(id)
+                selectGroup(undefined)
+              }}
+            >
+              {name}
+            </button>
+          ))}
+        </div>
+        <SearchBar
+          className={css.search}
+          inputValue={query}
+          onChange={(event) => setQuery(event.target.value)}
+          placeholder={t('MORE.SEARCH_INPUT_PLACEHOLDER')}
+        />
+        {tab?.isLocked && (
+          <p className={`${text.caption} ${css.locked}`}>
+            <strong>{t('ALERTS.EDIT.NOT_ALLOWED')}</strong>
+          </p>
+        )}
+      </header>
+      <div className={css.columns}>
+        <div className={css.outline} data-theme={besideGroups}>
+          <MoreGroupOutline groups={groups} selectedGroup={selectedGroup} onSelectedGroupChange={selectGroup} />
+        </div>
+        <div className={css.groups}>
+          {found.map((group) => (
+            <MoreLinkGroup
+              key={group.name}
+              group={group}
+              isLeftOut={selectedGroup !== undefined && group.name !== selectedGroup}
+            />
+          ))}
+          {!found.length && <p className={text.second}>{t('MORE.NOTHING_FOUND')}</p>}
+        </div>
+        <aside className={css.info} data-theme={besideGroups}>
+          <h2 className={text.heading4}>{t('MORE.MODULES_AND_FUNCTIONS')}</h2>
+          {t('MORE.MODULES_AND_FUNCTIONS.EXPLAINER')
+            .split('\n')
+            .map((line) => (
+              <p key={line}>{line}</p>
+            ))}
+        </aside>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,97 @@
+import { CheckCheck } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { useDocumentTitle } from '../../core/pageTitle.ts'
+import { type DateSection, mapWithDateSections } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useRemToPx } from '../../lib/dom.ts'
+import { VirtualList } from '../../tables/grid/VirtualList.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import text from '../../ui/text.module.css'
+import { PageBackButton } from '../PageBackButton.tsx'
+import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
+import { contextOf, NotificationItem } from './NotificationItem.tsx'
+import css from './NotificationsPage.module.css'
+import { useNotificationActions } from './useNotificationActions.ts'
+
+/** Everything that the user was told. */
+export function NotificationsPage() {
+  const t = useT()
+  const { markAllAsRead } = useNotificationActions()
+  useDocumentTitle(t('NOTIFICATIONS.TITLE'))
+  return (
+    <div className={css.page}>
+      <header className={css.head}>
+        <PageBackButton href="/more" />
+        <h1 className={`${text.heading3} ${css.title}`}>{t('NOTIFICATIONS.TITLE')}</h1>
+        <BaseActionButton
+          icon={<CheckCheck size={20} />}
+          title={t('NOTIFICATIONS.MARK_ALL_AS_READ')}
+          onClick={() => void markAllAsRead()}
+        />
+      </header>
+      <NotificationList />
+    </div>
+  )
+}
+
+const PAGE_SIZE = 50
+
+function NotificationList() {
+  const t = useT()
+  const scroller = useRef<HTMLDivElement>(null)
+  const { openNotifications } = useNotificationActions()
+  const { data, total, loadedCount, loading, fetchMore } = useNotifications({ pageSize: PAGE_SIZE })
+  const rows = mapWithDateSections({
+    items: data,
+    getDate: ({ insertTime }) => insertTime,
+    mapFn: (notification, section): Row => ({ notification, section }),
+  })
+  const rem = useRemToPx(100) / 100
+  const hasMore = loadedCount < total
+
+  if (!loading && !rows.length && !hasMore) return <p className={css.empty}>{t('NOTIFICATIONS.EMPTY')}</p>
+  return (
+    <div ref={scroller} className={css.list}>
+      <VirtualList
+        scrollRef={scroller}
+        count={rows.length + (hasMore ? 1 : 0)}
+        itemHeight={(index) => heightOf(rows[index]) * rem}
+        onRange={() => {}}
+      >
+        {(index) => {
+          const row = rows[index]
+          if (!row) {
+            const loadMore = () => void fetchMore(loadedCount, loadedCount + PAGE_SIZE - 1)
+            return <Placeholder key={loadedCount} onShown={loadMore} />
+          }
+          return (
+            <>
+              {row.section.isSectionStart && <TitledDivider className={css.section} title={row.section.sectionLabel} />}
+              <NotificationItem notification={row.notification} onClick={() => openNotifications([row.notification])} />
+            </>
+          )
+        }}
+      </VirtualList>
+    </div>
+  )
+}
+
+/** Stands for what is not loaded yet. */
+function Placeholder({ onShown }: { onShown: () => void }) {
+  const shown = useEffectEvent(onShown)
+  useEffect(() => shown(), [])
+  return <div className={css.placeholder} />
+}
+
+interface Row {
+  notification: Notification
+  section: DateSection
+}
+
+/** In rem; known beforehand, so that nothing has to be measured. */
+const heightOf = (row: Row | undefined) =>
+  row
+    ? 3.5 + contextOf(notificationTarget(row.notification)).length + (row.section.isSectionStart ? SECTION_HEIGHT : 0)
+    : 3.5
+const SECTION_HEIGHT = 1.5

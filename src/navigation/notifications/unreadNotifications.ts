@@ -1,0 +1,69 @@
+import { useEntityChangedRefetch, useEntityEvents } from '../../data/events.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import type { RecordOf } from '../../model/fields.ts'
+
+const id = { id: null }
+
+/** Small, because every page asks for it again after each change. */
+const unread = {
+  id: null,
+  notificationType: null,
+  object: {
+    mention: {
+      parentObject: {
+        ticket: id,
+        note: id,
+        task: id,
+        appointment: id,
+        checkList: id,
+        callMemo: id,
+        salesOpportunities: id,
+        productionContract: id,
+        visitationReport: id,
+        letter: id,
+        document: id,
+        eMail: id,
+        deliveryNote: id,
+        calculation: id,
+        invoice: id,
+        contract: id,
+        offer: id,
+        order: id,
+        demand: id,
+        inboundDeliveryNote: id,
+        inboundInvoice: id,
+        customer: id,
+        supplier: id,
+        project: id,
+        article: id,
+      },
+    },
+  },
+} as const
+
+/** How much the user has not read yet; beyond a hundred it is as good as a hundred. */
+export function useUnreadNotificationCount() {
+  const { data, refetch } = useDataProvider({
+    operationName: 'GetUnreadNotifications',
+    entity: 'notification',
+    data: unread,
+    filter: [{ isRead: { $eq: false } }],
+    sort: [{ field: 'insertTime', direction: 'DESCENDING' }],
+  })
+  useFollowNotifications(refetch)
+  return data.filter((one) => one && hasRecord(one)).length
+}
+
+/** Calls `refetch` when a notification has come or was read, in whichever tab. */
+export function useFollowNotifications(refetch: () => unknown) {
+  useEntityChangedRefetch({ entity: 'mention', objectsType: ['UNREAD_NOTIFICATION'], refetch })
+  useEntityEvents(({ entity }) => {
+    if (entity === 'notification') refetch()
+  })
+}
+
+type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> & { object: unknown }
+
+/** False for a mention in a record that has been deleted since. */
+export const hasRecord = ({ notificationType, object }: Unread) =>
+  notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject

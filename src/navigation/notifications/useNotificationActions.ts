@@ -1,0 +1,52 @@
+import { gql } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { notify } from '../../core/notify.ts'
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { t } from '../../i18n/texts.ts'
+import { EntityByObjectType } from '../../model/objectTypes.ts'
+import { useScreens } from '../../ui/screens.tsx'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import type { Notification } from './latestNotifications.ts'
+
+export function useNotificationActions() {
+  const client = useApolloClient()
+  const { emit } = useEntityEventsContext()
+  const openForm = useOpenForm()
+  const { masks } = useScreens()
+
+  const setRead = (variables: { notificationIds?: { entityId: string }[]; all?: boolean }) =>
+    client.mutate({ mutation: SET_READ, variables }).then(
+      () => emit({ type: 'upsert', entity: 'notification' }),
+      // The user has been told, and it stays unread.
+      () => {},
+    )
+  return {
+    markAllAsRead: () => setRead({ all: true }),
+    /** Marks notifications of one record as read and opens the record. */
+    openNotifications: (group: readonly Notification[]) => {
+      const unread = group.filter(({ isRead }) => !isRead)
+      if (unread.length) void setRead({ notificationIds: unread.map(({ id }) => ({ entityId: id })) })
+      const record = group[0] && recordOf(group[0])
+      if (record && masks[record.entity]) openForm(record)
+      else notify({ text: t('NOTIFICATIONS.CANNOT_OPEN'), variant: 'info' })
+    },
+  }
+}
+
+const SET_READ = gql`
+  mutation SetNotificationRead($notificationIds: [InputNotificationKey], $all: Boolean) {
+    setNotificationRead(notificationIds: $notificationIds, all: $all)
+  }
+`
+
+/** Undefined where this client does not know what the notification is about. */
+function recordOf({ notificationType, object, parentObjectType, parentObjectCode, parentObjectId }: Notification) {
+  if (notificationType === 'MENTION') {
+    const entity = EntityByObjectType[parentObjectType]
+    return entity && { entity, id: parentObjectCode ?? parentObjectId, params: { tab: 'history' } }
+  }
+  const mail = (object as { createdMail?: { id: number | string } | null } | null)?.createdMail
+  return notificationType === 'FAILED_SAVE_SEND_MAIL_JOB' && mail
+    ? { entity: 'eMail' as const, id: mail.id }
+    : undefined
+}

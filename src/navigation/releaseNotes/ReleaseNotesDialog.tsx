@@ -1,0 +1,38 @@
+import { useT } from '../../i18n/texts.ts'
+import button from '../../ui/button.module.css'
+import { Dialog, DialogActions } from '../../ui/Dialog.tsx'
+import text from '../../ui/text.module.css'
+import css from './ReleaseNotesDialog.module.css'
+
+interface Props {
+  open: boolean
+  /** A document of this build. */
+  html: string
+  version: string
+  onClose: () => void
+}
+
+export function ReleaseNotesDialog({ open, html, version, onClose }: Props) {
+  const t = useT()
+  return (
+    <Dialog
+      open={open}
+      onClose={onClose}
+      classes={{ dialog: { paper: css.paper } }}
+      title={
+        <>
+          {t('RELEASE_NOTES.DIALOG.title')}
+          <span className={text.muted}>{t('RELEASE_NOTES.DIALOG.subtitle', { version })}</span>
+        </>
+      }
+    >
+      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own text */}
+      <div className={css.notes} lang="de" dangerouslySetInnerHTML={{ __html: html }} />
+      <DialogActions>
+        <button type="button" className={button.primary} onClick={onClose}>
+          {t('ALERTS.CLOSE')}
+        </button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,25 @@
+import { useId } from 'react'
+import css from './ChoiceGroup.module.css'
+
+interface Props<Value extends string | number> {
+  /** Names the group for screen readers. */
+  label: string
+  options: readonly { value: Value; title: string }[]
+  value: Value
+  onChange: (value: Value) => void
+}
+
+/** A few short words in a row, one of which is chosen. */
+export function ChoiceGroup<Value extends string | number>({ label, options, value, onChange }: Props<Value>) {
+  const name = useId()
+  return (
+    <div role="radiogroup" aria-label={label} className={css.group}>
+      {options.map((option) => (
+        <label key={option.value} className={css.choice}>
+          <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
+          {option.title}
+        </label>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,111 @@
+import { gql } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { CircleAlert } from 'lucide-react'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { Dialog, DialogContent } from '../../ui/Dialog.tsx'
+import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
+import text from '../../ui/text.module.css'
+import css from './MfaCodeDialog.module.css'
+
+/** A code from an app, or one by e-mail. */
+export type SecondFactor = 'TOKEN' | 'MAIL'
+
+interface Props {
+  open: boolean
+  /** True after the right code, undefined when the dialog was left. */
+  onClose: (isActive?: true) => void
+  mfaMode: SecondFactor
+  /** A JPEG picture as base64, and the same key to be typed: for an app only. */
+  qrCode?: string | null
+  secret?: string | null
+}
+
+const CODE_LENGTH = 6
+
+/** Asks for the first code of a new second factor. */
+export function MfaCodeDialog({ open, onClose, mfaMode, qrCode, secret }: Props) {
+  const t = useT()
+  const check = useCodeCheck(mfaMode)
+  const [attempt, setAttempt] = useState(0)
+  const [state, setState] = useState<'typing' | 'checking' | 'wrong'>('typing')
+
+  const submit = async (code: string) => {
+    if (code.length < CODE_LENGTH) return
+    setState('checking')
+    const answer = await check(code)
+    if (answer === 'right') return onClose(true)
+    setState(answer === 'wrong' ? 'wrong' : 'typing')
+    setAttempt(attempt + 1)
+  }
+  const isApp = mfaMode === 'TOKEN'
+  return (
+    <Dialog
+      open={open}
+      title={t(isApp ? 'MFA.AUTH_APP.TITLE' : 'MFA.EMAIL.TITLE')}
+      onClose={(_, reason) => {
+        if (reason !== 'backdropClick') onClose()
+      }}
+    >
+      <DialogContent>
+        {/* No recording of the session may hold the key. */}
+        <div className={css.steps} data-private>
+          {isApp && (
+            <>
+              <h3 className={text.heading4}>{`${t('MFA.STEP')} 1`}</h3>
+              <p>{t('MFA.AUTH_APP.STEP_1_DESC')}</p>
+              <img className={css.picture} src={`data:image/jpeg;base64,${qrCode}`} alt={secret ?? ''} />
+              <code className={css.secret}>{secret}</code>
+              <h3 className={text.heading4}>{`${t('MFA.STEP')} 2`}</h3>
+            </>
+          )}
+          <p>{t(isApp ? 'MFA.AUTH_APP.STEP_2_DESC' : 'MFA.EMAIL.DESC')}</p>
+          <MfaCodeInput
+            // Another attempt begins with an empty field.
+            key={attempt}
+            length={CODE_LENGTH}
+            aria-label={t('LOGIN.MFA.TITLE')}
+            autoFocus
+            disabled={state === 'checking'}
+            onChange={(event) => void submit(event.target.value)}
+          />
+          {state === 'wrong' && (
+            <p role="alert" className={css.error}>
+              <CircleAlert size={20} aria-hidden />
+              {t('MFA.VALIDATION.ERROR.WRONG_CODE')}
+            </p>
+          )}
+          <p className={text.second}>{t('MFA.AUTH_APP.STEP_2_INFO')}</p>
+        </div>
+      </DialogContent>
+    </Dialog>
+  )
+}
+
+function useCodeCheck(mfaMode: SecondFactor) {
+  const client = useApolloClient()
+  const userCode = useUser()?.benutzerCode
+  return async (mfaCode: string) => {
+    try {
+      const { data } = await client.mutate<{ validateUserMfaMode: { ok: boolean } }>({
+        mutation: VALIDATE,
+        variables: { input: { mfaCode, mfaMode, userCode } },
+      })
+      return data?.validateUserMfaMode.ok ? 'right' : 'wrong'
+    } catch {
+      // The client has told of it; the code can be typed again.
+      return 'unknown'
+    }
+  }
+}
+
+const VALIDATE = gql`
+  mutation validateMfaAuth($input: InputValidateSetMfaMode!) {
+    validateUserMfaMode(input: $input) {
+      ok
+      errorMessage
+      errorCode
+    }
+  }
+`

@@ -1,0 +1,38 @@
+import { useState } from 'react'
+import { useDocumentTitle } from '../../core/pageTitle.ts'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { StackHeader } from '../../ui/stack/StackHeader.tsx'
+import { StackProvider, useHistoryStack, type ViewStackItem } from '../../ui/stack/StackProvider.tsx'
+import css from './ProfilePage.module.css'
+import { UserMenu } from './UserMenu.tsx'
+
+/** The user's menu as a page, for phones. */
+export function ProfilePage() {
+  const t = useT()
+  const user = useUser()
+  const [menu] = useState<ViewStackItem>(() => ({ view: <UserMenu />, breadcrumbTitle: user?.shortName }))
+  useDocumentTitle(t('NAVIGATION.PROFILE'))
+  return (
+    <StackProvider initialView={menu}>
+      <CurrentView />
+    </StackProvider>
+  )
+}
+
+function CurrentView() {
+  const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
+  return (
+    <div className={css.page}>
+      <StackHeader
+        stack={stack}
+        current={current}
+        currentIndex={currentStackIndex}
+        goBack={(index) => void goBack(index)}
+        close={() => void close()}
+        forceStackItems
+      />
+      {current?.view}
+    </div>
+  )
+}

@@ -1,0 +1,161 @@
+import { ChevronRight, Info, LogOut, type LucideIcon, NotebookText, Palette, ShieldCheck } from 'lucide-react'
+import { matchSorter } from 'match-sorter'
+import type { ReactNode } from 'react'
+import { logoutAction, useDispatch } from '../../core/actions.ts'
+import { deployment } from '../../core/deployment.ts'
+import { useTenant } from '../../core/tenant.tsx'
+import { useUser } from '../../core/user.tsx'
+import { setLanguage, type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
+import button from '../../ui/button.module.css'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { SearchableSelectGroup } from '../../ui/SearchableSelectGroup.tsx'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import text from '../../ui/text.module.css'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { NotificationsMenu } from '../notifications/NotificationsMenu.tsx'
+import { useReleaseNotes } from '../releaseNotes/useReleaseNotes.ts'
+import { AppearanceSettings } from './AppearanceSettings.tsx'
+import { ChoiceGroup } from './ChoiceGroup.tsx'
+import { MfaSettings } from './MfaSettings.tsx'
+import { ReferralBanner } from './ReferralBanner.tsx'
+import css from './UserMenu.module.css'
+
+/** What belongs to the signed-in user: the first view of a stack, on which it opens the others. */
+export function UserMenu() {
+  const { close } = useHistoryStack()
+  return (
+    <div className={css.menu}>
+      <Identity />
+      <div className={css.choices}>
+        <TenantSwitch />
+        <LanguageSwitch />
+      </div>
+      <NotificationsMenu onClose={() => void close()} />
+      <SettingsEntries />
+      <SupportEntries />
+      {deployment.referralAddress && <ReferralBanner address={deployment.referralAddress} />}
+    </div>
+  )
+}
+
+function Identity() {
+  const t = useT()
+  const user = useUser()
+  const dispatch = useDispatch()
+  return (
+    <header className={css.identity}>
+      <UserAvatar userId={user?.benutzerCode} size="xl" />
+      <div className={css.names}>
+        <h2 className={`${text.heading4} ${text.ellipsis}`}>{`${user?.firstName ?? ''} ${user?.lastName ?? ''}`}</h2>
+        <p className={`${text.muted} ${text.ellipsis}`}>{user?.email}</p>
+      </div>
+      <button type="button" className={button.text} onClick={() => dispatch(logoutAction())}>
+        <LogOut size={20} aria-hidden />
+        {t('USER.SIGN_OUT')}
+      </button>
+    </header>
+  )
+}
+
+function TenantSwitch() {
+  const t = useT()
+  const { tenants, activeTenantData, setActiveTenant } = useTenant()
+  // A company without a name can still be told by its number.
+  const titleOf = ({ id, name }: { id: number; name: string }) => name?.trim() || t('USER.UNNAMED_TENANT', { id })
+  return (
+    <SearchableSelectGroup
+      searchValueAsActiveInputValue={false}
+      inputs={[
+        {
+          name: 'currentClient',
+          label: t('INPUTS.CURRENT_CLIENT'),
+          value: activeTenantData && titleOf(activeTenantData),
+          items: tenants.map((tenant) => ({ id: String(tenant.id), title: titleOf(tenant) })),
+          withUnclear: false,
+        },
+      ]}
+      onSearch={(_, query, items) => (query ? matchSorter(items, query, { keys: ['title'] }) : items)}
+      onItemSelect={(_, { id }) => setActiveTenant(Number(id))}
+    />
+  )
+}
+
+function LanguageSwitch() {
+  const t = useT()
+  const language = useLanguage()
+  return (
+    <ChoiceGroup
+      label={t('USER.LANGUAGE')}
+      value={language}
+      onChange={(next) => void setLanguage(next)}
+      options={[
+        { value: 'en', title: t('USER.LANGUAGE.EN') },
+        { value: 'de', title: t('USER.LANGUAGE.DE') },
+      ]}
+    />
+  )
+}
+
+const settings = [
+  { title: 'USER.DESIGN', Icon: Palette, view: <AppearanceSettings /> },
+  { title: 'USER.SECURITY', Icon: ShieldCheck, view: <MfaSettings /> },
+] satisfies { title: TextKey; Icon: LucideIcon; view: ReactNode }[]
+
+function SettingsEntries() {
+  const t = useT()
+  const { go } = useHistoryStack()
+  return (
+    <Entries title={t('USER_MENU_SECTION.SETTINGS')}>
+      {settings.map(({ title, Icon, view }) => (
+        <Entry key={title} title={t(title)} Icon={Icon} leadsOn onClick={() => void go({ title: t(title), view })} />
+      ))}
+    </Entries>
+  )
+}
+
+const DebugInfoDialog = Loadable(lazyImport(() => import('./DebugInfoDialog.tsx'), 'DebugInfoDialog'))
+
+function SupportEntries() {
+  const t = useT()
+  const { open, close } = useDialogs()
+  const { releaseNotesFile, version, openReleaseNotesDialog } = useReleaseNotes()
+  const openDebugInfo = () => {
+    const { id } = open(DebugInfoDialog, { onClose: () => close(id) })
+  }
+  return (
+    <Entries title={t('USER_MENU_SECTION.SUPPORT')}>
+      <Entry
+        title={t('RELEASE_NOTES.title', { version })}
+        Icon={NotebookText}
+        disabled={!releaseNotesFile}
+        onClick={openReleaseNotesDialog}
+      />
+      <Entry title={t('DEBUG_INFO.TITLE')} Icon={Info} onClick={openDebugInfo} />
+    </Entries>
+  )
+}
+
+const Entries = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section className={css.entries}>
+    <h2 className={text.heading4}>{title}</h2>
+    {children}
+  </section>
+)
+
+interface EntryProps {
+  title: string
+  Icon: LucideIcon
+  /** Opens a further view in the same place. */
+  leadsOn?: boolean
+  disabled?: boolean
+  onClick: () => void
+}
+
+const Entry = ({ title, Icon, leadsOn, ...entry }: EntryProps) => (
+  <button type="button" className={css.entry} {...entry}>
+    <Icon size={20} aria-hidden />
+    <span>{title}</span>
+    {leadsOn && <ChevronRight size={20} aria-hidden />}
+  </button>
+)

@@ -1,0 +1,46 @@
+import { Suspense } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { useUnreadNotificationCount } from '../notifications/unreadNotifications.ts'
+import css from './UserMenuButton.module.css'
+
+const UserMenu = lazyImport(() => import('./UserMenu.tsx'), 'UserMenu')
+const MOST_COUNTED = 20
+
+/** The user at the end of the header, with the number of his unread notifications; opens what is his own. */
+export function UserMenuButton() {
+  const t = useT()
+  const user = useUser()
+  const openOverlay = useOpenOverlay()
+  const count = useUnreadNotificationCount()
+  const unread = count > 0 ? `${t('COMMON.NOTIFICATIONS')}: ${count}` : ''
+  return (
+    <button
+      type="button"
+      className={css.button}
+      aria-label={[t('NAVIGATION.PROFILE'), unread].filter(Boolean).join(', ')}
+      aria-haspopup="dialog"
+      onPointerEnter={() => void UserMenu.preload()}
+      onFocus={() => void UserMenu.preload()}
+      onClick={() =>
+        openOverlay({
+          view: (
+            <Suspense fallback={<CenteredLoader />}>
+              <UserMenu />
+            </Suspense>
+          ),
+          breadcrumbTitle: user?.shortName,
+          withBreadcrumbs: true,
+          width: 'profile',
+        })
+      }
+    >
+      <UserAvatar userId={user?.benutzerCode} size="xl" />
+      {count > 0 && <span className={css.badge}>{count > MOST_COUNTED ? `${MOST_COUNTED}+` : count}</span>}
+    </button>
+  )
+}
