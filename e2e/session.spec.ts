@@ -1,7 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, signIn, signOut, test, userButton } from './support.ts'
 
-const frame = (page: Page) => page.getByRole('button', { name: 'Abmelden' })
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
 async function fillIn(page: Page, user = 'demo@musterwerk.example', password = 'demo') {
@@ -28,7 +27,7 @@ test.describe('signing in', () => {
   test('leads to the address that was asked for', async ({ page }) => {
     await page.goto('/t-2/customers')
     await fillIn(page)
-    await expect(frame(page)).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
     await expect(page).toHaveURL(/\/t-2\/customers/)
   })
 
@@ -38,7 +37,7 @@ test.describe('signing in', () => {
     await page.goto('/')
     await fillIn(page)
     expect(new URL((await discovery).url()).search).toBe('?domain=musterwerk.example&environment=Dev')
-    await expect(frame(page)).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
   })
 
   test('tells the discovery service the name that was put into the script', async ({ page, context, baseURL }) => {
@@ -59,7 +58,7 @@ test.describe('signing in', () => {
     await page.getByLabel('API automatisch ermitteln').uncheck()
     await page.getByLabel(/Api-url/i).fill(`${baseURL}/api/`)
     await fillIn(page)
-    await expect(frame(page)).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
   })
 
   test.describe('that is refused', () => {
@@ -101,7 +100,7 @@ test.describe('signing in', () => {
 
       await fillIn(page, 'mail-code@musterwerk.example')
       await code.pressSequentially('123456')
-      await expect(frame(page)).toBeVisible()
+      await expect(userButton(page)).toBeVisible()
       expect(mails).toHaveLength(1)
     })
   })
@@ -120,9 +119,9 @@ test('the address names the tenant: by link, by the way back and for a company t
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
   await page.goForward()
 
-  await frame(page).click()
+  await signOut(page)
   await fillIn(page)
-  await expect(frame(page)).toBeVisible()
+  await expect(userButton(page)).toBeVisible()
   await page.goto('/t-2/suppliers')
   await page.goto('/t-1/suppliers')
   await page.goBack()

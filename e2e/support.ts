@@ -53,3 +53,11 @@ export async function signIn(page: Page, user = 'demo@musterwerk.example', path 
   await page.getByRole('button', { name: /Anmelden|Login|Sign in/ }).click()
   await page.waitForURL(/\/t-\d+\//)
 }
+
+/** Stands in the header of every page of a signed-in user. */
+export const userButton = (page: Page) => page.getByRole('button', { name: /^Profil/ })
+
+export async function signOut(page: Page) {
+  await userButton(page).click()
+  await page.getByRole('button', { name: 'Abmelden' }).click()
+}

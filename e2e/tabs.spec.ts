@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, signIn, signOut, test, userButton } from './support.ts'
 
 /** Counts the requests of all tabs whose address or body contains a text. */
 function countRequests(context: BrowserContext, part: string) {
@@ -16,17 +16,16 @@ const openTab = async (context: BrowserContext, path: string) => {
   await page.goto(path)
   return page
 }
-const signOutButton = (page: Page) => page.getByRole('button', { name: 'Abmelden' })
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
 test('one sign-in serves every tab, and a sign-out in any of them all', async ({ page, context }) => {
   await signIn(page)
   const tabs = [page, await openTab(context, '/'), await openTab(context, '/t-2/customers')]
-  for (const tab of tabs) await expect(signOutButton(tab)).toBeVisible()
+  for (const tab of tabs) await expect(userButton(tab)).toBeVisible()
   await page.reload()
-  await expect(signOutButton(page)).toBeVisible()
+  await expect(userButton(page)).toBeVisible()
 
-  await signOutButton(tabs[1]!).click()
+  await signOut(tabs[1]!)
   for (const tab of tabs) await expect(signInButton(tab)).toBeVisible()
 })
 
@@ -37,11 +36,11 @@ test.describe('a token that has run out', () => {
   test('is renewed once for all tabs, and nobody notices', async ({ page, context, server }) => {
     await signIn(page)
     const other = await openTab(context, '/t-1/customers')
-    await expect(signOutButton(other)).toBeVisible()
+    await expect(userButton(other)).toBeVisible()
     const refreshes = countRequests(context, 'RefreshToken')
     await server('expireTokens')
     await Promise.all([page, other].map((tab) => tab.reload()))
-    for (const tab of [page, other]) await expect(signOutButton(tab)).toBeVisible()
+    for (const tab of [page, other]) await expect(userButton(tab)).toBeVisible()
     await expect(() => expect(refreshes).toHaveLength(1)).toPass()
     await page.waitForTimeout(1000)
     expect(refreshes).toHaveLength(1)
@@ -50,7 +49,7 @@ test.describe('a token that has run out', () => {
   test('and cannot be renewed leads every tab to the sign-in page', async ({ page, context, server }) => {
     await signIn(page)
     const other = await openTab(context, '/t-1/customers')
-    await expect(signOutButton(other)).toBeVisible()
+    await expect(userButton(other)).toBeVisible()
     await server('endSessions')
     await page.reload()
     for (const tab of [page, other]) await expect(signInButton(tab)).toBeVisible()
@@ -61,7 +60,7 @@ test('a setting changes in every tab at once, and is there on another computer',
   const cards = (tab: Page) => tab.getByRole('button', { name: 'Karten', pressed: true })
   await signIn(page)
   const other = await openTab(context, page.url())
-  await expect(signOutButton(other)).toBeVisible()
+  await expect(userButton(other)).toBeVisible()
   const sent = page.waitForResponse((response) => !!response.request().postData()?.includes('SetSetting'))
   await page.getByRole('button', { name: 'Karten' }).click()
   for (const tab of [page, other]) await expect(cards(tab)).toBeVisible()
@@ -83,7 +82,7 @@ test.describe('a server that is away', () => {
     await context.setOffline(true)
     await page.getByLabel('Schnellsuche').fill('Bäckerei')
     await page.waitForTimeout(2000)
-    await expect(signOutButton(page)).toBeVisible()
+    await expect(userButton(page)).toBeVisible()
     await context.setOffline(false)
     await page.reload()
     await expect(page.getByRole('row').nth(5)).toBeVisible()
@@ -95,7 +94,7 @@ test('when the tab that fetches the settings closes, another goes on', async ({ 
   const pulls = countRequests(context, 'ReplicateSettings')
   await signIn(page)
   const other = await openTab(context, '/t-1/customers')
-  await expect(signOutButton(other)).toBeVisible()
+  await expect(userButton(other)).toBeVisible()
   expect(pulls).toHaveLength(1)
   const answer = other.waitForResponse((response) => !!response.request().postData()?.includes('ReplicateSettings'))
   await page.close()

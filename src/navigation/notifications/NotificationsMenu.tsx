@@ -11,13 +11,13 @@ import { useNotificationActions } from './useNotificationActions.ts'
 const SHOWN = 20
 
 /** The newest notifications, those of one record together; nothing when there are none. */
-export function NotificationsMenu({ onClose }: { onClose: () => void }) {
+export function NotificationsMenu({ className = '', onClose }: { className?: string; onClose: () => void }) {
   const t = useT()
   const { data, total } = useNotifications({ pageSize: SHOWN })
   const { openNotifications, markAllAsRead } = useNotificationActions()
   if (!data.length) return null
   return (
-    <section className={css.menu}>
+    <section className={`${css.menu} ${className}`}>
       <header className={css.head}>
         <h2 className={text.heading4}>{t('COMMON.NOTIFICATIONS')}</h2>
         <IconButtonWithTooltip

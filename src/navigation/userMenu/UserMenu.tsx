@@ -31,7 +31,7 @@ export function UserMenu() {
         <TenantSwitch />
         <LanguageSwitch />
       </div>
-      <NotificationsMenu onClose={() => void close()} />
+      <NotificationsMenu className={css.notifications} onClose={() => void close()} />
       <SettingsEntries />
       <SupportEntries />
       {deployment.referralAddress && <ReferralBanner address={deployment.referralAddress} />}
