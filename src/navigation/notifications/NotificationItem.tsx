@@ -1,7 +1,8 @@
 import { Bell, MailX } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { findText, useT } from '../../i18n/texts.ts'
+import { RichText } from '../../i18n/RichText.tsx'
+import { entityName, t, useT } from '../../i18n/texts.ts'
 import text from '../../ui/text.module.css'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { type Notification, type NotificationTarget, notificationTarget } from './latestNotifications.ts'
@@ -58,18 +59,8 @@ function Reason({ notification, target }: { notification: Notification; target?:
   const { notificationType, fromUser } = notification
   if (notificationType === 'FAILED_SAVE_SEND_MAIL_JOB') return t('NOTIFICATION.EMAIL_SEND_FAILED_TEXT')
   if (notificationType !== 'MENTION') return t('NOTIFICATION.UNKNOWN_TEXT')
-  const entity = (target && findText(`COMMON.${target.entity.toUpperCase()}`)) ?? t('COMMON.MENTION')
-  // The names come from outside: only the tags of the text itself are drawn.
-  const [before, strong, after] = t('NOTIFICATION.USER_MENTIONED_TEXT').split(/<\/?strong>/)
-  const fill = (part = '') =>
-    part.replace('{{user}}', () => fromUser?.displayName ?? '').replace('{{entity}}', () => entity)
-  return (
-    <>
-      {fill(before)}
-      <strong>{fill(strong)}</strong>
-      {fill(after)}
-    </>
-  )
+  const entity = target ? entityName(target.entity) : t('COMMON.MENTION')
+  return <RichText text="NOTIFICATION.USER_MENTIONED_TEXT" values={{ user: fromUser?.displayName, entity }} />
 }
 
 function timeLabel(insertTime: string) {
@@ -77,6 +68,6 @@ function timeLabel(insertTime: string) {
   const today = DateTime.now().startOf('day')
   if (time >= today.plus({ days: 1 })) return formatDateTime(time, 'DATE_TIME_SIMPLE')
   if (time >= today) return formatDateTime(time, 'TIME_SIMPLE')
-  if (time >= today.minus({ days: 1 })) return findText('DATE_TIME.yesterday')
+  if (time >= today.minus({ days: 1 })) return t('DATE_TIME.yesterday')
   return formatDateTime(time, 'DATE_SIMPLE_2YEAR')
 }

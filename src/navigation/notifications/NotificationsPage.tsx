@@ -1,5 +1,5 @@
 import { CheckCheck } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { type DateSection, mapWithDateSections } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -39,7 +39,7 @@ const PAGE_SIZE = 50
 
 function NotificationList() {
   const t = useT()
-  const scroller = useRef<HTMLDivElement>(null)
+  const [scroller, setScroller] = useState<HTMLElement | null>(null)
   const { openNotifications } = useNotificationActions()
   const { data, total, loadedCount, loading, fetchMore } = useNotifications({ pageSize: PAGE_SIZE })
   const rows = mapWithDateSections({
@@ -52,9 +52,9 @@ function NotificationList() {
 
   if (!loading && !rows.length && !hasMore) return <p className={css.empty}>{t('NOTIFICATIONS.EMPTY')}</p>
   return (
-    <div ref={scroller} className={css.list}>
+    <div ref={setScroller} className={css.list}>
       <VirtualList
-        scrollRef={scroller}
+        scroller={scroller}
         count={rows.length + (hasMore ? 1 : 0)}
         itemHeight={(index) => heightOf(rows[index]) * rem}
         onRange={() => {}}
