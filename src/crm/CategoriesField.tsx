@@ -37,7 +37,7 @@ export function CategoriesField({ prefilter }: { prefilter: DataFilter }) {
         label={t('INPUTS.CATEGORIES')}
         multiline
         value={
-          assignments.length > 0 && (
+          assignments.length > 0 ? (
             <ChipList>
               {assignments.map(({ categoryId, categoryKindName, categoryName }) => (
                 <Chip
@@ -48,7 +48,7 @@ export function CategoriesField({ prefilter }: { prefilter: DataFilter }) {
                 />
               ))}
             </ChipList>
-          )
+          ) : undefined
         }
       />
     </PickerPopover>

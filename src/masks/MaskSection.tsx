@@ -6,15 +6,17 @@ import { MaskGrid } from './MaskGrid.tsx'
 interface Props {
   title: TextKey
   closed?: boolean
+  /** Equal columns, where four do not fit. */
+  columns?: number
   children: ReactNode
 }
 
 /** A titled group of fields that can be folded away. */
-export function MaskSection({ title, closed = false, children }: Props) {
+export function MaskSection({ title, closed = false, columns, children }: Props) {
   const t = useT()
   return (
     <CollapsibleSection title={t(title)} defaultOpen={!closed}>
-      <MaskGrid>{children}</MaskGrid>
+      <MaskGrid columns={columns}>{children}</MaskGrid>
     </CollapsibleSection>
   )
 }

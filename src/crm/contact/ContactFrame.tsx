@@ -1,0 +1,65 @@
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { isEqual, useStable } from '../../lib/equal.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
+import { useContactEmailSuggestions } from './emailSuggestions.ts'
+import { letterSalutation, SALUTATION_PARTS } from './letterSalutation.ts'
+import { partnerOf } from './partner.ts'
+import { usePartnerContacts } from './usePartnerContacts.ts'
+
+/** What a contact's form fills in by itself, whatever tab is open. */
+export function ContactFrame({ children }: { children: ReactNode }) {
+  const { template, isEditMode } = useMask()
+  const { hasColleagues } = usePartnerContacts(partnerOf(template), isEditMode)
+  const [isWanted, setWanted] = useState(true)
+  const enableEMailSuggestions = hasColleagues && isWanted
+  const suggestions = useMemo(
+    () => ({ enableEMailSuggestions, setEnableEMailSuggestions: setWanted }),
+    [enableEMailSuggestions],
+  )
+  return (
+    <EmailSuggestionContext value={suggestions}>
+      <LetterSalutation />
+      {enableEMailSuggestions && <SuggestedEmail />}
+      {children}
+    </EmailSuggestionContext>
+  )
+}
+
+/** Composes the letter salutation; a stored one stays until one of its parts is changed. */
+function LetterSalutation() {
+  const { isCreateMode, data = {} } = useMask()
+  const { setValue } = useFormContext()
+  const values = useStable(useWatch({ name: [...SALUTATION_PARTS] }))
+  const isComposing = useRef(isCreateMode)
+  const compose = useEffectEvent(() => {
+    const parts = Object.fromEntries(SALUTATION_PARTS.map((name, index) => [name, values[index]]))
+    isComposing.current ||= SALUTATION_PARTS.some((name) => !isEqual(parts[name] ?? '', data[name] ?? ''))
+    if (isComposing.current)
+      setValue('letterSalutation', letterSalutation(parts), { shouldDirty: true, shouldValidate: true })
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: composed when a part has changed
+  useEffect(() => compose(), [values])
+  return null
+}
+
+/** Fills in the address that the colleagues' addresses suggest, until somebody writes another one. */
+function SuggestedEmail() {
+  const { template } = useMask()
+  const { setValue } = useFormContext()
+  const [firstname, lastname] = useWatch({ name: ['firstName', 'name'] })
+  const { distinctEmailSuggestion: suggestion } = useContactEmailSuggestions({
+    firstname,
+    lastname,
+    partner: partnerOf(template),
+  })
+  const filled = useRef('')
+  useEffect(() => {
+    // An address for half a name must not be saved: it goes until the next one is there.
+    if (filled.current === (suggestion ?? '')) return
+    filled.current = suggestion ?? ''
+    setValue('eMail', filled.current, { shouldDirty: true, shouldValidate: true })
+  }, [suggestion, setValue])
+  return null
+}

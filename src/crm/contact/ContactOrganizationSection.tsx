@@ -1,0 +1,40 @@
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { MaskController } from '../../masks/binding.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { CategoriesField } from '../CategoriesField.tsx'
+import { DepartmentPicker } from '../standInPickers.tsx'
+import { partnerOf } from './partner.ts'
+import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
+
+const { Field, PickerField } = fieldsOf<'contact'>()
+
+const categories = {
+  customer: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
+  supplier: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
+} as const
+
+export function ContactOrganizationSection() {
+  const t = useT()
+  const partner = partnerOf(useMask().template)!
+  return (
+    <MaskSection title="MASK.ORGANIZATION" columns={2} closed={!useIsScreenFrom('lg')}>
+      <MaskController
+        name="role"
+        render={({ field }) => (
+          <ValueSuggestionInput {...field} entity="contact" field="role" label={t('INPUTS.FUNCTION')} />
+        )}
+      />
+      <PickerField
+        name="department"
+        label="INPUTS.DEPARTMENT"
+        empty={null}
+        picker={<DepartmentPicker partner={partner} />}
+      />
+      <CategoriesField prefilter={categories[partner.entity]} />
+      <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
+    </MaskSection>
+  )
+}

@@ -1,0 +1,39 @@
+import { useT } from '../../i18n/texts.ts'
+import { MaskController } from '../../masks/binding.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { SalutationPicker } from '../../pickers/SalutationPicker.tsx'
+import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
+
+const { Field, DateField, PickerField } = fieldsOf<'contact'>()
+
+export function ContactPersonalDataSection() {
+  const t = useT()
+  return (
+    <MaskSection title="MASK.PERSONAL_DATA" columns={2}>
+      <PickerField
+        name="salutation"
+        label="INPUTS.SALUTATION"
+        picker={<SalutationPicker />}
+        text={(salutation) => [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')}
+      />
+      <MaskController
+        name="titleExtension"
+        render={({ field }) => (
+          <ValueSuggestionInput
+            {...field}
+            entity="contact"
+            field="titleExtension"
+            label={t('INPUTS.TITLE_EXTENSION')}
+          />
+        )}
+      />
+      <Field name="firstName" label="INPUTS.NAME" />
+      <Field name="name" label="INPUTS.LAST_NAME" />
+      <Field name="nameExtension" label="INPUTS.NAME_EXTENSION" />
+      <Field name="addressExtension" label="INPUTS.ADDRESS_EXTENSION" />
+      <Field name="letterSalutation" label="INPUTS.GREETING_LETTER_EMAIL" />
+      <DateField name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+    </MaskSection>
+  )
+}

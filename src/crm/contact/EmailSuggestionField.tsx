@@ -1,0 +1,39 @@
+import { use } from 'react'
+import { useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
+import { useContactEmailSuggestions } from './emailSuggestions.ts'
+import { partnerOf } from './partner.ts'
+import { SuggestionInput } from './SuggestionInput.tsx'
+
+/** The business address, with the ones that the person is likely to have. */
+export function EmailSuggestionField() {
+  const t = useT()
+  const { template } = useMask()
+  const { enableEMailSuggestions, setEnableEMailSuggestions } = use(EmailSuggestionContext)
+  const { ref: _, ...field } = useMaskController({ name: 'eMail' }).field
+  const [firstname, lastname] = useWatch({ name: ['firstName', 'name'] })
+  const { options } = useContactEmailSuggestions({ firstname, lastname, partner: partnerOf(template) })
+  const isSuggested = enableEMailSuggestions && !!field.value
+  return (
+    <Tooltip title={t('EMAIL_SUGGESTION.TOOLTIP')} disableHoverListener={!isSuggested}>
+      <div>
+        <SuggestionInput
+          {...field}
+          label={t('COMMON.EMAIL')}
+          inputMode="email"
+          options={options}
+          openOnFocus
+          isSuggested={isSuggested}
+          onChange={(text) => {
+            setEnableEMailSuggestions(false)
+            field.onChange(text)
+          }}
+        />
+      </div>
+    </Tooltip>
+  )
+}

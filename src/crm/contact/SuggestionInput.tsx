@@ -1,0 +1,64 @@
+import Autocomplete from '@mui/material/Autocomplete'
+import type { Ref } from 'react'
+import { MaskLabeledInput } from '../../masks/Field.tsx'
+import type { LabeledInputProps } from '../../ui/LabeledInput.tsx'
+import css from './SuggestionInput.module.css'
+
+interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' | 'inputMode'> {
+  value?: string | null
+  onChange: (text: string) => void
+  options: string[]
+  /** The options fit the text already. */
+  areFiltered?: boolean
+  /** Shows them as soon as somebody goes into the field. */
+  openOnFocus?: boolean
+  onBlur?: () => void
+  /** Marks a text that nobody has typed. */
+  isSuggested?: boolean
+  ref?: Ref<HTMLDivElement>
+}
+
+/** A text field that offers likely texts below it. Anything can be typed. */
+export function SuggestionInput({
+  value,
+  onChange,
+  options,
+  areFiltered = false,
+  openOnFocus = false,
+  onBlur,
+  isSuggested = false,
+  ref,
+  ...field
+}: Props) {
+  const text = value ?? ''
+  return (
+    <Autocomplete
+      freeSolo
+      disableClearable
+      openOnFocus={openOnFocus}
+      options={options}
+      filterOptions={areFiltered ? (all) => all : undefined}
+      value={text}
+      inputValue={text}
+      onInputChange={(_, typed, reason) => reason === 'input' && onChange(typed)}
+      onChange={(_, chosen) => onChange(chosen)}
+      onBlur={onBlur}
+      ref={ref}
+      slotProps={{ paper: { className: css.paper }, listbox: { className: css.list } }}
+      renderInput={({ slotProps: { input, htmlInput } }) => {
+        // Whether it can be used is the form's to say.
+        const { className: _, disabled: __, ...native } = htmlInput
+        return (
+          <div ref={input.ref}>
+            <MaskLabeledInput
+              {...field}
+              id={native.id}
+              inputProps={native}
+              className={isSuggested ? css.suggested : undefined}
+            />
+          </div>
+        )
+      }}
+    />
+  )
+}

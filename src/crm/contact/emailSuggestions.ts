@@ -1,0 +1,76 @@
+import { gql } from '@apollo/client'
+import { useQuery } from '@apollo/client/react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useStable } from '../../lib/equal.ts'
+import { useDebounced } from '../../lib/useDebounced.ts'
+import type { ContactPartner } from './partner.ts'
+import { usePartnerContacts } from './usePartnerContacts.ts'
+
+interface Names {
+  firstname?: string | null
+  lastname?: string | null
+}
+
+interface Options extends Names {
+  partner?: ContactPartner
+  skip?: boolean
+}
+
+const SUGGEST = gql`
+  query suggestContactEMailAddress(
+    $businesspartnerType: SdObjType
+    $businessPartnerId: Int
+    $firstname: String
+    $lastname: String
+  ) {
+    suggestContactEMailAddress(
+      sdObjType: $businesspartnerType
+      sdObjMemberCode: $businessPartnerId
+      firstname: $firstname
+      lastname: $lastname
+    )
+  }
+`
+
+/**
+ * The addresses that somebody of this name may have at a business partner: the one that follows from his colleagues'
+ * addresses, and the usual ones.
+ */
+export function useContactEmailSuggestions({ firstname, lastname, partner, skip = false }: Options) {
+  const typed = useStable({ firstname: plain(firstname), lastname: plain(lastname) })
+  const names = useDebounced(typed, 250)
+  const { hasEmailScheme } = usePartnerContacts(partner, skip)
+  const { data: found } = useDataProvider(
+    { entity: partner?.entity ?? 'customer', data: { id: null, eMail: null }, filter: [{ id: { $eq: partner?.id } }] },
+    skip || !partner,
+    1,
+  )
+  const { data, loading } = useQuery<{ suggestContactEMailAddress: string | null }>(SUGGEST, {
+    variables: { businesspartnerType: partner?.type, businessPartnerId: partner?.id, ...names },
+    skip: skip || !hasEmailScheme,
+  })
+  const isAnswered = typed === names && !loading
+  const suggested = transliterateUmlauts(data?.suggestContactEMailAddress ?? '')
+  const patterns = emailPatterns({ firstname, lastname }, found[0]?.eMail)
+  return {
+    options: [...new Set([suggested, ...patterns].filter(Boolean))],
+    /** The server's proposal for the present names; absent while it has none. */
+    distinctEmailSuggestion: (isAnswered && suggested) || undefined,
+  }
+}
+
+/** The usual addresses of a person, in the domain of the company's own. */
+export function emailPatterns({ firstname, lastname }: Names, companyAddress?: string | null) {
+  const [, domain] = companyAddress?.split('@') ?? []
+  if (!domain) return []
+  const first = plain(firstname?.toLowerCase())
+  const last = plain(lastname?.toLowerCase())
+  const both = first && last ? [`${first[0]}.${last}`, `${first}.${last}`, first[0] + last, first[0]! + last[0]] : []
+  return [first, ...both, last].filter(Boolean).map((localPart) => `${localPart}@${domain}`)
+}
+
+const umlauts: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss', Ä: 'Ae', Ö: 'Oe', Ü: 'Ue' }
+const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄÖÜ]/g, (letter) => umlauts[letter]!)
+
+/** A name as it can stand in an address. */
+const plain = (name?: string | null) => transliterateUmlauts((name ?? '').replace(/[.,\s]/g, ''))

@@ -1,0 +1,21 @@
+import type { DataFilter } from '../../data/request.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+
+const kinds = {
+  customer: { type: 'KUNDE', contactType: 'KUNDENANSPRECHPARTNER', customFields: 'contact:customer' },
+  supplier: { type: 'LIEFERANT', contactType: 'LIEFERANTENANSPRECHPARTNER', customFields: 'contact:supplier' },
+} as const
+
+/** The business partner whose contact is edited, and what follows from its kind. */
+export type ContactPartner = { entity: keyof typeof kinds; id: number } & (typeof kinds)[keyof typeof kinds]
+
+export function partnerOf(template: MaskProps['template']): ContactPartner | undefined {
+  const { entity, id = '' } = template ?? {}
+  const number = Number.parseInt(String(id), 10)
+  if ((entity !== 'customer' && entity !== 'supplier') || Number.isNaN(number)) return undefined
+  return { entity, id: number, ...kinds[entity] }
+}
+
+/** Finds the contacts of a partner. */
+export const contactsOf = ({ type, id }: ContactPartner) =>
+  [{ businessPartnerType: { $eq: type } }, { businessPartnerId: { $eq: id } }] as const satisfies DataFilter

@@ -1,0 +1,39 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import type { ValuesOf } from '../../masks/values.ts'
+import { letterSalutation } from './letterSalutation.ts'
+import { partnerOf } from './partner.ts'
+import { usePartnerContacts } from './usePartnerContacts.ts'
+
+/** What a new contact starts with: the first colleague that a company gets is its main contact. */
+export function useContactDefaults({ template, isEditMode }: MaskConfig): ValuesOf<'contact'> {
+  const partner = partnerOf(template)
+  const { isFirst } = usePartnerContacts(partner, isEditMode)
+  const isNeverMain = useSetting(SettingsCatalogue.mainContactFlag()).value
+  const { data: salutations } = useDataProvider(
+    {
+      entity: 'salutation',
+      data: {
+        id: null,
+        name: null,
+        standardletterSalutation: null,
+        isMale: null,
+        number: null,
+        nameOrFirstName: null,
+      },
+    },
+    isEditMode,
+  )
+  const salutation = salutations.filter(({ isMale }) => isMale).sort((a, b) => a.number - b.number)[0]
+  return {
+    businessPartnerType: partner?.type,
+    businessPartnerId: partner?.id,
+    businessPartner: { id: partner?.id, businessPartnerType: partner?.type },
+    salutation,
+    salutationId: salutation?.id,
+    letterSalutation: letterSalutation({ salutation }),
+    isMainContact: isFirst && !isNeverMain,
+  }
+}
