@@ -1,8 +1,7 @@
 import { useMemo } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { TreeView } from '../ui/TreeView.tsx'
-import { chooseInTree } from './treeSelection.ts'
+import { ChoiceTree } from './ChoiceTree.tsx'
 
 interface Item {
   id: number
@@ -43,17 +42,5 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
       })),
     }
   }, [data])
-  const ids = (value ?? []).map(({ id }) => String(id))
-  const selected = chooseInTree(tree, ids, ids)
-  return (
-    <TreeView
-      multiple
-      data={tree}
-      selected={selected}
-      onChange={(after) => {
-        const chosen = chooseInTree(tree, selected, [after].flat())
-        onChange(categories.filter(({ id }) => chosen.includes(String(id))))
-      }}
-    />
-  )
+  return <ChoiceTree tree={tree} items={categories} value={value} onChange={onChange} />
 }

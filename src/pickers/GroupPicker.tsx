@@ -2,8 +2,8 @@ import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
 import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
+import { ChoiceTree } from './ChoiceTree.tsx'
 import css from './GroupPicker.module.css'
-import { chooseInTree } from './treeSelection.ts'
 
 export interface GroupRecord {
   id: number
@@ -63,19 +63,7 @@ interface MultipleProps {
 export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
   const groups = useGroups(entity)
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
-  const ids = (value ?? []).map(({ id }) => String(id))
-  const selected = chooseInTree(tree, ids, ids)
-  return (
-    <TreeView
-      multiple
-      data={tree}
-      selected={selected}
-      onChange={(after) => {
-        const chosen = chooseInTree(tree, selected, [after].flat())
-        onChange((groups ?? []).filter(({ id }) => chosen.includes(String(id))))
-      }}
-    />
-  )
+  return <ChoiceTree tree={tree} items={groups ?? []} value={value} onChange={onChange} />
 }
 
 function branchesOf(groups: GroupRecord[], parent: number): TreeNode[] {

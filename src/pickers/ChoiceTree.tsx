@@ -1,0 +1,27 @@
+import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
+import { chooseInTree } from './treeSelection.ts'
+
+interface Props<Item> {
+  tree: TreeNode[]
+  /** What can be chosen; the tree may hold branches besides. */
+  items: Item[]
+  value?: Item[] | null
+  onChange: (items: Item[]) => void
+}
+
+/** Several things of a tree, by their check boxes; with a branch one chooses all below it. */
+export function ChoiceTree<Item extends { id: number }>({ tree, items, value, onChange }: Props<Item>) {
+  const ids = (value ?? []).map(({ id }) => String(id))
+  const selected = chooseInTree(tree, ids, ids)
+  return (
+    <TreeView
+      multiple
+      data={tree}
+      selected={selected}
+      onChange={(after) => {
+        const chosen = chooseInTree(tree, selected, [after].flat())
+        onChange(items.filter(({ id }) => chosen.includes(String(id))))
+      }}
+    />
+  )
+}
