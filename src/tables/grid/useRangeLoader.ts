@@ -6,7 +6,8 @@ interface RangeLoaderOptions {
   /** Changes with the rows; what has been asked for is then forgotten and the visible rows are looked at again. */
   rows: unknown
   isLoaded: (index: number) => boolean
-  load: (startIndex: number, stopIndex: number) => void
+  /** Its failures are told by whoever loads; the rows are asked for again when somebody scrolls. */
+  load: (startIndex: number, stopIndex: number) => unknown
   threshold?: number
   minimumBatchSize?: number
   delay?: number
@@ -28,7 +29,10 @@ export function useRangeLoader(options: RangeLoaderOptions) {
     asked.current = wish
     clearTimeout(timer.current)
     timer.current = setTimeout(() => {
-      for (const [start, stop] of ranges) latest.current.load(start, stop)
+      const forget = () => {
+        asked.current = ''
+      }
+      for (const [start, stop] of ranges) Promise.resolve(latest.current.load(start, stop)).then(forget, forget)
     }, delay)
   }, [latest])
 

@@ -26,7 +26,8 @@ export function useDeleteRecords() {
         if (answer === 'delete') confirmed.push(...asked)
       }
       if (!confirmed.length) return
-      const result = await handler(confirmed)
+      // a request that failed altogether has been told by the client
+      const result = await handler(confirmed).catch(() => undefined)
       if (result?.refused.length)
         await alert({
           title: t('ALERTS.DELETE.NOT_ALLOWED'),

@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const rows = (page: Page) => page.locator('[data-index]')
+const selected = (page: Page) => page.locator('[role=row][aria-selected=true]')
+
+test.beforeEach(async ({ page, server }) => {
+  await server('reset')
+  await signIn(page)
+  await expect(rows(page).first()).toBeVisible()
+})
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 } })
+
+  test('a right click offers what can be done with the selection', async ({ page, context }) => {
+    await rows(page).nth(1).click()
+    await rows(page)
+      .nth(3)
+      .click({ modifiers: ['Control'] })
+    await rows(page).nth(3).click({ button: 'right' })
+    await expect(page.getByRole('menuitem')).toHaveText(['Löschen'])
+    await page.keyboard.press('Escape')
+
+    await rows(page).nth(5).click({ button: 'right' })
+    await expect(selected(page)).toHaveCount(1)
+    const name = await rows(page).nth(5).getByRole('gridcell').first().innerText()
+    const opened = context.waitForEvent('page')
+    await page.getByRole('menuitem', { name: 'In neuem Tab öffnen' }).click()
+    await expect((await opened).getByText(name).first()).toBeVisible()
+  })
+
+  test('columns are hidden and come back as the last one', async ({ page }) => {
+    const titles = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
+    const before = await titles()
+    await page.getByRole('button', { name: 'Spalten' }).click()
+    await page.getByRole('checkbox', { name: 'PLZ' }).uncheck()
+    await expect.poll(titles).toEqual(before.filter((title) => title !== 'PLZ'))
+    await page.getByRole('checkbox', { name: 'PLZ' }).check()
+    await expect.poll(titles).toEqual([...before.filter((title) => title !== 'PLZ'), 'PLZ'])
+    await page.getByRole('button', { name: 'Spalten zurücksetzen' }).click()
+    await expect.poll(titles).toEqual(before)
+  })
+
+  test('lines between the columns are a matter of taste, and are remembered', async ({ page }) => {
+    const border = () =>
+      rows(page)
+        .first()
+        .getByRole('gridcell')
+        .first()
+        .evaluate((cell) => getComputedStyle(cell).borderRightWidth)
+    expect(await border()).toBe('0px')
+    await page.getByRole('button', { name: 'Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Einstellungen' }).click()
+    const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('SetSetting'))
+    await page.getByRole('checkbox', { name: 'Senkrechte Linien' }).check()
+    await saved
+    await page.reload()
+    await expect(rows(page).first()).toBeVisible()
+    await expect.poll(border).toBe('1px')
+  })
+
+  test('scrolling loads the next rows before anybody sees their absence', async ({ page }) => {
+    const grid = page.getByRole('grid')
+    const loaded = () => grid.evaluate((element) => Number(element.ariaRowCount))
+    const before = await loaded()
+    await grid.hover()
+    for (let turn = 0; turn < 30; turn++) {
+      await page.mouse.wheel(0, 100)
+      await page.waitForTimeout(50)
+    }
+    await expect.poll(loaded).toBeGreaterThan(before)
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true })
+
+  test('records are selected with a long press and deleted after a question', async ({ page, server }) => {
+    for (const code of [1, 2])
+      await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
+    const added = rows(page).filter({ hasText: 'AAA' })
+    await expect(added).toHaveCount(2)
+
+    const touch = async (type: 'touchStart' | 'touchEnd', points: { x: number; y: number }[]) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: points })
+    const session = await page.context().newCDPSession(page)
+    const box = (await added.first().boundingBox())!
+    await touch('touchStart', [{ x: box.x + 150, y: box.y + 20 }])
+    await expect(selected(page)).toHaveCount(1)
+    await touch('touchEnd', [])
+    await added.last().tap()
+    await expect(selected(page)).toHaveCount(2)
+
+    await page.getByRole('button', { name: 'Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Löschen' }).click()
+    await expect(page.getByRole('dialog')).toContainText('2 Einträge')
+    await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+    await expect(added).toHaveCount(0)
+  })
+})

@@ -1,0 +1,170 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import { userEvent } from '@testing-library/user-event'
+import { createRef } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { CellProps } from '../schema.ts'
+import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
+import type { CellEdit, GridColumnDef, TableInstance } from './types.ts'
+
+beforeEach(() => {
+  document.body.style.fontSize = '14px'
+  Element.prototype.scrollTo = () => {}
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  )
+})
+
+const columns: GridColumnDef[] = [
+  { id: 'name', accessor: 'name', Header: 'Name' },
+  { id: 'city', accessor: 'address.city', Header: 'Ort' },
+]
+const record = (id: number, name: string, city: string) => ({ id, name, address: { city } })
+const people = [record(1, 'Öztürk', '10'), record(2, 'Zander', '2'), record(3, 'Ott', 'b'), record(4, 'Abel', 'a')]
+
+const table = createRef<TableInstance>()
+const show = (props: Partial<BasicTableProps> = {}) => (
+  <BasicTable ref={table} columns={columns} data={people} mode="client" fitContentHeight {...props} />
+)
+const texts = () =>
+  screen
+    .getAllByRole('row')
+    .slice(1)
+    .map((row) => row.textContent)
+const namesOf = (rows: HTMLElement[]) => rows.map((row) => within(row).getAllByRole('gridcell')[0]!.textContent)
+const selected = () => namesOf(screen.getAllByRole('row', { selected: true }))
+
+test('a table that holds all its records sorts them itself, the German way', async () => {
+  render(show())
+  const name = screen.getByRole('button', { name: 'Name' })
+  await userEvent.click(name)
+  expect(namesOf(screen.getAllByRole('row').slice(1))).toEqual(['Abel', 'Ott', 'Öztürk', 'Zander'])
+  expect(screen.getByRole('columnheader', { name: 'Name' })).toHaveProperty('ariaSort', 'ascending')
+  await userEvent.click(name)
+  expect(namesOf(screen.getAllByRole('row').slice(1))).toEqual(['Zander', 'Öztürk', 'Ott', 'Abel'])
+})
+
+test('it groups them itself, whole numbers first, and keeps the column out of sight meanwhile', async () => {
+  render(show())
+  act(() => table.current!.setGroupBy(['city']))
+  expect(texts()).toEqual(['Ort: 2(1)', 'Ort: 10(1)', 'Ort: b(1)', 'Ort: a(1)'])
+  expect(screen.queryByRole('columnheader', { name: 'Ort' })).toBeNull()
+  await userEvent.click(screen.getByRole('button', { name: /Ort: 10/ }))
+  expect(texts().slice(1, 3)).toEqual(['Ort: 10(1)', 'Öztürk'])
+})
+
+test('groups of the server open, and selecting one selects its records', async () => {
+  const group = (value: string, subRows: object[]) => ({
+    isGrouped: true,
+    meta: { groupByID: 'city', groupByVal: value, groupByLabel: value, groupByTotalCount: 1200 },
+    subRows,
+  })
+  const data = [group('Ulm', [people[0]!, people[1]!, { skeleton: true, meta: { path: ['Ulm'] } }]), group('Trier', [])]
+  const rows = vi.fn()
+  render(show({ mode: 'server', manualGroupBy: true, data, selectableRows: true, onSelectedRowsChange: rows }))
+  expect(texts()[0]).toBe('Ort: Ulm(1.200)')
+  await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
+  expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
+  act(() => table.current!.toggleRowSelected('Ulm'))
+  expect(table.current!.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
+  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
+})
+
+test('a new page draws only its own rows', () => {
+  const Cell = vi.fn(({ value }: CellProps) => value)
+  const counted = [{ id: 'name', accessor: 'name', Header: 'Name', Cell }]
+  const { rerender } = render(show({ columns: counted, mode: 'server' }))
+  const page = [record(5, 'Neu', 'x'), record(6, 'Neuer', 'x')]
+  Cell.mockClear()
+  rerender(show({ columns: counted, mode: 'server', data: [...people, ...page] }))
+  expect(new Set(Cell.mock.calls.map(([{ value }]) => value))).toEqual(new Set(['Neu', 'Neuer']))
+})
+
+test('the arrow keys move the one selected row, and Enter opens it', async () => {
+  const open = vi.fn()
+  render(show({ selectableRows: true, onRowDoubleClick: open }))
+  screen.getByRole('grid').focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Öztürk'])
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}')
+  expect(selected()).toEqual(['Abel'])
+  await userEvent.keyboard('{ArrowUp}{Enter}')
+  expect(open).toHaveBeenCalledWith('3', expect.objectContaining({ original: people[2] }))
+
+  act(() => table.current!.setSelectedRows(['1', '2']))
+  await userEvent.keyboard('{ArrowDown}')
+  expect(Object.keys(table.current!.state.selectedRowIds)).toEqual(['1', '2'])
+})
+
+test('another sort gives the selection up; check boxes show while several rows are selected', async () => {
+  render(show({ selectableRows: true }))
+  act(() => table.current!.setSelectedRows(['1', '2']))
+  const all = screen.getByRole('checkbox', { name: 'Alle auswählen' })
+  await userEvent.click(all)
+  expect(selected()).toHaveLength(4)
+  await userEvent.click(screen.getByRole('button', { name: 'Name' }))
+  expect(screen.queryAllByRole('row', { selected: true })).toEqual([])
+  expect(screen.queryByRole('checkbox')).toBeNull()
+})
+
+test('a press held for 300 ms selects without a click, a shorter one is a click', () => {
+  vi.useFakeTimers()
+  const click = vi.fn()
+  render(show({ selectableRows: true, onRowClick: click }))
+  const cell = screen.getByText('Ott')
+  fireEvent.mouseDown(cell)
+  vi.advanceTimersByTime(299)
+  fireEvent.mouseUp(cell)
+  expect(click).toHaveBeenCalledTimes(1)
+
+  fireEvent.mouseDown(cell)
+  act(() => vi.advanceTimersByTime(300))
+  fireEvent.mouseUp(cell)
+  expect(click).toHaveBeenCalledTimes(1)
+  expect(selected()).toEqual(['Ott'])
+
+  fireEvent.mouseDown(cell)
+  fireEvent.mouseOut(cell, { relatedTarget: document.body })
+  fireEvent.mouseUp(document.body)
+  expect(click).toHaveBeenCalledTimes(1)
+  vi.useRealTimers()
+})
+
+test('a list sorted by a date stands in sections, and what is still to come does not disturb them', () => {
+  const dated = [{ id: 'date', accessor: 'date', Header: 'Datum', dataType: 'date' }]
+  const data = [
+    { id: 1, date: '2019-05-01' },
+    { id: 2, date: '2019-02-01' },
+    { id: 3, date: '2017-01-01' },
+    { skeleton: true },
+  ]
+  const { container } = render(
+    show({ columns: dated, data, mode: 'server', initialSortBy: [{ id: 'date', desc: true }] }),
+  )
+  expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
+    '20192019-05-01',
+    '2019-02-01',
+    '20172017-01-01',
+    '',
+  ])
+})
+
+test('a cell is edited in place: every change is reported, leaving it ends the edit', async () => {
+  const edits: Omit<CellEdit, 'cell'>[] = []
+  const priced = [
+    { id: 'price', accessor: 'price', Header: 'Preis', dataType: 'price', cellParams: { maximumFractionDigits: 2 } },
+  ]
+  render(show({ columns: priced, data: [{ id: 7, price: 0 }], onCellEdit: ({ cell: _, ...edit }) => edits.push(edit) }))
+  act(() => table.current!.setEditModeConfig({ row: '7', columns: ['price'], autoFocus: 'price' }))
+  const input = screen.getByRole('textbox', { name: 'Preis' })
+  expect(input).toHaveProperty('value', '')
+  await userEvent.type(input, '1234,5')
+  expect(input).toHaveProperty('value', '1.234,5')
+  expect(edits.at(-1)).toEqual({ value: 1234.5, valueChanged: true, interaction: 'update' })
+  await userEvent.tab()
+  fireEvent.blur(input)
+  expect(table.current!.state.editModeConfig).toBeNull()
+})

@@ -1,0 +1,72 @@
+import { render } from '@testing-library/react'
+import type { ComponentType } from 'react'
+import { expect, test } from 'vitest'
+import type { CellProps } from '../schema.ts'
+import { getCellAlignment } from './alignment.ts'
+import { standardCells } from './cells.tsx'
+import { FooterDataProvider } from './footerData.tsx'
+
+type CellType = keyof typeof standardCells
+
+function textOf(type: CellType, value: unknown, cellParams: object = {}, record: object = {}, id = 'field') {
+  const Cell = standardCells[type] as ComponentType<CellProps>
+  const { container } = render(<Cell value={value} row={{ id: '1', original: record }} column={{ id, cellParams }} />)
+  return container.textContent
+}
+
+const article = {
+  netPrice: 10,
+  netPrice2: 12.5,
+  articlePrices: [{}, { singlePriceList: [{ priceGroupId: 5, price: 9 }] }],
+}
+const bulk = {
+  hasBulkPrices: true,
+  bulkPriceList: [{ priceGroupId: 1, price: 3, bulkPriceTierItem: { name: 'ab 10' } }],
+}
+
+test.each<[CellType, unknown, object?, object?, string?]>([
+  ['Currency', 1234.5, { courseField: 'rate' }, { rate: 2 }, '2.469,00\u00a0€'],
+  ['Currency', '12.50', {}, {}, '12,50\u00a0€'],
+  ['Currency', 5, { currencyField: 'currency.code' }, { currency: { code: 'USD' } }, '5,00\u00a0$'],
+  ['Currency', 5, { hideUnit: true }, {}, '5,00'],
+  ['Currency', '0', {}, {}, ''],
+  ['ArticleSinglePrice', null, { priceGroupId: 0 }, article, '10,00\u00a0€'],
+  ['ArticleSinglePrice', null, { priceGroupId: 2 }, article, '12,50\u00a0€'],
+  ['ArticleSinglePrice', null, { priceGroupId: 5 }, article, '9,00\u00a0€'],
+  ['ArticleSinglePrice', null, { priceGroupId: 1 }, bulk, 'Staffel'],
+  ['ArticleSinglePrice', null, { priceGroupId: 2 }, bulk, ''],
+  ['Date', '2024-03-05T14:07:09+01:00', { format: 'dd.MM.yyyy' }, {}, '05.03.2024'],
+  ['Date', null, {}, {}, ''],
+  ['Time', 16, { convertTo: 'days' }, {}, '2'],
+  ['RequiredTime', 2, { convertTo: 'hours' }, {}, '16'],
+  ['FileIcon', 'offer.final.pdf', {}, {}, 'PDF'],
+  ['FileIcon', '', {}, {}, 'BIN'],
+  [
+    'ArrayCell',
+    null,
+    { accessorKey: 'tags.name', separator: ' | ' },
+    { tags: [{ name: 'b' }, { name: 'a' }] },
+    'a | b',
+  ],
+  ['ArrayCell', null, { accessorKey: 'tags.name' }, {}, ''],
+  ['Text', '<p>A &amp; B</p><p>C</p>', { removeHtmlTags: true }, {}, 'A & B C'],
+  ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
+])('%s shows %j (%j)', (type, value, cellParams, record, text) => {
+  expect(textOf(type, value, cellParams, record)).toBe(text)
+})
+
+test('a footer shows the sum that stands at the place of its column', () => {
+  const Footer = standardCells.CurrencyFooter as unknown as ComponentType<{ column: object }>
+  const { container } = render(
+    <FooterDataProvider value={{ total: { net: 1999.5 } }}>
+      <Footer column={{ id: 'x', accessor: 'total.net' }} />
+    </FooterDataProvider>,
+  )
+  expect(container.textContent).toBe('1.999,50\u00a0€')
+})
+
+test('figures stand right unless a column says otherwise', () => {
+  expect(getCellAlignment(undefined, 'price')).toBe('right')
+  expect(getCellAlignment(undefined, 'date')).toBe('left')
+  expect(getCellAlignment('center', 'price')).toBe('center')
+})

@@ -1,0 +1,55 @@
+import { renderHook } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import type { DeleteDialogConfig } from '../../ui/deleteDialog.ts'
+import { useDeleteRecords } from './useDeleteRecords.ts'
+
+const asked: DeleteDialogConfig[] = []
+const told: unknown[] = []
+let answer: 'delete' | 'close' = 'delete'
+vi.mock('../../ui/deleteDialog.ts', () => ({
+  useDeleteDialog: () => ({
+    showDeleteDialog: async (config: DeleteDialogConfig) => {
+      asked.push(config)
+      return config.type === 'confirm' ? answer : 'close'
+    },
+  }),
+}))
+vi.mock('../../ui/dialogs.tsx', () => ({
+  useDialogs: () => ({ alert: async ({ description }: { description: string }) => told.push(description) }),
+}))
+
+const deleteRecords: ReturnType<typeof useDeleteRecords> = (...request) => {
+  asked.length = told.length = 0
+  return renderHook(useDeleteRecords).result.current(...request)
+}
+
+test('more records than may go at once stay', async () => {
+  const handler = vi.fn()
+  await deleteRecords({ handler, maxCount: 2 }, [1, 2, 3])
+  expect(asked).toEqual([{ type: 'tooMany', maxCount: 2 }])
+  expect(handler).not.toHaveBeenCalled()
+})
+
+test('one question serves all, and who changes his mind deletes nothing', async () => {
+  const handler = vi.fn()
+  answer = 'close'
+  await deleteRecords({ handler, maxCount: 2 }, [1, 2])
+  expect(asked).toEqual([{ type: 'confirm', ids: [1, 2] }])
+  expect(handler).not.toHaveBeenCalled()
+})
+
+test('records with a guard are asked about one by one, and what the server keeps is said', async () => {
+  const refused = [{ id: 3, message: 'Hat offene Rechnungen', type: 'ERROR' }]
+  const handler = vi.fn(async () => ({ deleted: [1], refused }))
+  const canDeleteEntity = (id: number | string) =>
+    id === 2 ? { value: false, preventMessage: 'Ist abgeschlossen' } : { value: true }
+  answer = 'delete'
+  await deleteRecords({ handler, canDeleteEntity }, [1, 2, 3])
+  expect(asked).toEqual([
+    { type: 'confirm', ids: [1] },
+    { type: 'prevent', preventMessage: 'Ist abgeschlossen' },
+    { type: 'confirm', ids: [3] },
+  ])
+  expect(handler).toHaveBeenCalledExactlyOnceWith([1, 3])
+  expect(told).toEqual(['Hat offene Rechnungen'])
+})
