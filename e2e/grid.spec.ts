@@ -24,7 +24,7 @@ test.describe('at a desk', () => {
 
     await rows(page).nth(5).click({ button: 'right' })
     await expect(selected(page)).toHaveCount(1)
-    const name = await rows(page).nth(5).getByRole('gridcell').first().innerText()
+    const name = await rows(page).nth(5).locator('[role=gridcell]').first().innerText()
     const opened = context.waitForEvent('page')
     await page.getByRole('menuitem', { name: 'In neuem Tab öffnen' }).click()
     await expect((await opened).getByText(name).first()).toBeVisible()
@@ -40,6 +40,19 @@ test.describe('at a desk', () => {
     await expect.poll(titles).toEqual([...before.filter((title) => title !== 'PLZ'), 'PLZ'])
     await page.getByRole('button', { name: 'Spalten zurücksetzen' }).click()
     await expect.poll(titles).toEqual(before)
+    await page.keyboard.press('Escape')
+
+    const width = () => page.locator('[role=columnheader]').first().evaluate((cell) => cell.clientWidth)
+    const narrow = await width()
+    const edge = (await page.locator('[role=columnheader]').first().getByRole('separator').boundingBox())!
+    await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
+    await page.mouse.down()
+    await page.mouse.move(edge.x + 80, edge.y + 10, { steps: 4 })
+    await page.mouse.up()
+    await expect.poll(width).toBeGreaterThan(narrow + 50)
+    await page.getByRole('button', { name: 'Spalten' }).click()
+    await page.getByRole('button', { name: 'Spalten zurücksetzen' }).click()
+    await expect.poll(width).toBe(narrow)
   })
 
   test('lines between the columns are a matter of taste, and are remembered', async ({ page }) => {

@@ -56,6 +56,10 @@ export function useColumnLayoutSettings({
 
   // Popovers that offer it begin anew when it changes.
   const latest = useLatest(setting)
-  const remove = useCallback(() => void latest.current.delete(), [latest])
+  const remove = useCallback(() => {
+    // also what has not been saved yet
+    show((before) => ({ ...before, columns: [...before.columnConfigs] }))
+    void latest.current.delete()
+  }, [latest])
   return [shown.columns, { remove }]
 }

@@ -1,5 +1,5 @@
 import { type ColumnDef, useTable } from '@tanstack/react-table'
-import { useMemo, useState } from 'react'
+import { useLayoutEffect, useMemo, useState } from 'react'
 import { valueAt } from '../paths.ts'
 import { features } from './engine.ts'
 import { createTableInstance } from './tableInstance.ts'
@@ -48,6 +48,12 @@ export function useTableEngine({
     groupedColumnMode: false,
     autoResetAll: false,
   })
+  // another list of columns brings its own widths
+  const { setColumnSizing } = table
+  useLayoutEffect(
+    () => setColumnSizing((sizes) => (Object.keys(sizes).length ? {} : sizes)),
+    [setColumnSizing, columns],
+  )
   const [instance] = useState(() => createTableInstance(table, start.rowSelection))
   return instance
 }
