@@ -52,6 +52,48 @@ test('every way out of a changed form asks first', async ({ page }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a new customer: the city is found, a double is asked about, and the list has one more', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${LIST}/details/new`)
+  await field(page, 'Firma').fill('Aal <b>"Söhne"')
+  await field(page, 'PLZ').fill('50667')
+  await field(page, 'PLZ').press('Tab')
+  await expect(field(page, 'Kurzname')).toHaveValue('Aal <b>"Söhne", Köln')
+
+  await save(page).click()
+  const doubles = page.getByRole('dialog', { name: 'Mögliche Dubletten' })
+  await expect(doubles.getByRole('cell', { name: 'Köln' }).first()).toBeVisible()
+  await doubles.getByRole('button', { name: 'Abbrechen' }).click()
+  await expect(field(page, 'Firma')).toHaveValue('Aal <b>"Söhne"')
+  await save(page).click()
+  await doubles.getByRole('button', { name: 'Ignorieren und speichern' }).click()
+  await expect(page.getByRole('row', { name: 'Aal <b>"Söhne", Köln' })).toBeVisible()
+})
+
+test('a value is picked with the keyboard alone', async ({ page }) => {
+  await openCustomer(page)
+  const city = page.getByRole('button', { name: 'Ort' })
+  await city.focus()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('ulm')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  await expect(city).toHaveAccessibleName(/Ulm/)
+  await expect(field(page, 'Kurzname')).toHaveValue(/, Ulm$/)
+})
+
+test('a customer is deleted after a question', async ({ page }) => {
+  await signIn(page)
+  const row = page.getByRole('row', { name: /Andreas Busch/ })
+  await row.dblclick()
+  await page.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Löschen' }).click()
+  await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(row).toHaveCount(0)
+})
+
 test('a customer that somebody else has open can be read and not changed', async ({ page, server }) => {
   await server('lock', 'KUNDE', '7')
   await openCustomer(page)
@@ -64,7 +106,10 @@ test.describe('what happens while somebody types', () => {
   test.use({ expectedErrors: [/500|Störung|GraphQL|Failed to load/] })
 
   test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
-    await openCustomer(page)
+    await server('fault', { on: 'getKunden', status: 500 })
+    await signIn(page)
+    await page.goto(`${LIST}/details/7`)
+    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
     await field(page, 'Straße').fill('Neue Straße 2')
 
     await server('fault', { on: 'upsertKunde', status: 500 })

@@ -24,7 +24,7 @@ export default {
       const row = entity ? store.get(entity, primaryKey) : null
       const refusal = !row
         ? { message: 'Datensatz nicht gefunden.', type: 'NOT_FOUND' }
-        : holder
+        : holder && holder.code !== user.code // a form deletes the record that it holds
           ? { message: `Gesperrt durch ${holder.anzeigename}.`, type: 'LOCKED' }
           : { message: whyNotDelete[entity!]?.(row, context), type: 'IN_USE' }
       if (refusal.message) return [{ primaryKey, ...refusal }]

@@ -14,8 +14,8 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   const tabs = (
     <MaskTabContext defaultValue={form.tabs[0]!.value}>
       <MaskTabs>
-        {form.tabs.map(({ value, label }) => (
-          <MaskTab key={value} value={value} label={t(label)} disabled />
+        {form.tabs.map(({ value, label, content }) => (
+          <MaskTab key={value} value={value} label={t(label)} disabled={!content || source.state !== 'loading'} />
         ))}
       </MaskTabs>
     </MaskTabContext>

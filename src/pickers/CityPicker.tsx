@@ -12,7 +12,8 @@ interface Props extends PickerProps {
 export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
   const [search, setSearch] = useState('')
   const cities = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined }) ?? []
-  const names = canWriteValue && search && !cities.includes(search) ? [...cities, search] : cities
+  const isKnown = cities.some((city) => city.toLowerCase() === search.trim().toLowerCase())
+  const names = canWriteValue && search.trim() && !isKnown ? [...cities, search.trim()] : cities
   return (
     <ListPicker
       {...picker}

@@ -23,9 +23,10 @@ const GET_CITIES = gql`
 
 /** The names of the cities that match, at most a hundred. */
 export function useGetCities(filter: Filter, skip = false) {
-  const { data } = useQuery<{ getCities: { total: number; data: string[] } }>(GET_CITIES, {
+  // While the next answer is on its way the last one can still be narrowed down.
+  const { data, previousData = data } = useQuery<{ getCities: { total: number; data: string[] } }>(GET_CITIES, {
     variables: { ...filter, querySize: 100, queryPage: 0 },
     skip,
   })
-  return skip ? undefined : data?.getCities.data
+  return skip ? undefined : (data ?? previousData)?.getCities.data
 }

@@ -1,0 +1,62 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import type { FormValues } from '../../masks/values.ts'
+import { letterSalutation, shortName } from './names.ts'
+import { bankAndCategoryChanges } from './relations.ts'
+
+const after = (values: FormValues, isDirty = true) => ({ values, byUser: true, isDirty: () => isDirty })
+
+test.each([
+  ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
+  ['a company without one', { firm1: 'F' }, 'F'],
+  ['only a city', { city: 'C' }, ''],
+  ['nothing', {}, undefined],
+  ['a person', { isPrivateCustomer: true, firm2: 'A', firm1: 'B', city: 'C' }, 'A B, C'],
+  ['a person without a first name', { isPrivateCustomer: true, firm1: 'B' }, 'B'],
+  ['no person but a city', { isPrivateCustomer: true, city: 'C' }, undefined],
+])('the short name of %s', (_, values, name) => {
+  expect(shortName(null, null, after(values))).toEqual({ name })
+  expect(shortName(null, null, after(values, false)), 'nothing was changed').toBeUndefined()
+})
+
+test.each([
+  [
+    { isPrivateCustomer: true, salutation: { standardletterSalutation: ' L ' }, titleExtension: 'T', firm1: 'B' },
+    'L T B',
+  ],
+  [{ isPrivateCustomer: true, firm1: 'B' }, 'B'],
+  [{ firm1: 'B' }, undefined],
+])('letter salutation of %j', (values, text) => {
+  expect(letterSalutation(null, null, after(values))).toEqual({ letterSalutation: text })
+})
+
+test('a save says which accounts and categories came and went', () => {
+  const stored = {
+    bankDetailsList: [
+      { id: 1, iban: 'A' },
+      { id: 2, iban: 'B' },
+    ],
+    categoryAssignmentList: [{ categoryId: 5 }, { categoryId: 6 }],
+    defaultErpTexts: [{ text: 'x', textType: 'T' }],
+  }
+  const values = {
+    ...stored,
+    bankDetailsList: [
+      { id: 1, iban: 'A' },
+      { iban: 'C', mandateDate: '', isMainBank: 1 },
+    ],
+    categoryAssignmentList: [{ categoryId: 6 }, { categoryId: 7 }],
+  }
+  const changes = bankAndCategoryChanges({ mask: {} as never, values, stored })
+  expect(changes).toMatchObject({
+    bankAccounts: {
+      addModify: [
+        { code: 1, iBAN: 'A' },
+        { iBAN: 'C', mandateDate: null, mainBank: true },
+      ],
+      remove: [2],
+    },
+    categoryMarks: { add: [{ categoryCode: 7 }], remove: [5] },
+  })
+  expect(changes).not.toHaveProperty('defaultErpTexts')
+})

@@ -1,0 +1,149 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import { ObjectLockContext } from '../data/locks.tsx'
+import { CheckField } from './CheckField.tsx'
+import { Field } from './Field.tsx'
+import { follow } from './follow.ts'
+import { MaskTab } from './MaskTab.tsx'
+import { countErrors, MaskTabContext } from './MaskTabContext.tsx'
+import { MaskTabPanel } from './MaskTabPanel.tsx'
+import { MaskTabs } from './MaskTabs.tsx'
+import { MaskContextProvider, MaskRightsContext } from './mask.tsx'
+import type { FormValues } from './values.ts'
+
+let form: ReturnType<typeof useForm<FormValues>>
+
+function TestForm({ values, schema, children }: { values: FormValues; schema?: object; children: ReactNode }) {
+  form = useForm<FormValues>({ defaultValues: values, context: { schema }, mode: 'onChange' })
+  return <FormProvider {...form}>{children}</FormProvider>
+}
+const type = (label: RegExp | string, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } })
+
+test('in a form of 150 fields a keystroke draws one field', () => {
+  const names = Array.from({ length: 150 }, (_, index) => `text${index}`)
+  const draws: string[] = []
+  render(
+    <TestForm values={Object.fromEntries(names.map((name) => [name, name]))}>
+      {names.map((name) => (
+        <Field
+          key={name}
+          name={name}
+          label={'COMMON.NAME'}
+          aria-label={name}
+          format={(text) => {
+            draws.push(name)
+            return text
+          }}
+        />
+      ))}
+    </TestForm>,
+  )
+  draws.length = 0
+  const field = screen.getByDisplayValue('text77')
+  fireEvent.change(field, { target: { value: 'typed' } })
+  expect(new Set(draws)).toEqual(new Set(['text77']))
+  expect(form.getValues('text77')).toBe('typed')
+})
+
+test('a field knows what its schema and the form say about it', async () => {
+  const schema = { required: ['name'], properties: { address: { required: ['city'], properties: {} } } }
+  render(
+    <TestForm values={{ name: 'A', address: { city: 'B' }, note: null }} schema={schema}>
+      <Field name="name" label="COMMON.NAME" />
+      <Field name="address.city" label="COMMON.CITY" />
+      <Field name="note" label="COMMON.NOTE" />
+    </TestForm>,
+  )
+  expect(screen.getByLabelText(/Name/)).toHaveProperty('ariaRequired', 'true')
+  expect(screen.getByLabelText(/Ort/).getAttribute('aria-required')).toBe('true')
+  expect(screen.getByLabelText('Notiz').getAttribute('aria-required')).toBeNull()
+  act(() => form.setError('name', { message: 'So nicht' }))
+  expect(await screen.findByText('So nicht')).toBeTruthy()
+
+  type('Notiz', 'x')
+  type('Notiz', '')
+  expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
+})
+
+test.each([
+  ['free', {}, {}, false],
+  ['held by somebody else', { locked: true }, {}, true],
+  ['without the right to change it', {}, { update: false }, true],
+])('a record %s', (_, lock, rights, disabled) => {
+  const mask = { mode: 'edit', isEditMode: true, isCreateMode: false, wip: false, params: {} } as const
+  const all = { create: true, read: true, update: true, delete: true }
+  const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
+  render(
+    <MaskContextProvider value={mask}>
+      <MaskRightsContext value={{ ...all, ...rights }}>
+        <ObjectLockContext value={{ ...free, ...lock }}>
+          <TestForm values={{ name: 'A', hide: false }}>
+            <Field name="name" label="COMMON.NAME" />
+            <CheckField name="hide" label="COMMON.NOTE" disabled={false} />
+          </TestForm>
+        </ObjectLockContext>
+      </MaskRightsContext>
+    </MaskContextProvider>,
+  )
+  expect(screen.getByLabelText<HTMLInputElement>('Name').disabled).toBe(disabled)
+  expect(screen.getByLabelText<HTMLInputElement>('Notiz').disabled, 'decided by the form').toBe(false)
+})
+
+test('a newer record changes only what nobody has typed', () => {
+  const before = { id: 1, street: 'A 1', city: 'Köln', phone: '1', _customFields: { f1: 'x', f2: 'y' } }
+  render(
+    <TestForm values={before}>
+      <Field name="street" label="COMMON.STREET" />
+      <Field name="city" label="COMMON.CITY" />
+      <Field name="_customFields.f1" label="COMMON.NAME" />
+    </TestForm>,
+  )
+  type('Straße', 'Meine 1')
+  type('Name', 'meins')
+  const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
+  act(() => {
+    const { contested } = follow(form, next, before)
+    expect(contested).toEqual(['street'])
+  })
+  const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }
+  expect(form.getValues()).toEqual(kept)
+  expect(screen.getByLabelText<HTMLInputElement>('Ort').value).toBe('Trier')
+  expect(form.getFieldState('city').isDirty).toBe(false)
+  expect(form.getFieldState('street').isDirty).toBe(true)
+})
+
+test('errors count on the tab of their field, else on the first or the one of the custom fields', async () => {
+  const error = { type: 'required', message: '' }
+  const errors = { a: error, b: error, c: error, _customFields: { f1: error } } as never
+  expect(countErrors(errors, { erp: ['a', 'b', 'b'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
+
+  render(
+    <TestForm values={{ name: '', number: '' }}>
+      <MaskTabContext defaultValue="general">
+        <MaskTabs>
+          <MaskTab value="general" label="Allgemein" />
+          <MaskTab value="erp" label="ERP" />
+        </MaskTabs>
+        <MaskTabPanel value="general">
+          <Field name="name" label="COMMON.NAME" />
+        </MaskTabPanel>
+        <MaskTabPanel value="erp">
+          <Field name="number" label="COMMON.NUMBER" />
+        </MaskTabPanel>
+      </MaskTabContext>
+    </TestForm>,
+  )
+  const tab = (name: RegExp) => screen.getByRole('tab', { name })
+  fireEvent.click(tab(/ERP/))
+  act(() => {
+    form.setError('name', error)
+    form.setError('number', error)
+  })
+  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent).toBe('ERP1')
+  expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
+  act(() => form.clearErrors())
+  expect(tab(/ERP/).textContent).toBe('ERP')
+})
