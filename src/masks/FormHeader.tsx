@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { entityName, useT } from '../i18n/texts.ts'
 import type { FormDefinition, FormSource, FormTab } from './form.ts'
@@ -26,7 +27,8 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
   const objectType = form.objectType?.(mask)
-  const isDeleted = useRecordNews(form.entity, objectType, source)
+  const [isDeleting, setDeleting] = useState(false)
+  const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
   return (
     <MaskHeader
       title={titleOf(form)}
@@ -34,13 +36,13 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
       tabs={<FormTabs tabs={tabs} />}
       actions={
         <>
-          <MaskSubmitButton disabled={isDeleted} />
+          <MaskSubmitButton disabled={isGone} />
           <MaskFullscreenButton />
-          {mask.isEditMode && <DeleteMenu objectType={objectType} />}
+          {mask.isEditMode && <DeleteMenu objectType={objectType} onDeleting={setDeleting} />}
         </>
       }
     >
-      {isDeleted && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
+      {isGone && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
       {contested.length > 0 && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
     </MaskHeader>
   )
@@ -66,9 +68,9 @@ function FormTabs({ tabs }: { tabs: FormTab[] }) {
   )
 }
 
-function DeleteMenu({ objectType }: { objectType?: string }) {
+function DeleteMenu(options: { objectType?: string; onDeleting: (isDeleting: boolean) => void }) {
   const mask = useMask()
-  const remove = useMaskDeleteHandler(mask, objectType)
+  const remove = useMaskDeleteHandler(mask, options)
   return (
     <MoreActionsMenu>
       <MaskDeleteButton disabled={!useMaskRights().delete || mask.wip} onClick={() => void remove()} />

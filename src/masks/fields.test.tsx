@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { ObjectLockContext } from '../data/locks.tsx'
@@ -16,8 +16,11 @@ import type { FormValues } from './values.ts'
 let form: ReturnType<typeof useForm<FormValues>>
 
 function TestForm({ values, schema, children }: { values: FormValues; schema?: object; children: ReactNode }) {
-  form = useForm<FormValues>({ defaultValues: values, context: { schema }, mode: 'onChange' })
-  return <FormProvider {...form}>{children}</FormProvider>
+  const own = useForm<FormValues>({ defaultValues: values, context: { schema }, mode: 'onChange' })
+  useEffect(() => {
+    form = own
+  })
+  return <FormProvider {...own}>{children}</FormProvider>
 }
 const type = (label: RegExp | string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } })
