@@ -3,6 +3,8 @@ import { useCustomFields } from '../data/customFields.tsx'
 import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
 import { useStable } from '../lib/equal.ts'
 import type { MaskProps } from '../ui/screens.tsx'
+import { useStackRouteMatch } from '../ui/stack/routes.ts'
+import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { AttachmentsProvider } from './attachments.tsx'
 import { toFormCustomFields } from './customFields.ts'
 import { FormPlaceholder } from './FormPlaceholder.tsx'
@@ -27,8 +29,7 @@ export function EntityForm(props: Props) {
 }
 
 function Lifecycle({ form, ...props }: Props) {
-  // "Save now" turns a new record into an existing one, and the form goes on with it.
-  const [createdId, setCreatedId] = useState<number | string>()
+  const [createdId, setCreatedId] = useCreatedId()
   const mask = useMaskConfig({ ...props, id: createdId ?? props.id })
   const { useSource = useRecordSource, useDefaults = useNoDefaults, useRights = useEntityRights } = form
 
@@ -70,6 +71,21 @@ function Lifecycle({ form, ...props }: Props) {
       </MaskRightsContext>
     </MaskContextProvider>
   )
+}
+
+/**
+ * "Save now" turns a new record into an existing one, and the form goes on with it. Where no address names the record,
+ * its view remembers it for the way back from a later view.
+ */
+function useCreatedId() {
+  const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
+  const isNamed = !!useStackRouteMatch()
+  const [id, setId] = useState(() => (isNamed ? undefined : getCurrentViewState<number | string>('createdId')))
+  const keep = (created: number | string) => {
+    setId(created)
+    setCurrentViewState('createdId', created)
+  }
+  return [id, keep] as const
 }
 
 const NO_DEFAULTS = {}

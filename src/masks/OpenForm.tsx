@@ -3,6 +3,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { useEntityJsonSchema, useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
 import { useLanguage } from '../i18n/texts.ts'
 import { useStable } from '../lib/equal.ts'
+import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { CustomFieldsForm } from './CustomFieldsForm.tsx'
 import { FormHeader } from './FormHeader.tsx'
 import { idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
@@ -42,12 +43,15 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
 
   const tabs = useTabs(definition)
-  const wanted = [openTab, mask.params.tab].find((tab) => tabs.some(({ value, content }) => content && value === tab))
+  const [lastTab, rememberTab] = useLastTab()
+  const wanted = [lastTab, openTab, mask.params.tab].find((tab) =>
+    tabs.some(({ value, content }) => content && value === tab),
+  )
   const { Frame = Fragment } = definition
   return (
     <FormProvider {...form}>
       <SaveFormContext value={save}>
-        <MaskTabContext defaultValue={wanted ?? tabs[0]!.value}>
+        <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
           <UnsavedChangesGuard />
           <MaskForm onSubmit={() => void save()}>
             <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
@@ -65,6 +69,16 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
       </SaveFormContext>
     </FormProvider>
   )
+}
+
+/** Whoever comes back from a later view finds the tab from which he went there. */
+function useLastTab() {
+  const { entity, id } = useMask()
+  const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
+  const record = `${entity} ${id}`
+  const [last] = useState(() => getCurrentViewState<{ record: string; tab: string }>('tab'))
+  const remember = (tab: string) => setCurrentViewState('tab', { record, tab })
+  return [last?.record === record ? last.tab : undefined, remember] as const
 }
 
 type Form = ReturnType<typeof useForm<FormValues>>

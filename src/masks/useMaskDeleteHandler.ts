@@ -5,22 +5,20 @@ import { useConfirmDelete } from '../ui/useConfirmDelete.ts'
 import type { MaskConfig } from './mask.tsx'
 import { useLeaveForm } from './useAfterSaveClose.ts'
 
-/**
- * Asks, deletes the form's record and leaves the form. What the server refuses to delete stays open and says why.
- * `onDeleting` hears false again when the record is still there.
- */
+interface Options {
+  /** Where the entity alone does not say what the server deletes. */
+  objectType?: string
+  /** Hears false again when the record is still there. */
+  onDeleting?: (isDeleting: boolean) => void
+  /** In place of leaving the form, when the record is not the form's own. */
+  onDeleted?: () => void
+  analyticsEntryPoint?: string
+}
+
+/** Asks, deletes the form's record and leaves the form. What the server refuses to delete stays open and says why. */
 export function useMaskDeleteHandler(
-  { entity, id }: MaskConfig,
-  {
-    objectType,
-    onDeleting,
-    analyticsEntryPoint = `${entity}Mask`,
-  }: {
-    /** Where the entity alone does not say what the server deletes. */
-    objectType?: string
-    onDeleting?: (isDeleting: boolean) => void
-    analyticsEntryPoint?: string
-  } = {},
+  { entity, id }: Pick<MaskConfig, 'entity' | 'id'>,
+  { objectType, onDeleting, onDeleted, analyticsEntryPoint = `${entity}Mask` }: Options = {},
 ) {
   const [remove] = useDeleteEntity()
   const confirm = useConfirmDelete()
@@ -32,6 +30,7 @@ export function useMaskDeleteHandler(
     for (const { message } of result?.refused ?? []) notify({ text: message, variant: 'error' })
     if (!result?.deleted.length) return onDeleting?.(false)
     trackEvent('DeleteElement', { name: entity, entryPoint: analyticsEntryPoint })
-    leave()
+    if (onDeleted) onDeleted()
+    else leave()
   }
 }

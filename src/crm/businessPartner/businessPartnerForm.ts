@@ -1,5 +1,6 @@
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { additionalAddressEffects } from './additionalAddresses.ts'
+import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
 import { BusinessPartnerGeneralTab } from './BusinessPartnerGeneralTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
 import { joinedNames, letterSalutation, shortName } from './names.ts'
@@ -149,7 +150,12 @@ const common = {
   tabs: [
     { value: 'general', label: 'MASK.GENERAL', content: BusinessPartnerGeneralTab },
     { value: 'departments', label: 'MASK.DEPARTMENTS' },
-    { value: 'contact', label: 'MASK.CONTACT_PERSON', isShown: ({ isPrivateCustomer }) => !isPrivateCustomer },
+    {
+      value: 'contact',
+      label: 'MASK.CONTACT_PERSON',
+      content: BusinessPartnerContactsTab,
+      isShown: ({ isPrivateCustomer }) => !isPrivateCustomer,
+    },
     { value: 'erp', label: 'MASK.ERP' },
     { value: 'text', label: 'MASK.TEXT' },
     { value: 'relations', label: 'MASK.RELATIONS' },

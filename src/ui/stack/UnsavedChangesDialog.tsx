@@ -6,16 +6,19 @@ interface Props {
   open: boolean
   reason?: string
   onAnswer: (discard: boolean) => void
+  /** Where the changes can be saved on the way. */
+  onSave?: () => void
 }
 
-export function UnsavedChangesDialog({ open, reason, onAnswer }: Props) {
+export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
   const t = useT()
   return (
     <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
       <DialogContent>{reason ?? t('ALERTS.UNSAVED_CHANGES')}</DialogContent>
       <DialogActions>
-        <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus />
+        <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus={!onSave} />
         <BaseActionButton title={t('ALERTS.DISCARD')} onClick={() => onAnswer(true)} />
+        {onSave && <BaseActionButton title={t('ALERTS.BTN_SAVE')} onClick={onSave} autoFocus />}
       </DialogActions>
     </Dialog>
   )

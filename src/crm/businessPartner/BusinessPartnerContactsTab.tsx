@@ -1,0 +1,16 @@
+import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { TableStateBagProvider } from '../../tables/grid/stateBag.tsx'
+import css from './BusinessPartnerContactsTab.module.css'
+import { ContactsTable } from './ContactsTable.tsx'
+
+export function BusinessPartnerContactsTab() {
+  if (useMask().isCreateMode) return <EntityNeedsSaveHint />
+  return (
+    <div className={css.tab}>
+      <TableStateBagProvider>
+        <ContactsTable />
+      </TableStateBagProvider>
+    </div>
+  )
+}

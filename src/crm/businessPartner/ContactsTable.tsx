@@ -1,0 +1,80 @@
+import { useMemo, useState } from 'react'
+import { useEntityChangedRefetch, useEntityEvents } from '../../data/events.tsx'
+import { usePermissions } from '../../data/permissions.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
+import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
+import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
+import { ActionBar } from '../../tables/view/ActionBar.tsx'
+import { contactsOf, partnerOf } from '../contact/partner.ts'
+import { InlineTable } from '../InlineTable.tsx'
+import { contactColumns } from './contactColumns.tsx'
+import { useOpenContact } from './useOpenContact.tsx'
+
+/** Everybody, in one answer: the table sorts by itself. */
+const ALL = 10_000
+
+/** The people of a customer or supplier. What is done with them happens at once, whatever the form around it holds. */
+export function ContactsTable() {
+  const t = useT()
+  const { entity, id } = useMask()
+  const partner = partnerOf({ entity: entity!, id: id! })!
+  const { data, pending, refetch } = useDataProvider(
+    { entity: 'contact', data: fields, filter: contactsOf(partner) },
+    false,
+    ALL,
+  )
+  useEntityEvents((event) => void (event.entity === 'contact' && refetch()))
+  useEntityChangedRefetch({ objectsType: [partner.contactType], refetch, skipIfCurrentUser: true })
+
+  const may = usePermissions().untypedPermissions('contact', entity)
+  const [selected, setSelected] = useState<GridRow[]>([])
+  const [one] = selected.length === 1 ? selected : []
+  const open = useOpenContact()
+  const remove = useMaskDeleteHandler(
+    { entity: 'contact', id: one?.original.id },
+    { objectType: partner.contactType, analyticsEntryPoint: `${entity}Mask`, onDeleted: () => setSelected([]) },
+  )
+
+  const columnConfigs = useMemo(() => contactColumns(t), [t])
+  const [columns] = useColumnLayoutSettings({ layout: 'table', entityType: 'contact', columnConfigs })
+  const gridColumns = useMemo(() => columns.map(({ title, ...column }) => ({ ...column, Header: title })), [columns])
+  const isPhone = !useIsScreenFrom('sm')
+  return (
+    <InlineTable
+      columns={gridColumns}
+      data={data}
+      pending={pending}
+      reordableColumns
+      onSelectedRowsChange={setSelected}
+      onRowClick={isPhone ? (_, { original }) => void open(original.id) : undefined}
+      onRowDoubleClick={(_, { original }) => void open(original.id)}
+      prepareRowDisplayModifiers={fadeFormer}
+      actions={
+        <ActionBar
+          add={{ onClick: () => void open(), disabled: !may.canEdit() }}
+          edit={one && { onClick: () => void open(one.original.id), disabled: !may.canEdit() }}
+          remove={one && { onClick: () => void remove(), disabled: !may.canDelete() }}
+        />
+      }
+    />
+  )
+}
+
+const fields = {
+  id: null,
+  salutation: { id: null, name: null },
+  firstName: null,
+  name: null,
+  role: null,
+  department: { id: null, name: null },
+  eMail: null,
+  mobileNumber: null,
+  phoneNumber: null,
+  layedOff: null,
+} as const
+
+const fadeFormer = ({ layedOff }: TableRecord) => ({ isFaded: !!layedOff })

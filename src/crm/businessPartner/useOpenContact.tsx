@@ -1,0 +1,48 @@
+import { useFormContext } from 'react-hook-form'
+import { useMask } from '../../masks/mask.tsx'
+import { useSave } from '../../masks/useSaveForm.ts'
+import { changedFields, isSelected } from '../../masks/values.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { EntityMask } from '../../ui/screens.tsx'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
+
+type Answer = 'save' | 'discard' | 'stay'
+
+/** Opens the form of a contact, or of a new one, over the form of its business partner. */
+export function useOpenContact() {
+  const { entity, id } = useMask()
+  const { go, goBack, setObjectionListener } = useHistoryStack()
+  const { getValues, formState } = useFormContext()
+  const { defaultValues = {} } = formState
+  const save = useSave()
+  const { open, close } = useDialogs()
+
+  const ask = () =>
+    new Promise<Answer>((resolve) => {
+      const answer = (given: Answer) => {
+        close(dialog.id)
+        resolve(given)
+      }
+      const dialog = open(UnsavedChangesDialog, {
+        onAnswer: (discard) => answer(discard ? 'discard' : 'stay'),
+        onSave: () => answer('save'),
+      })
+    })
+
+  return async (contactId?: number | string) => {
+    // The form below ends when another view lies over it: what was typed is saved first, or given up.
+    if (isSelected(changedFields(getValues(), defaultValues))) {
+      const answer = await ask()
+      if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true })))) return
+      setObjectionListener(null)
+    }
+    const back = () => {
+      setObjectionListener(null)
+      void goBack()
+    }
+    await go({
+      view: <EntityMask entity="contact" id={contactId} template={{ entity: entity!, id: id! }} onAfterSave={back} />,
+    })
+  }
+}
