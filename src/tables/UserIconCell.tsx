@@ -6,5 +6,6 @@ import type { CellProps } from './schema.ts'
 export function UserIconCell({ value, column, placeholder }: CellProps<number | string | null>) {
   if (value === null || value === undefined || value === '') return placeholder ? <Avatar placeholder /> : null
   if (typeof value === 'string' && Number.isNaN(Number(value))) return <Avatar shortName={value.slice(0, 2)} />
-  return <UserAvatar userId={value} locked={column.cellParams?.locked} />
+  const { locked } = column.cellParams ?? {}
+  return <UserAvatar userId={value} locked={locked} size={locked ? 'm' : undefined} />
 }

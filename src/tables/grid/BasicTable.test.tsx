@@ -121,7 +121,9 @@ test('a press held for 300 ms selects without a click, a shorter one is a click'
   expect(click).toHaveBeenCalledTimes(1)
 
   fireEvent.mouseDown(cell)
-  act(() => vi.advanceTimersByTime(300))
+  act(() => {
+    vi.advanceTimersByTime(300)
+  })
   fireEvent.mouseUp(cell)
   expect(click).toHaveBeenCalledTimes(1)
   expect(selected()).toEqual(['Ott'])

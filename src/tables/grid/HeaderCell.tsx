@@ -53,7 +53,7 @@ export function HeaderCell({
             <Filter column={column} />
           </span>
         )}
-        {!noHeaderSeperator && !column.disableResizing && (
+        {!noHeaderSeperator && !column.disableResizing && column.sticky !== 'right' && (
           <Separator onResize={resizableColumns ? (event) => instance.startResizing(column.id, event) : undefined} />
         )}
       </div>
@@ -71,7 +71,7 @@ function Heading({ column }: { column: GridColumn }) {
       </span>
     </>
   )
-  if (!column.canSort) return <span className={css.heading}>{content}</span>
+  if (!column.canSort || !column.Header) return <span className={css.heading}>{content}</span>
   return (
     <button type="button" className={css.heading} onClick={column.toggleSortBy}>
       {content}

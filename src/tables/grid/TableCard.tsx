@@ -53,24 +53,26 @@ export const TableCard = memo(function TableCard(props: Props) {
       {...rowMarks(prepareRowDisplayModifiers?.(record))}
     >
       {card.icon && (
-        <button
-          type="button"
-          className={css.icon}
-          aria-label={t('COMMON.SELECTION')}
-          aria-pressed={isSelected}
-          data-grey={isSelecting || undefined}
-          onClick={() => onIconClick(row.id)}
-        >
-          {isSelecting && isSelected ? (
-            <span className={css.chosen}>
-              <Check size={18} />
-            </span>
-          ) : (
-            cell(card.icon, true)
-          )}
-        </button>
+        <div role="gridcell">
+          <button
+            type="button"
+            className={css.icon}
+            aria-label={t('COMMON.SELECTION')}
+            aria-pressed={isSelected}
+            data-grey={isSelecting || undefined}
+            onClick={() => onIconClick(row.id)}
+          >
+            {isSelecting && isSelected ? (
+              <span className={css.chosen}>
+                <Check size={18} />
+              </span>
+            ) : (
+              cell(card.icon, true)
+            )}
+          </button>
+        </div>
       )}
-      <div className={css.text}>
+      <div role="gridcell" className={css.text}>
         <div className={css.title}>{cell(card.title)}</div>
         {card.content && <div className={css.content}>{cell(card.content)}</div>}
         {cardInfoLines(card, record, columnsById).map((line) => {
@@ -84,7 +86,9 @@ export const TableCard = memo(function TableCard(props: Props) {
         })}
       </div>
       {!!card.secondaryIcons.length && (
-        <div className={css.secondary}>{card.secondaryIcons.slice(0, 3).map((id) => cell(id))}</div>
+        <div role="gridcell" className={css.secondary}>
+          {card.secondaryIcons.slice(0, 3).map((id) => cell(id))}
+        </div>
       )}
     </div>
   )
