@@ -2,10 +2,11 @@ import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
+import { MaskChip } from '../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
 import { CategoryClassPicker } from '../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
-import { Chip, ChipList } from '../ui/Chip.tsx'
+import { ChipList } from '../ui/Chip.tsx'
 import type { CategoryAssignment } from './categories.ts'
 
 /** The categories of a record as chips. `prefilter` says which classes are meant for it. */
@@ -40,7 +41,7 @@ export function CategoriesField({ prefilter }: { prefilter: DataFilter }) {
           assignments.length > 0 ? (
             <ChipList>
               {assignments.map(({ categoryId, categoryKindName, categoryName }) => (
-                <Chip
+                <MaskChip
                   key={categoryId}
                   maxWidth={18}
                   label={`${categoryKindName} / ${categoryName}`}

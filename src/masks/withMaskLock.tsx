@@ -1,19 +1,25 @@
 import { type ComponentType, use } from 'react'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { ObjectLockContext } from '../data/locks.tsx'
-import { useMayEdit } from './mask.tsx'
+import { useMayEdit, useOptionalMask } from './mask.tsx'
 
 interface Lockable {
   disabled?: boolean
+  name?: string
 }
 
 /**
- * Makes a control that cannot be used while somebody else holds the record or the user may not change it.
- * Whoever passes `disabled`, be it false, decides alone.
+ * Makes a control that cannot be used while somebody else holds the record, or where the user may not change it or see
+ * the field of its name. Whoever passes `disabled`, be it false, decides alone.
  */
-export function withMaskLock<P extends Lockable>(Control: ComponentType<P>) {
+export function withMaskLock<P extends { disabled?: boolean }>(Control: ComponentType<P>) {
   return function MaskControl(props: P) {
+    const { disabled, name }: Lockable = props
     const { locked } = use(ObjectLockContext)
     const mayEdit = useMayEdit()
-    return <Control {...props} disabled={props.disabled ?? (locked || !mayEdit)} />
+    const entity = useOptionalMask()?.entity
+    const { isInaccessible } = useInaccessibleFields()
+    const isHidden = !!entity && !!name && isInaccessible(entity, name)
+    return <Control {...props} disabled={disabled ?? (locked || !mayEdit || isHidden)} />
   }
 }
