@@ -1,10 +1,21 @@
 import { matchPath } from 'react-router'
+import { Loadable, lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
 import { MaskPlaceholder, masks } from './masks.ts'
 import { hasPage, recordPath, startPath } from './routes.tsx'
 
-export const screens: Screens = { masks, MaskPlaceholder, lists, startPath, recordPath, hasScreen }
+const PickFromListDialog = Loadable(lazyImport(() => import('../lists/PickFromListDialog.tsx'), 'PickFromListDialog'))
+
+export const screens: Screens = {
+  masks,
+  MaskPlaceholder,
+  lists,
+  PickFromListDialog,
+  startPath,
+  recordPath,
+  hasScreen,
+}
 
 function hasScreen(path: string) {
   const list = matchPath('/more/entity/:entityType', path)

@@ -197,7 +197,7 @@ export function usePermissions() {
     return {
       permissions,
       /** For screens that serve any entity. Contacts are found with the variant "customer" or "supplier". */
-      untypedPermissions(entity: string, variant?: string | null) {
+      untypedPermissions: (entity: string, variant?: string | null) => {
         const found = known[entity] ?? known[`${entity}_${variant}`]
         if (!found) reportProblem(`checking permissions for a undefined entity: "${entity}"`)
         return found ?? bind(user, { add: never, edit: never, delete: never })

@@ -1,14 +1,11 @@
 import { type ComponentType, useMemo } from 'react'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
-import { CustomFieldsProvider } from '../data/customFields.tsx'
-import { LockObjectProvider } from '../data/locks.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { TablePrefilterProvider } from '../tables/prefilter.tsx'
 import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
-import { TableEntityContext } from '../tables/view/contexts.tsx'
-import { NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
+import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import type { ListProps, OnOpenMask, OpenMaskRequest } from '../ui/screens.tsx'
+import { EntityListProviders } from './EntityListProviders.tsx'
 
 interface Props {
   entityType: EntityType
@@ -16,24 +13,14 @@ interface Props {
   List: ComponentType<ListProps>
 }
 
-/** A list with everything that lists rely on: its filters from the address, its locks, its custom fields, the way to its forms. */
+/** The list of a page: its filters stand in the address, its forms open over it. */
 export function EntityListView({ entityType, prefilter, List }: Props) {
-  const onOpenMask = useOpenOverList(entityType)
-  const entity = useMemo(() => ({ entityType }), [entityType])
   return (
-    <TablePrefilterProvider prefilter={prefilter}>
-      <OpenMaskProvider onOpenMask={onOpenMask}>
-        <LockObjectProvider entity={entityType}>
-          <TableEntityContext value={entity}>
-            <CustomFieldsProvider key={entityType} entity={entityType}>
-              <TableStateUrlProvider entityType={entityType}>
-                <List entityType={entityType} />
-              </TableStateUrlProvider>
-            </CustomFieldsProvider>
-          </TableEntityContext>
-        </LockObjectProvider>
-      </OpenMaskProvider>
-    </TablePrefilterProvider>
+    <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverList(entityType)}>
+      <TableStateUrlProvider entityType={entityType}>
+        <List entityType={entityType} />
+      </TableStateUrlProvider>
+    </EntityListProviders>
   )
 }
 

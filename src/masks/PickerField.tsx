@@ -1,7 +1,6 @@
-import useMediaQuery from '@mui/material/useMediaQuery'
 import { cloneElement, type ReactElement, type ReactNode } from 'react'
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { BREAKPOINTS } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../ui/PickerTargetButton.tsx'
 import { useMaskController } from './binding.tsx'
@@ -10,7 +9,8 @@ import { withMaskLock } from './withMaskLock.tsx'
 
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
-export interface PickerFieldProps extends Pick<PickerTargetButtonProps, 'disabled' | 'iconRight' | 'startAdornment'> {
+export interface PickerFieldProps
+  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'startAdornment'> {
   name: string
   label: TextKey
   layout?: FieldLayout
@@ -27,8 +27,9 @@ export interface PickerFieldProps extends Pick<PickerTargetButtonProps, 'disable
   toItem?: (value: any) => unknown
   // biome-ignore lint/suspicious/noExplicitAny: as above
   fromItem?: (item: any) => unknown
-  /** Under the picker, for example the way to a new record. */
-  footer?: ReactNode
+  /** Under the picker: other ways to an item. It is given `onChange`, too. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  footer?: ReactElement<any>
 }
 
 const itself = (value: unknown) => value
@@ -47,14 +48,14 @@ export function PickerField({
   ...target
 }: PickerFieldProps) {
   const t = useT()
-  const isPhone = useMediaQuery(`(max-width: ${BREAKPOINTS.sm - 1}px)`)
+  const isPhone = !useIsScreenFrom('sm')
   const { value, onChange, required, error } = useMaskController({ name }).field
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
     <PickerPopover
       fullscreen={isPhone}
-      footer={footer}
-      picker={cloneElement(picker, { value: toItem(value), onChange: choose })}
+      footer={footer && cloneElement(footer, { onChange: choose })}
+      picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton

@@ -1,6 +1,9 @@
 import { useState } from 'react'
+import { useDebounced } from '../lib/useDebounced.ts'
+import { useLastDefined } from '../lib/useLastDefined.ts'
 import { useGetCities } from './cities.ts'
-import { ListPicker, type PickerProps } from './ListPicker.tsx'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
 
 interface Props extends PickerProps {
   /** Only the cities of this postal code. */
@@ -9,20 +12,22 @@ interface Props extends PickerProps {
   canWriteValue?: boolean
 }
 
+/** Picks `{ id, city }`, both the name of the city. */
 export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
-  const [search, setSearch] = useState('')
-  const cities = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined }) ?? []
-  const isKnown = cities.some((city) => city.toLowerCase() === search.trim().toLowerCase())
-  const names = canWriteValue && search.trim() && !isKnown ? [...cities, search.trim()] : cities
+  const [typed, setTyped] = useState('')
+  const search = useDebounced(typed, 200)
+  const found = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined })
+  const cities = useLastDefined(found) ?? []
+  const isKnown = cities.some((city) => city.toLowerCase() === typed.trim().toLowerCase())
+  const names = canWriteValue && typed.trim() && !isKnown ? [...cities, typed.trim()] : cities
   return (
     <ListPicker
       {...picker}
-      entity="customer"
-      data={{ id: null }}
+      layout="advanced"
       filterBy="city"
-      fixedDataSet={{ data: names.map((city) => ({ id: city, city })) }}
-      renderItemContent={({ city }) => <span>{city}</span>}
-      onSearchValueChange={setSearch}
+      fixedDataSet={{ pending: !found || typed !== search, data: names.map((city) => ({ id: city, city })) }}
+      renderItemContent={({ city }) => <span title={city}>{city}</span>}
+      onSearchValueChange={setTyped}
     />
   )
 }

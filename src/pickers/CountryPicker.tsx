@@ -1,15 +1,17 @@
 import { Avatar } from '../ui/Avatar.tsx'
-import { ListPicker, type PickerProps } from './ListPicker.tsx'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
 
-type Props = PickerProps
-
-export const CountryPicker = (props: Props) => (
+export const CountryPicker = ({ data, ...picker }: PickerProps) => (
   <ListPicker
-    {...props}
     entity="country"
-    data={{ id: null, longtext: null, shortName: null, anglosaxon: null }}
+    layout="advanced"
     filterBy={['shortName', 'longtext']}
     sortBy="longtext"
+    // Records keep a country by its short name.
+    getItemKey={({ shortName }) => shortName}
+    {...picker}
+    data={{ id: null, longtext: null, shortName: null, anglosaxon: null, ...data }}
     renderItemContent={({ shortName, longtext }) => (
       <>
         <Avatar size="m" shortName={shortName} />

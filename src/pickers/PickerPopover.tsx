@@ -3,6 +3,7 @@ import Popover, { type PopoverActions } from '@mui/material/Popover'
 import {
   type CSSProperties,
   cloneElement,
+  createContext,
   type ReactElement,
   type ReactNode,
   type Ref,
@@ -18,6 +19,9 @@ export interface PickerPopoverHandle {
   open: () => void
   close: () => void
 }
+
+/** Closes the picker around, for what stands in its footer. */
+export const ClosePickerContext = createContext(() => {})
 
 /** What the popover needs to know of the picker that it shows. */
 interface PickerElementProps {
@@ -104,14 +108,19 @@ export function PickerPopover({
     onResize: () => popover?.updatePosition(),
     ...(fullscreen && { onClose: leave, fullscreen }),
   })
+  const content = (
+    <ClosePickerContext value={leave}>
+      {shown}
+      {footer}
+    </ClosePickerContext>
+  )
   return (
     <>
       {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
       {opened &&
         (fullscreen ? (
           <MuiDialog fullScreen open onClose={leave} slotProps={{ paper: { className: css.screen } }}>
-            {shown}
-            {footer}
+            {content}
           </MuiDialog>
         ) : (
           <Popover
@@ -127,8 +136,7 @@ export function PickerPopover({
               },
             }}
           >
-            {shown}
-            {footer}
+            {content}
           </Popover>
         ))}
     </>
@@ -140,7 +148,8 @@ function useBackCloses(active: boolean, close: () => void) {
   const onBack = useEffectEvent(close)
   useEffect(() => {
     if (!active) return
-    history.pushState(null, 'enter search')
+    // The same step once more, as the router knows it.
+    history.pushState(history.state, '')
     const back = () => onBack()
     window.addEventListener('popstate', back)
     return () => window.removeEventListener('popstate', back)

@@ -1,5 +1,6 @@
-import { type KeyboardEventHandler, useRef } from 'react'
+import { type KeyboardEventHandler, type ReactNode, type Ref, useRef } from 'react'
 import { useT } from '../i18n/texts.ts'
+import { mergeRefs } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../ui/icons.tsx'
 import css from './PickerSearchField.module.css'
@@ -11,11 +12,16 @@ interface Props {
   onKeyDown?: KeyboardEventHandler
   autoFocus?: boolean
   disabled?: boolean
+  inputType?: string
+  className?: string
   /** Where a picker takes the whole screen: the way out. */
   onBack?: () => void
   /** The list that the field searches, and its marked entry: for screen readers. */
   listId?: string
   activeId?: string
+  /** Further buttons of the row. */
+  children?: ReactNode
+  ref?: Ref<HTMLInputElement>
 }
 
 /** The search line at the top of a picker. */
@@ -26,14 +32,18 @@ export function PickerSearchField({
   onKeyDown,
   autoFocus,
   disabled,
+  inputType = 'text',
+  className = '',
   onBack,
   listId,
   activeId,
+  children,
+  ref,
 }: Props) {
   const t = useT()
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={css.search}>
+    <div className={`${css.search} ${className}`}>
       {onBack && (
         <IconButtonWithTooltip
           quiet
@@ -43,7 +53,8 @@ export function PickerSearchField({
         />
       )}
       <input
-        ref={input}
+        ref={mergeRefs(input, ref)}
+        type={inputType}
         role="combobox"
         aria-expanded
         aria-controls={listId}
@@ -68,6 +79,7 @@ export function PickerSearchField({
           input.current?.focus()
         }}
       />
+      {children}
     </div>
   )
 }

@@ -1,21 +1,18 @@
-import { useDataProvider } from '../data/useDataProvider.ts'
-import { ListPicker, type PickerProps } from './ListPicker.tsx'
+import type { AnyRecord } from '../data/request.ts'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
-const fields = { id: null, name: null, standardletterSalutation: null, nameOrFirstName: null } as const
+/** "Frau / Sehr geehrte Frau" */
+export const salutationText = (salutation: AnyRecord | null | undefined) =>
+  [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')
 
-export function SalutationPicker(props: PickerProps) {
-  const { data } = useDataProvider({ entity: 'salutation', data: fields })
-  return (
-    <ListPicker
-      {...props}
-      clearable={false}
-      entity="salutation"
-      data={fields}
-      filterBy={['name', 'standardletterSalutation']}
-      fixedDataSet={{ data }}
-      renderItemContent={({ name, standardletterSalutation }) => (
-        <span>{[name, standardletterSalutation].filter(Boolean).join(' / ')}</span>
-      )}
-    />
-  )
-}
+export const SalutationPicker = (picker: PickerProps) => (
+  <SimpleEntityPicker
+    clearable={false}
+    {...picker}
+    entity="salutation"
+    data={{ nameOrFirstName: null }}
+    filterBy={['name', 'standardletterSalutation']}
+    renderItemContent={(item) => <span title={item.name}>{salutationText(item)}</span>}
+  />
+)

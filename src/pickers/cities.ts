@@ -7,9 +7,13 @@ interface Filter {
   cityFilter?: string
 }
 
+interface Answer {
+  found: { total: number; data: string[] }
+}
+
 const GET_CITIES = gql`
   query GetCities($postalCodeFilter: String, $cityFilter: String, $querySize: Int, $queryPage: Int) {
-    getCities(
+    found: getCities(
       postalCodeFilter: $postalCodeFilter
       cityFilter: $cityFilter
       querySize: $querySize
@@ -20,13 +24,24 @@ const GET_CITIES = gql`
     }
   }
 `
+const GET_POSTAL_CODES = gql`
+  query GetPostalCodes($postalCodeFilter: String, $querySize: Int, $queryPage: Int) {
+    found: getPostalCodes(postalCodeFilter: $postalCodeFilter, querySize: $querySize, queryPage: $queryPage) {
+      total
+      data
+    }
+  }
+`
 
-/** The names of the cities that match, at most a hundred. */
+const firstPage = { querySize: 100, queryPage: 0 }
+
+/** The names of the cities that match, at most a hundred; undefined until they are known. */
 export function useGetCities(filter: Filter, skip = false) {
-  // While the next answer is on its way the last one can still be narrowed down.
-  const { data, previousData = data } = useQuery<{ getCities: { total: number; data: string[] } }>(GET_CITIES, {
-    variables: { ...filter, querySize: 100, queryPage: 0 },
-    skip,
-  })
-  return skip ? undefined : (data ?? previousData)?.getCities.data
+  const { data } = useQuery<Answer>(GET_CITIES, { variables: { ...filter, ...firstPage }, skip })
+  return skip ? undefined : data?.found.data
+}
+
+/** The postal codes that match, at most a hundred; undefined until they are known. */
+export function useGetPostalCodes(filter: Pick<Filter, 'postalCodeFilter'>) {
+  return useQuery<Answer>(GET_POSTAL_CODES, { variables: { ...filter, ...firstPage } }).data?.found.data
 }

@@ -1,9 +1,9 @@
 import type { ComponentType } from 'react'
 import type { AnyShape } from '../data/request.ts'
 import { findText, type TextOptions } from '../i18n/texts.ts'
+import { valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { DataType, FilterType } from './filters/filterTypes.ts'
-import { valueAt } from './paths.ts'
 import {
   type CardConfig,
   type CardInfoGroup,

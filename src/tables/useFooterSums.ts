@@ -3,8 +3,8 @@ import { useMemo } from 'react'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
+import { setAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
-import { setAt } from './paths.ts'
 import type { ColumnConfig } from './schema.ts'
 
 interface Options {

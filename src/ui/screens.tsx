@@ -1,4 +1,5 @@
 import { type ComponentType, createContext, type ReactNode, Suspense, use } from 'react'
+import type { DataFilter } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import type { EntityType } from '../model/index.ts'
 
@@ -35,6 +36,16 @@ export interface ListProps {
   entityType: EntityType
   entityVariant?: string
   prefilter?: unknown[]
+  selectableMultiple?: boolean
+}
+
+export interface PickFromListProps {
+  open: boolean
+  onClose: () => void
+  entity: EntityType
+  multiple?: boolean
+  prefilter?: DataFilter
+  onConfirm: (ids: readonly (number | string)[]) => void
 }
 
 /** A screen that is loaded when it is first shown, or before that by `preload`. */
@@ -46,6 +57,8 @@ export interface Screens {
   /** Says that an entity has no form yet. */
   MaskPlaceholder: ComponentType<MaskProps>
   lists: Partial<Record<EntityType, Screen<ListProps>>>
+  /** The list of an entity, to choose from. */
+  PickFromListDialog: ComponentType<PickFromListProps>
   /** Where a signed-in user begins. */
   startPath: string
   /** Where a record is shown; undefined when nothing shows it yet. */

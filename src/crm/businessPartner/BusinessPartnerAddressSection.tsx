@@ -3,12 +3,12 @@ import { useWatch } from 'react-hook-form'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskSection } from '../../masks/MaskSection.tsx'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
-import { CountryPicker } from '../../pickers/CountryPicker.tsx'
-import { SalutationPicker } from '../../pickers/SalutationPicker.tsx'
 import { CompanyField } from './CompanyField.tsx'
 import { useFoundCity } from './useFoundCity.ts'
 
-const { Field, ChoiceField, DateField, PickerField } = fieldsOf<'customer' | 'supplier'>()
+const { Field, ChoiceField, CityPickerField, CountryPickerField, DateField, SalutationPickerField } = fieldsOf<
+  'customer' | 'supplier'
+>()
 
 export function BusinessPartnerAddressSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
@@ -44,39 +44,20 @@ export function BusinessPartnerAddressSection() {
         )}
         <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" multiline={anglosaxon} />
         {!anglosaxon && postalCodeField}
-        <PickerField
+        <CountryPickerField
           name="country"
-          label="INPUTS.COUNTRY"
           layout="half"
           empty=""
-          picker={<CountryPicker />}
-          text={(country) => country}
-          toItem={(country) => country && { shortName: country }}
           fromItem={(country) => {
             setAnglosaxon(!!country.anglosaxon)
             return country.shortName
           }}
         />
         {anglosaxon && postalCodeField}
-        <PickerField
-          name="city"
-          label="INPUTS.LOCATION"
-          empty={null}
-          picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />}
-          text={(city) => city}
-          toItem={(city) => city && { id: city, city }}
-          fromItem={(item) => item.city}
-        />
+        <CityPickerField name="city" picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />} />
         {isPrivate && (
           <>
-            <PickerField
-              name="salutation"
-              label="INPUTS.SALUTATION"
-              picker={<SalutationPicker />}
-              text={(salutation) =>
-                [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')
-              }
-            />
+            <SalutationPickerField name="salutation" />
             <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
             <DateField name="birthdayDate" label="INPUTS.BIRTH_DATE" />
             <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />

@@ -2,10 +2,9 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
-import { LanguagePicker } from '../../pickers/LanguagePicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
 
-const { Field, PickerField } = fieldsOf<'customer' | 'supplier'>()
+const { Field, LanguagePickerField, PickerField } = fieldsOf<'customer' | 'supplier'>()
 
 const customer = {
   number: 'INPUTS.CLIENT_NUMBER',
@@ -32,7 +31,7 @@ export function BusinessPartnerOrganizationSection() {
         parse={(text) => Number.parseInt(text, 10) || 0}
       />
       <Field name="externalNumber" label={kind.externalNumber} />
-      <PickerField name="language" label="COMMON.LANGUAGE" empty={null} picker={<LanguagePicker />} />
+      <LanguagePickerField name="language" />
       <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
       <CategoriesField prefilter={kind.categories} />
       <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />

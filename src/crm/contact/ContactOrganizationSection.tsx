@@ -4,12 +4,12 @@ import { MaskController } from '../../masks/binding.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { DepartmentPicker } from '../../pickers/DepartmentPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
-import { DepartmentPicker } from '../standInPickers.tsx'
 import { partnerOf } from './partner.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
-const { Field, PickerField } = fieldsOf<'contact'>()
+const { Field, DepartmentPickerField } = fieldsOf<'contact'>()
 
 const categories = {
   customer: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
@@ -27,12 +27,7 @@ export function ContactOrganizationSection() {
           <ValueSuggestionInput {...field} entity="contact" field="role" label={t('INPUTS.FUNCTION')} />
         )}
       />
-      <PickerField
-        name="department"
-        label="INPUTS.DEPARTMENT"
-        empty={null}
-        picker={<DepartmentPicker partner={partner} />}
-      />
+      <DepartmentPickerField name="department" picker={<DepartmentPicker partner={partner} />} />
       <CategoriesField prefilter={categories[partner.entity]} />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
     </MaskSection>

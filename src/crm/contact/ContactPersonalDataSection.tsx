@@ -2,21 +2,15 @@ import { useT } from '../../i18n/texts.ts'
 import { MaskController } from '../../masks/binding.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskSection } from '../../masks/MaskSection.tsx'
-import { SalutationPicker } from '../../pickers/SalutationPicker.tsx'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
-const { Field, DateField, PickerField } = fieldsOf<'contact'>()
+const { Field, DateField, SalutationPickerField } = fieldsOf<'contact'>()
 
 export function ContactPersonalDataSection() {
   const t = useT()
   return (
     <MaskSection title="MASK.PERSONAL_DATA" columns={2}>
-      <PickerField
-        name="salutation"
-        label="INPUTS.SALUTATION"
-        picker={<SalutationPicker />}
-        text={(salutation) => [salutation?.name, salutation?.standardletterSalutation].filter(Boolean).join(' / ')}
-      />
+      <SalutationPickerField name="salutation" />
       <MaskController
         name="titleExtension"
         render={({ field }) => (

@@ -2,10 +2,8 @@ import { useWatch } from 'react-hook-form'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskSection } from '../../masks/MaskSection.tsx'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
-import { CountryPicker } from '../../pickers/CountryPicker.tsx'
-import { PostalCodePicker } from '../standInPickers.tsx'
 
-const { Field, PickerField } = fieldsOf<'contact'>()
+const { Field, CityPickerField, CountryPickerField, PostalCodePickerField } = fieldsOf<'contact'>()
 
 export const ContactPrivateTab = () => (
   <>
@@ -24,35 +22,9 @@ function PrivateAddressSection() {
   return (
     <MaskSection title="MASK.PRIVATE_ADDRESS">
       <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" />
-      <PickerField
-        name="postalCode"
-        label="INPUTS.POSTAL_CODE"
-        layout="half"
-        empty={null}
-        picker={<PostalCodePicker />}
-        text={(code) => code}
-        toItem={(code) => code && { id: code, postalCode: code }}
-        fromItem={(item) => item.postalCode}
-      />
-      <PickerField
-        name="country"
-        label="INPUTS.COUNTRY"
-        layout="half"
-        empty={null}
-        picker={<CountryPicker />}
-        text={(country) => country}
-        toItem={(country) => country && { shortName: country }}
-        fromItem={(country) => country.shortName}
-      />
-      <PickerField
-        name="city"
-        label="INPUTS.LOCATION"
-        empty={null}
-        picker={<CityPicker postalCodeFilter={postalCode} />}
-        text={(city) => city}
-        toItem={(city) => city && { id: city, city }}
-        fromItem={(item) => item.city}
-      />
+      <PostalCodePickerField name="postalCode" layout="half" />
+      <CountryPickerField name="country" layout="half" />
+      <CityPickerField name="city" picker={<CityPicker postalCodeFilter={postalCode} />} />
     </MaskSection>
   )
 }

@@ -5,9 +5,9 @@ import { groupQuery } from '../../data/groupQuery.ts'
 import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
+import { setAt } from '../../lib/paths.ts'
 import { DataType, FilterType } from '../filters/filterTypes.ts'
 import type { TableRecord } from '../grid/types.ts'
-import { setAt } from '../paths.ts'
 import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
 
 /** A column by which a list is grouped. */

@@ -1,5 +1,5 @@
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
-import { valueAt } from '../paths.ts'
+import { valueAt } from '../../lib/paths.ts'
 import css from './cells.module.css'
 import type { TableRecord } from './types.ts'
 

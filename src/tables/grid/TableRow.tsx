@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { valueAt } from '../paths.ts'
+import { valueAt } from '../../lib/paths.ts'
 import { type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
 import { getCellAlignment } from './alignment.ts'
 import { EditableCell } from './EditableCell.tsx'

@@ -1,4 +1,4 @@
-import { valueAt } from '../paths.ts'
+import { valueAt } from '../../lib/paths.ts'
 import type { CardConfig, CardInfo } from '../schema.ts'
 import { readCell } from './TableRow.tsx'
 import type { GridColumn, TableRecord } from './types.ts'

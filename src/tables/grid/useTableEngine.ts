@@ -1,6 +1,6 @@
 import { type ColumnDef, useTable } from '@tanstack/react-table'
 import { useLayoutEffect, useMemo, useState } from 'react'
-import { valueAt } from '../paths.ts'
+import { valueAt } from '../../lib/paths.ts'
 import { features } from './engine.ts'
 import { createTableInstance } from './tableInstance.ts'
 import type { ColumnSort, GridColumnDef, TableInitialState, TableRecord } from './types.ts'

@@ -1,0 +1,76 @@
+import { Suspense, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { findText, useT } from '../i18n/texts.ts'
+import { TableStateBagProvider, useTableStateBag } from '../tables/grid/stateBag.tsx'
+import { restoreListSettings } from '../tables/TableStateUrlProvider.tsx'
+import button from '../ui/button.module.css'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../ui/icons.tsx'
+import { type PickFromListProps, useScreens } from '../ui/screens.tsx'
+import { NavigationOverlay } from '../ui/stack/NavigationOverlay.tsx'
+import text from '../ui/text.module.css'
+import { useOpenForm } from '../ui/useOpenForm.tsx'
+import { EntityListProviders } from './EntityListProviders.tsx'
+import css from './PickFromListDialog.module.css'
+
+/** The list of an entity over everything else, with all it can do, to choose records from. */
+export function PickFromListDialog({ open, onClose, ...page }: PickFromListProps) {
+  const [view] = useState(() => ({ view: <PickFromListPage onClose={onClose} {...page} /> }))
+  return <NavigationOverlay open={open} close={onClose} initialView={view} classes={{ wrapper: css.whole }} />
+}
+
+type PageProps = Omit<PickFromListProps, 'open'>
+
+function PickFromListPage({ entity, prefilter, multiple = false, ...head }: PageProps) {
+  const List = useScreens().lists[entity]
+  const openForm = useOpenForm()
+  const onOpenMask = useMemo(() => {
+    const opening = { handler: openForm }
+    return () => opening
+  }, [openForm])
+  if (!List) return null
+  return (
+    <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>
+      <TableStateBagProvider>
+        <Head entity={entity} {...head} />
+        <div className={css.list}>
+          <Suspense>
+            <List entityType={entity} selectableMultiple={multiple} />
+          </Suspense>
+        </div>
+      </TableStateBagProvider>
+    </EntityListProviders>
+  )
+}
+
+function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
+  const t = useT()
+  useClosedHidden(entity)
+  const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
+  const ids = selected.filter(({ isGrouped }) => !isGrouped).map(({ id }) => id)
+  return (
+    <header className={css.head}>
+      <IconButtonWithTooltip quiet size="large" icon={<CloseIcon />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+      <h1 className={`${text.heading3} ${text.ellipsis}`}>
+        {t('COMMON.PICK_FROM', { from: findText(`COMMON.${entity.toUpperCase()}`) })}
+      </h1>
+      {ids.length > 0 && (
+        <button type="button" className={`${button.primary} ${css.apply}`} onClick={() => onConfirm(ids)}>
+          {t('COMMON.APPLY_SELECTION')}
+        </button>
+      )}
+    </header>
+  )
+}
+
+/** Lists begin with what the user last said about closed records. */
+function useClosedHidden(entityType: PageProps['entity']) {
+  const { tableInstance } = useTableStateBag()!
+  const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
+  const isThere = !!tableInstance
+  const start = useEffectEvent(() => tableInstance && restoreListSettings(tableInstance, '', hidesClosed))
+  useEffect(() => {
+    if (isThere) start()
+  }, [isThere])
+}

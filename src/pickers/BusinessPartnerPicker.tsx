@@ -1,0 +1,126 @@
+import { useState } from 'react'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../data/request.ts'
+import { useT } from '../i18n/texts.ts'
+import text from '../ui/text.module.css'
+import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
+import css from './BusinessPartnerPicker.module.css'
+import { contactPickerFields } from './ContactPicker.tsx'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
+import { type PickerSettings, type PickerTabConfig } from './picker.ts'
+
+/** How the server calls them, as records and as members of relations. */
+const kinds = {
+  customer: { __typename: 'Kunde', type: 'KUNDE', label: 'COMMON.CUSTOMER', search: 'CUSTOMER.SEARCH_PLACEHOLDER' },
+  supplier: {
+    __typename: 'Lieferant',
+    type: 'LIEFERANT',
+    label: 'COMMON.SUPPLIER',
+    search: 'SUPPLIER.SEARCH_PLACEHOLDER',
+  },
+} as const
+export type BusinessPartnerEntity = keyof typeof kinds
+const both = Object.keys(kinds) as BusinessPartnerEntity[]
+
+export const businessPartnerEntity = (partner: AnyRecord | null | undefined): BusinessPartnerEntity =>
+  partner?.__typename === kinds.supplier.__typename ? 'supplier' : 'customer'
+
+export const businessPartnerPickerFields = {
+  id: null,
+  name: null,
+  note: null,
+  number: null,
+  extinct: null,
+  website: null,
+  mainContact: contactPickerFields,
+} as const
+
+const businessPartnerPickerSettings: PickerSettings = {
+  filter: { options: [{ key: 'extinct', query: { $eq: 0 } }] },
+  sort: { options: ['name', 'number'] },
+}
+
+interface Props extends PickerProps {
+  /** Customers and suppliers, each on a tab, when left out. */
+  entities?: readonly BusinessPartnerEntity[]
+  onTabChange?: (entity: BusinessPartnerEntity) => void
+}
+
+export function BusinessPartnerPicker({
+  entities = both,
+  data,
+  prefilter,
+  favorites,
+  filterConfig,
+  onChange,
+  onTabChange,
+  ...picker
+}: Props) {
+  const t = useT()
+  const [entity, setEntity] = useState(entities[0]!)
+  const { value: sortBy } = useSetting(
+    SettingsCatalogue.sortPickerEntities({ entityType: entity, defaultValue: 'name' }),
+  )
+  const tabs = entities.map(
+    (entity): PickerTabConfig => ({
+      entity,
+      label: t(kinds[entity].label),
+      placeholder: t(kinds[entity].search),
+      data: { ...businessPartnerPickerFields, ...data },
+      prefilter,
+      filterBy: ['name', 'number'],
+      sortBy,
+      useSearchHistory: true,
+      favorites,
+      settings: businessPartnerPickerSettings,
+      renderItemContent: (partner) => <PartnerItem partner={partner} isSortedByName={sortBy === 'name'} />,
+    }),
+  )
+
+  // The values of a table's column come without their kind, some within the record that names it.
+  const { __typename, type } = kinds[entity]
+  const withKind = (item: AnyRecord) => (item.data ? { ...item.data, __typename } : { __typename, ...item })
+  const complete = (choice: AnyRecord | AnyRecord[] | null) =>
+    Array.isArray(choice) ? choice.map(withKind) : choice && withKind(choice)
+  return (
+    <ListPicker
+      {...picker}
+      tabs={tabs}
+      getTabIndex={(item) => Math.max(0, entities.indexOf(businessPartnerEntity(item)))}
+      onTabChange={(shown) => {
+        setEntity(shown as BusinessPartnerEntity)
+        onTabChange?.(shown as BusinessPartnerEntity)
+      }}
+      filterConfig={
+        filterConfig && {
+          ...filterConfig,
+          // The column may hold both kinds.
+          filter: [...(filterConfig.filter ?? []), ...(entities.length > 1 ? [ofType(type)] : [])],
+        }
+      }
+      onChange={(choice) => onChange?.(filterConfig ? complete(choice) : choice)}
+    />
+  )
+}
+
+const ofType = (type: string) => ({ $or: [{ businessPartnerType: { $eq: type } }] })
+
+function PartnerItem({ partner, isSortedByName }: { partner: AnyRecord; isSortedByName: boolean }) {
+  const t = useT()
+  const { name, number, website, extinct } = partner
+  const nameElement = (
+    <span title={name} className={`${css.name} ${Number(extinct) === -1 ? text.struck : ''}`}>
+      {name || t('COMMON.NONE')}
+    </span>
+  )
+  const numberElement = number ? <span className={text.muted}>{isSortedByName ? number : `${number} |`}</span> : null
+  return (
+    <>
+      <WebsiteFavicon website={website} />
+      {isSortedByName ? nameElement : numberElement}
+      {isSortedByName ? numberElement : nameElement}
+    </>
+  )
+}

@@ -1,0 +1,58 @@
+import { createContext, type ReactNode, use, useMemo } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import css from './EntityPickerTabBar.module.css'
+
+type Value = string | number
+
+interface TabBar<V extends Value = Value> {
+  value: V
+  onChange: (value: V) => void
+}
+
+const EntityPickerTabContext = createContext<TabBar | null>(null)
+
+/** The sources of a picker, or the parts of a list, side by side. */
+export function EntityPickerTabBar<V extends Value>({
+  value,
+  onChange,
+  children,
+}: TabBar<V> & { children: ReactNode }) {
+  const bar = useMemo(() => ({ value, onChange: onChange as TabBar['onChange'] }), [value, onChange])
+  return (
+    <EntityPickerTabContext value={bar}>
+      <div role="tablist" className={css.bar}>
+        {children}
+      </div>
+    </EntityPickerTabContext>
+  )
+}
+
+interface TabProps {
+  value: Value
+  children: ReactNode
+  disabled?: boolean
+  /** How many faults are behind the tab. */
+  errors?: number
+}
+
+export function EntityPickerTab({ value, children, disabled, errors = 0 }: TabProps) {
+  const bar = use(EntityPickerTabContext)
+  invariant(bar, '<EntityPickerTab> must be used inside <EntityPickerTabBar>')
+  return (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={bar.value === value}
+      disabled={disabled}
+      className={css.tab}
+      data-error={errors > 0 ? '' : undefined}
+      onClick={(event) => {
+        event.stopPropagation()
+        if (bar.value !== value) bar.onChange(value)
+      }}
+    >
+      {children}
+      {errors > 0 && <span className={css.badge}>{errors}</span>}
+    </button>
+  )
+}

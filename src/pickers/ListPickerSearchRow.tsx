@@ -1,0 +1,142 @@
+import Popover from '@mui/material/Popover'
+import { Settings2 } from 'lucide-react'
+import type { Ref } from 'react'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { findText, useT } from '../i18n/texts.ts'
+import { usePopoverState } from '../lib/dom.ts'
+import type { EntityType } from '../model/index.ts'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { LabeledCheckbox } from '../ui/LabeledCheckbox.tsx'
+import { TitledDivider } from '../ui/TitledDivider.tsx'
+import css from './ListPickerSearchRow.module.css'
+import { PickerSearchField } from './PickerSearchField.tsx'
+import type { PickerSettings, PickerTabConfig } from './picker.ts'
+
+interface Props {
+  tab: PickerTabConfig
+  search: string
+  onSearch: (text: string) => void
+  inputType?: string
+  onlyFavorites: boolean
+  onOnlyFavorites: (only: boolean) => void
+  onBack?: () => void
+  listId: string
+  activeId?: string
+  ref: Ref<HTMLInputElement>
+}
+
+/** What narrows a picker's list down: a text, the favourites, the user's settings. */
+export function ListPickerSearchRow({
+  tab,
+  search,
+  onSearch,
+  inputType,
+  onlyFavorites,
+  onOnlyFavorites,
+  onBack,
+  listId,
+  activeId,
+  ref,
+}: Props) {
+  const t = useT()
+  const { entity, favorites, settings, placeholder = t('PICKER.SEARCH.DEFAULT') } = tab
+  return (
+    <PickerSearchField
+      ref={ref}
+      autoFocus
+      inputType={inputType}
+      placeholder={placeholder}
+      value={onlyFavorites ? '' : search}
+      disabled={onlyFavorites}
+      onChange={onSearch}
+      onBack={onBack}
+      listId={listId}
+      activeId={activeId}
+    >
+      {favorites && (
+        <button
+          type="button"
+          className={css.toggle}
+          aria-pressed={onlyFavorites}
+          onClick={() => onOnlyFavorites(!onlyFavorites)}
+        >
+          {t('COMMON.FAVORITES')}
+        </button>
+      )}
+      {settings && entity && <SettingsButton entity={entity} settings={settings} />}
+    </PickerSearchField>
+  )
+}
+
+function SettingsButton({ entity, settings }: { entity: EntityType; settings: PickerSettings }) {
+  const t = useT()
+  const { handleClick, ...popover } = usePopoverState('bottom')
+  return (
+    <>
+      <IconButtonWithTooltip
+        tooltip={t('COMMON.SETTINGS')}
+        icon={<Settings2 size={18} aria-hidden />}
+        onClick={handleClick}
+      />
+      <Popover {...popover} slotProps={{ paper: { className: css.settings } }}>
+        {settings.filter && <FilterOptions entityType={entity} options={settings.filter.options} />}
+        {settings.sort && <SortOptions entityType={entity} options={settings.sort.options} />}
+      </Popover>
+    </>
+  )
+}
+
+interface FilterOptionsProps {
+  entityType: EntityType
+  options: NonNullable<PickerSettings['filter']>['options']
+}
+
+/** Checked means shown; what is stored is what the user does not want to see. */
+function FilterOptions({ entityType, options }: FilterOptionsProps) {
+  const t = useT()
+  const { value: hidden, set } = useSetting(SettingsCatalogue.filterPickerEntities({ entityType }))
+  return (
+    <>
+      <TitledDivider title={t('COMMON.FILTER')} />
+      {options.map((option) => {
+        const others = hidden.filter(({ key }) => key !== option.key)
+        return (
+          <LabeledCheckbox
+            key={option.key}
+            label={findText(`INPUTS.SHOW_${option.key.toUpperCase()}`)}
+            checked={others.length === hidden.length}
+            onChange={({ target }) => void set(target.checked ? others : [...others, option]).catch(() => {})}
+          />
+        )
+      })}
+    </>
+  )
+}
+
+interface SortOptionsProps {
+  entityType: EntityType
+  options: readonly string[]
+}
+
+function SortOptions({ entityType, options }: SortOptionsProps) {
+  const t = useT()
+  const { value, set } = useSetting(
+    SettingsCatalogue.sortPickerEntities({ entityType, defaultValue: options[0] ?? '' }),
+  )
+  return (
+    <>
+      <TitledDivider title={t('COMMON.SORTING')} />
+      {options.map((option) => (
+        <LabeledCheckbox
+          key={option}
+          control="radio"
+          name="pickerSort"
+          label={findText(`INPUTS.SORT.${option.toUpperCase()}`)}
+          checked={value === option}
+          onChange={() => void set(option).catch(() => {})}
+        />
+      ))}
+    </>
+  )
+}

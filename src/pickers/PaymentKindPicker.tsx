@@ -1,0 +1,31 @@
+import { useT } from '../i18n/texts.ts'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
+
+const paymentKindFields = {
+  disentangleAutomatically: null,
+  disentangleAutomaticallyAccount: null,
+  fibuReferencenumber: null,
+  longtext: null,
+  ledgerAccountId: null,
+  skonto2Percent: null,
+  skonto2DurationDays: null,
+  skonto1Percent: null,
+  skonto1DurationDays: null,
+  paymentTarget: null,
+}
+
+/** Without a kind of its own, a record is paid by the general terms. */
+export function PaymentKindPicker({ data, ...picker }: PickerProps) {
+  const t = useT()
+  return (
+    <SimpleEntityPicker
+      {...picker}
+      entity="paymentKind"
+      operationName="GetPaymentKinds"
+      data={{ ...paymentKindFields, ...data }}
+      filterBy="note"
+      first={{ id: 0, note: t('PAYMENT_KIND.TERMS_OF_PAYMENT') }}
+    />
+  )
+}

@@ -1,0 +1,112 @@
+import { useApolloClient } from '@apollo/client/react'
+import { List, Plus } from 'lucide-react'
+import { use } from 'react'
+import { usePermissions } from '../data/permissions.ts'
+import { type AnyRecord, type AnyShape, buildListQuery, type DataFilter } from '../data/request.ts'
+import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
+import { useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { useDialogs } from '../ui/dialogs.tsx'
+import { type MaskProps, useScreens } from '../ui/screens.tsx'
+import { useOpenForm } from '../ui/useOpenForm.tsx'
+import { PickerFooterBar, PickerFooterButton } from './PickerFooterBar.tsx'
+import { ClosePickerContext } from './PickerPopover.tsx'
+
+interface Props {
+  entity: EntityType
+  multiple?: boolean
+  /** Hears the record, with `multiple` a list. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of record
+  onChange?: (picked: any) => void
+  /** What is asked of the picked record. */
+  data?: AnyShape
+  /** Which records can be picked. */
+  prefilter?: DataFilter
+  /** Whose a new record is. */
+  template?: MaskProps['template']
+  hideAddButton?: boolean
+  disableAddButton?: boolean
+  hideListButton?: boolean
+  disableListButton?: boolean
+}
+
+/** Under a picker: creates a record and picks it, or picks from the entity's own list. What has no form or list has no button. */
+export function PickerFooter({
+  entity,
+  multiple = false,
+  onChange,
+  data,
+  prefilter,
+  template,
+  hideAddButton,
+  disableAddButton,
+  hideListButton,
+  disableListButton,
+}: Props) {
+  const t = useT()
+  const { masks, lists, PickFromListDialog } = useScreens()
+  const { untypedPermissions } = usePermissions()
+  const closePicker = use(ClosePickerContext)
+  const openForm = useOpenForm()
+  const { open, close } = useDialogs()
+  const pick = usePickByIds({ entity, data, prefilter, multiple, onChange })
+
+  const canAdd = !hideAddButton && masks[entity] && untypedPermissions(entity, template?.entity).canAdd()
+  const canList = !hideListButton && lists[entity]
+  if (!canAdd && !canList) return null
+
+  const create = () => {
+    closePicker()
+    openForm({ entity, template, onSaved: ({ id }) => pick([id as number]) })
+  }
+  const openList = () => {
+    closePicker()
+    const { id } = open(PickFromListDialog, {
+      entity,
+      multiple,
+      prefilter,
+      onClose: () => close(id),
+      onConfirm: (ids) => {
+        close(id)
+        pick(ids)
+      },
+    })
+  }
+  return (
+    <PickerFooterBar>
+      {canAdd && (
+        <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} disabled={disableAddButton} onClick={create}>
+          {t('COMMON.NEW')}
+        </PickerFooterButton>
+      )}
+      {canList && (
+        <PickerFooterButton startIcon={<List size={18} aria-hidden />} disabled={disableListButton} onClick={openList}>
+          {t('COMMON.LIST')}
+        </PickerFooterButton>
+      )}
+    </PickerFooterBar>
+  )
+}
+
+/** Forms and lists know other fields of a record than the picker would have brought: it is asked for once more. */
+function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Props) {
+  const client = useApolloClient()
+  const { saveSearchItem } = useSearchHistory()
+  const known = searchHistoryEntities.find((one) => one === entity)
+  const pick = async (ids: readonly (number | string)[]) => {
+    const { query, variables, queryName } = buildListQuery(
+      { untyped: true, entity, data: { name: null, ...data }, filter: [...prefilter, { id: { $in: ids } }] },
+      ids.length,
+    )
+    const answer = await client.query<AnyRecord>({ query, variables, fetchPolicy: 'no-cache' })
+    const records: AnyRecord[] = answer.data?.[queryName].data ?? []
+    if (multiple) return onChange?.(records)
+    const [record] = records
+    if (!record) return
+    onChange?.(record)
+    const { id, number, name } = record
+    if (known && number && name) saveSearchItem(known, { id: String(id), number: String(number), name })
+  }
+  // The user has been told why a request failed; then nothing is picked.
+  return (ids: readonly (number | string)[]) => void pick(ids).catch(() => {})
+}

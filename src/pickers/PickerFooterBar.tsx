@@ -1,0 +1,20 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { ButtonOrLink } from '../ui/link.tsx'
+import css from './PickerFooterBar.module.css'
+
+/** What else can be done than pick from the list above. */
+export const PickerFooterBar = ({ children }: { children: ReactNode }) => <div className={css.bar}>{children}</div>
+
+interface ButtonProps extends Pick<ComponentProps<'a'>, 'href' | 'onClick' | 'children'> {
+  startIcon?: ReactNode
+  endIcon?: ReactNode
+  disabled?: boolean
+}
+
+export const PickerFooterButton = ({ startIcon, endIcon, children, ...button }: ButtonProps) => (
+  <ButtonOrLink {...button} className={css.button}>
+    {startIcon}
+    {children}
+    {endIcon}
+  </ButtonOrLink>
+)

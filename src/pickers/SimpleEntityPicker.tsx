@@ -1,0 +1,45 @@
+import type { AnyRecord, AnyRequest, AnyShape } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import type { EntityType } from '../model/index.ts'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
+
+export interface SimpleEntityPickerProps extends PickerProps {
+  entity: EntityType
+  operationName?: string
+  data?: AnyShape
+  /** The field that is shown and searched. */
+  filterBy?: string | readonly string[]
+  vars?: AnyRequest['vars']
+  /** Stands before what the server knows. */
+  first?: AnyRecord
+}
+
+/** A short list of the server, loaded as a whole and searched in memory. */
+export function SimpleEntityPicker({
+  entity,
+  operationName,
+  data,
+  filterBy = 'name',
+  vars,
+  first,
+  ...picker
+}: SimpleEntityPickerProps) {
+  const fields = [filterBy].flat()
+  const loaded = useDataProvider({
+    untyped: true,
+    entity,
+    operationName,
+    vars,
+    data: { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...data },
+  })
+  const nameOf = (item: AnyRecord) => String(item[fields[0]!] ?? '')
+  return (
+    <ListPicker
+      filterBy={filterBy}
+      renderItemContent={(item) => <span title={nameOf(item)}>{nameOf(item)}</span>}
+      {...picker}
+      fixedDataSet={{ ...loaded, data: first ? [first, ...loaded.data] : loaded.data }}
+    />
+  )
+}

@@ -1,0 +1,183 @@
+import { useApolloClient, useQuery } from '@apollo/client/react'
+import { useMemo, useRef, useState } from 'react'
+import { translateFieldPath } from '../data/fieldPaths.ts'
+import { groupQuery } from '../data/groupQuery.ts'
+import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import { useStable } from '../lib/equal.ts'
+import { invariant, reportProblem } from '../lib/invariant.ts'
+import { setAt } from '../lib/paths.ts'
+import type { EntityType } from '../model/index.ts'
+import {
+  getPickerItemKey,
+  type PickerFilterConfig,
+  type PickerTabConfig,
+  searchFilter,
+  settingsFiltersToQuery,
+} from './picker.ts'
+
+const PAGE_SIZE = 100
+
+interface GroupedItemsInput extends PickerFilterConfig, Pick<PickerTabConfig, 'data' | 'sortByDirection' | 'filterBy'> {
+  sortBy: string
+  settingsFilters: Parameters<typeof settingsFiltersToQuery>[0]
+  query: string
+}
+
+/** The values that occur in a column of a table, each with the number of its rows. */
+export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
+  const client = useApolloClient()
+  const input = useStable(wanted)
+  const request = useMemo(() => input && buildGroupedItemsRequest(input), [input])
+  const { data, loading } = useQuery<GroupedAnswer>(request?.query ?? emptyQuery.query, {
+    variables: request?.variables,
+    skip: !request,
+  })
+  const first = useMemo(() => (data && request ? parseGroupedItems(data.groupBy) : nothing), [data, request])
+  const [further, setFurther] = useState({ first, items: nothing })
+  const isLoading = useRef(false)
+  const shown = useMemo(
+    () => (further.first === first && further.items !== nothing ? join(first, further.items) : first),
+    [first, further],
+  )
+
+  const fetchMore = async () => {
+    if (!request || !data || isLoading.current) return
+    isLoading.current = true
+    try {
+      const answer = await client.query<GroupedAnswer>({
+        query: request.query,
+        variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
+      })
+      const next = parseGroupedItems(answer.data!.groupBy)
+      setFurther((old) => ({ first, items: old.first === first ? join(old.items, next) : next }))
+    } finally {
+      isLoading.current = false
+    }
+  }
+  return { ...shown, loading, fetchMore }
+}
+
+interface GroupedItems {
+  nodes: AnyRecord[]
+  counts: ReadonlyMap<string | undefined, number>
+  totalCount: number
+}
+const nothing: GroupedItems = { nodes: [], counts: new Map(), totalCount: 0 }
+
+const join = (one: GroupedItems, other: GroupedItems): GroupedItems => ({
+  nodes: [...one.nodes, ...other.nodes],
+  counts: new Map([...one.counts, ...other.counts]),
+  totalCount: other.totalCount,
+})
+
+/** What a list never shows, whatever it is filtered by: the copies of an appointment for its other participants. */
+const entityBaseFilters: Partial<Record<EntityType, DataFilter>> = { appointment: [{ parentId: { $eq: 0 } }] }
+
+export function buildGroupedItemsRequest({
+  parentEntityType,
+  field,
+  filter,
+  data = {},
+  sortBy,
+  sortByDirection = 'ASCENDING',
+  filterBy,
+  settingsFilters,
+  query,
+}: GroupedItemsInput) {
+  const prefix = field.slice(0, Math.max(0, field.lastIndexOf('.')))
+  invariant(
+    prefix,
+    `Field "${field}" is invalid in the context of a picker filter. It must be of the pattern "{prefix}.id", so that the prefix can be used in the "groupBy" query. Check the column's definition in the table schema.`,
+  )
+  const key = (path: string) => ({ field: translateFieldPath(path, parentEntityType), alias: groupFieldAlias(path) })
+  const sortPath = `${prefix}.${sortBy}`
+  const sort = [{ sortOrder: sortByDirection, sortType: 'BY_FIELD' }]
+  const settings = query ? settingsFiltersToQuery(settingsFilters, prefix) : null
+
+  const { query: document, variables } = groupQuery(
+    parentEntityType,
+    [
+      ...(field === sortPath
+        ? [{ ...key(sortPath), aggregations: ['COUNT'], sort }]
+        : [
+            { ...key(field), aggregations: ['COUNT'] },
+            { ...key(sortPath), sort },
+          ]),
+      ...ownFields(data)
+        .map((name) => `${prefix}.${name}`)
+        .filter((path) => path !== field && path !== sortPath)
+        .map(key),
+    ],
+    [
+      ...(entityBaseFilters[parentEntityType] ?? []),
+      // All values that the other filters leave.
+      ...(filter ?? []).filter((item) => !(field in item)),
+      ...(query ? searchFilter(query, filterBy, `${prefix}.`) : []),
+      ...(settings ? [settings] : []),
+    ],
+    'GetGroupedItemsForPicker',
+  )
+  return { query: document, variables: { ...variables, page: 0, size: PAGE_SIZE } }
+}
+
+/** The server groups by few fields only: those of the record itself. */
+const ownFields = (data: AnyShape) => Object.keys(data).filter((name) => data[name] === null)
+
+const emptyQuery = groupQuery('customer', [], [])
+
+interface GroupedAnswer {
+  groupBy: {
+    totalCount: number
+    data: { data: { alias: string; value: string | null; aggregationType: string | null }[] }[]
+  }
+}
+
+export function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): GroupedItems {
+  const counts = new Map<string | undefined, number>()
+  const nodes = data.map(({ data: cells }) => {
+    const numbers = cells.filter(({ aggregationType }) => aggregationType === 'COUNT')
+    if (numbers.length !== 1) reportProblem(`A group has ${numbers.length} counts instead of expected 1.`)
+    const record: AnyRecord = {}
+    for (const { alias, value, aggregationType } of cells)
+      if (!aggregationType) setAt(record, decodeGroupFieldAlias(alias), value)
+    const node = innermost(record)
+    counts.set(getPickerItemKey(node), parseCount(numbers[0]?.value))
+    return node
+  })
+  return { nodes, counts, totalCount }
+}
+
+/** The record at the end of the path that all fields share: of "businessPartner.data.name" the partner. */
+function innermost(record: AnyRecord): AnyRecord {
+  const roots = Object.values(record)
+  invariant(roots.length === 1, `There are ${roots.length} root properties in the result instead of expected 1.`)
+  const [only, ...others] = Object.values(roots[0])
+  return !others.length && only && typeof only === 'object' ? only : roots[0]
+}
+
+function parseCount(text: string | null | undefined) {
+  const count = Number.parseInt(text ?? '0', 10)
+  if (String(count) === (text ?? '0')) return count
+  console.warn(`Could not parse COUNT value "${text}". Defaulting to 0.`)
+  return 0
+}
+
+const aliases = new Map<string, string>()
+const paths = new Map<string, string>()
+
+/** A short name for a path, since the server allows no dots in it. It stays the same, so that equal questions are equal. */
+export function groupFieldAlias(path: string) {
+  let alias = aliases.get(path)
+  if (!alias) {
+    alias = `a${(aliases.size + 1).toString(36)}`
+    aliases.set(path, alias)
+    paths.set(alias, path)
+  }
+  return alias
+}
+
+export function decodeGroupFieldAlias(alias: string) {
+  const path = paths.get(alias)
+  invariant(path, `Can't decode alias "${alias}". Alias not found in the cache.`)
+  return path
+}

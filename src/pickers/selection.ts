@@ -1,0 +1,74 @@
+import { useEffect, useReducer, useState } from 'react'
+import { Subject } from 'rxjs'
+
+interface SelectionModelOptions<Item> {
+  multiple?: boolean
+  /** Two items with the same key are the same choice. */
+  keyFn: (item: Item) => unknown
+  /** The order of `getSelected`; without it the order in which the items were chosen. */
+  sortFn?: (a: Item, b: Item) => number
+  initialSelected?: readonly Item[]
+}
+
+/** What is chosen: one item, or several in the order in which they were chosen. */
+export class SelectionModel<Item> {
+  readonly changes = new Subject<void>()
+  private readonly selection = new Map<unknown, Item>()
+  private readonly options: SelectionModelOptions<Item>
+
+  constructor(options: SelectionModelOptions<Item>) {
+    this.options = options
+    this.select(...(options.initialSelected ?? []))
+  }
+
+  select(...items: Item[]) {
+    for (const item of items) this.markSelected(item)
+  }
+  deselect(...items: Item[]) {
+    for (const item of items) this.unmarkSelected(item)
+  }
+  isSelected(item: Item) {
+    return this.selection.has(this.options.keyFn(item))
+  }
+  getLength() {
+    return this.selection.size
+  }
+  isEmpty() {
+    return this.selection.size === 0
+  }
+  /** A list where several can be chosen, else the one item or null. */
+  getSelected(): Item[] | Item | null {
+    const items = [...this.selection.values()]
+    const { multiple, sortFn } = this.options
+    if (!multiple) return items[0] ?? null
+    return sortFn ? items.sort(sortFn) : items
+  }
+  setSelected(items: readonly Item[]) {
+    this.clear()
+    this.select(...items)
+  }
+  clear() {
+    this.selection.clear()
+    this.changes.next()
+  }
+  markSelected(item: Item) {
+    if (!this.options.multiple) this.clear()
+    this.selection.set(this.options.keyFn(item), item)
+    this.changes.next()
+  }
+  unmarkSelected(item: Item) {
+    this.selection.delete(this.options.keyFn(item))
+    this.changes.next()
+  }
+}
+
+/** A selection that lives with the component and draws it again on every change. Only the first options count. */
+export function useSelectionModel<Item>(options: SelectionModelOptions<Item>) {
+  const [model] = useState(() => new SelectionModel(options))
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  useEffect(() => {
+    const subscription = model.changes.subscribe(redraw)
+    return () => subscription.unsubscribe()
+  }, [model])
+  return model
+}

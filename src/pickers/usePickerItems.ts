@@ -1,0 +1,180 @@
+import { useRef, useState } from 'react'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useFavoritesRegister } from '../data/favorites.ts'
+import type { AnyRecord, AnyRequest } from '../data/request.ts'
+import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { useGroupedPickerItems } from './groupedItems.ts'
+import {
+  buildPickerRequest,
+  type FixedDataSet,
+  getPickerItemKey,
+  type PickerFilterConfig,
+  type PickerTabConfig,
+  settingsFiltersToQuery,
+} from './picker.ts'
+
+interface Options {
+  tab: PickerTabConfig
+  tabIndex: number
+  /** As typed. */
+  search: string
+  onlyFavorites: boolean
+  filterConfig?: PickerFilterConfig | null
+  suppressFilter?: boolean
+  vars?: AnyRequest['vars']
+}
+
+type Item = AnyRecord | null
+
+const PAGE_SIZE = 100
+/** How many rows the list promises beyond the loaded ones, so that one can scroll on. */
+const ROWS_AHEAD = 3
+const SHOWN_HISTORY = 5
+
+/** What a tab of a picker offers: records of the server, items in memory, or the values of a table's column. */
+export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterConfig, suppressFilter, vars }: Options) {
+  const { entity, fixedDataSet } = tab
+  const query = search.trim()
+  const { filters, sortBy } = useStoredSettings(tab)
+  const history = useShownHistory(tab, !query && !filterConfig && !onlyFavorites)
+
+  const grouped = useGroupedPickerItems(
+    filterConfig && !fixedDataSet
+      ? { ...filterConfig, ...pick(tab), sortBy: sortBy ?? 'name', settingsFilters: filters, query }
+      : undefined,
+  )
+  const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
+  const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
+  const isOfTab = useIsAnsweredFor(tabIndex, loaded.pending)
+  const loadMore = useOneAtATime()
+
+  if (fixedDataSet) {
+    const items = fixedItems(tab, fixedDataSet, suppressFilter ? '' : search)
+    const isFiltered = !suppressFilter && !!search
+    return {
+      items,
+      total: isFiltered ? items.length : (fixedDataSet.total ?? items.length),
+      pending: !!(fixedDataSet.pending ?? fixedDataSet.loading),
+      loadMore: () => {},
+    }
+  }
+  if (filterConfig)
+    return {
+      items: grouped.nodes as Item[],
+      counts: grouped.counts,
+      total: capped(grouped.totalCount, grouped.nodes.length),
+      pending: grouped.loading,
+      loadMore: () => loadMore(grouped.fetchMore),
+    }
+  const { data, ...result } = tab.transformResponse?.(loaded) ?? {
+    ...loaded,
+    data: inHistoryOrder(loaded.data, history),
+  }
+  const items = isOfTab && !result.failed ? data : []
+  return {
+    items,
+    total: items.length && capped(result.total, items.length),
+    pending: result.pending,
+    retry: result.failed ? () => void result.refetch() : undefined,
+    hasHistory: history.length > 0,
+    loadMore: () => loadMore(() => result.fetchMore(items.length, items.length + PAGE_SIZE - 1)),
+  }
+}
+
+const pick = ({ data, sortByDirection, filterBy }: PickerTabConfig) => ({ data, sortByDirection, filterBy })
+const capped = (total: number, loaded: number) => Math.min(total, loaded + ROWS_AHEAD)
+
+/** What the user has switched off and how he sorts, for every picker of the entity. */
+function useStoredSettings({ entity, fixedDataSet, settings, sortBy }: PickerTabConfig) {
+  const entityType = entity ?? 'customer'
+  const { value: filters } = useSetting(SettingsCatalogue.filterPickerEntities({ entityType }))
+  const defaultValue = settings?.sort?.options[0] ?? ''
+  const { value: sort } = useSetting(SettingsCatalogue.sortPickerEntities({ entityType, defaultValue }))
+  return fixedDataSet ? { filters: [], sortBy } : { filters, sortBy: sort || sortBy }
+}
+
+const none: { id: string }[] = []
+
+function useShownHistory({ entity, fixedDataSet, useSearchHistory: wanted }: PickerTabConfig, isShown: boolean) {
+  const { lastSearchItems } = useSearchHistory()
+  if (!isShown || !wanted || fixedDataSet || !entity) return none
+  const known = searchHistoryEntities.find((one) => one === entity)
+  return (known && lastSearchItems[known]?.slice(0, SHOWN_HISTORY)) ?? none
+}
+
+interface RequestOptions {
+  tab: PickerTabConfig
+  query: string
+  onlyFavorites: boolean
+  vars?: AnyRequest['vars']
+  filters: Parameters<typeof settingsFiltersToQuery>[0]
+  sortBy?: string
+  history: { id: string }[]
+}
+
+function useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history }: RequestOptions): AnyRequest {
+  const { transformDataRequest } = useFavoritesRegister()
+  const { prefilter = [], searchPrefilter, prepareRequest } = tab
+  const settingsFilter = settingsFiltersToQuery(filters)
+  const request =
+    prepareRequest?.({ search: query }) ??
+    buildPickerRequest({
+      ...tab,
+      entity: tab.entity ?? 'customer',
+      prefilter: (query && searchPrefilter) || prefilter,
+      query,
+      settingsFilter,
+      sortBy,
+      searchHistory: history,
+      vars,
+    })
+  if (!onlyFavorites) return request
+  return transformDataRequest({ ...request, filter: [...prefilter, ...(settingsFilter ? [settingsFilter] : [])] })
+}
+
+/** Rows stay while a new search is on its way, but never those of another tab. */
+function useIsAnsweredFor(tabIndex: number, pending: boolean) {
+  const [answered, setAnswered] = useState(tabIndex)
+  if (!pending && answered !== tabIndex) setAnswered(tabIndex)
+  return answered === tabIndex
+}
+
+function useOneAtATime() {
+  const isLoading = useRef(false)
+  return (load: () => Promise<void>) => {
+    if (isLoading.current) return
+    isLoading.current = true
+    const done = () => {
+      isLoading.current = false
+    }
+    load().then(done, done)
+  }
+}
+
+/** The last used records come first, the latest on top. */
+function inHistoryOrder(items: Item[], history: { id: string }[]) {
+  if (!history.length) return items
+  const isLast = ({ id }: { id: string }, item: Item) => getPickerItemKey(item) === id
+  const last = history.flatMap((entry) => items.find((item) => isLast(entry, item)) ?? [])
+  return [...last, ...items.filter((item) => !last.includes(item as AnyRecord))]
+}
+
+function fixedItems(
+  { filterBy, sortBy, sortByDirection, sortFixedData }: PickerTabConfig,
+  set: FixedDataSet,
+  search: string,
+) {
+  const text = search.toLowerCase()
+  const contains = (item: Item) =>
+    [filterBy].flat().some((field) =>
+      String(item?.[field] ?? '')
+        .toLowerCase()
+        .includes(text),
+    )
+  const items = text ? set.data.filter(contains) : set.data
+  if (!sortFixedData || !sortBy) return items
+  const sign = sortByDirection === 'DESCENDING' ? -1 : 1
+  return [...items].sort((a, b) => sign * String(a?.[sortBy] ?? '').localeCompare(String(b?.[sortBy] ?? '')))
+}
