@@ -42,7 +42,11 @@ test.describe('at a desk', () => {
     await expect.poll(titles).toEqual(before)
     await page.keyboard.press('Escape')
 
-    const width = () => page.locator('[role=columnheader]').first().evaluate((cell) => cell.clientWidth)
+    const width = () =>
+      page
+        .locator('[role=columnheader]')
+        .first()
+        .evaluate((cell) => cell.clientWidth)
     const narrow = await width()
     const edge = (await page.locator('[role=columnheader]').first().getByRole('separator').boundingBox())!
     await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)

@@ -2,6 +2,7 @@ import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { additionalAddressEffects } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
 import { BusinessPartnerGeneralTab } from './BusinessPartnerGeneralTab.tsx'
+import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
 import { joinedNames, letterSalutation, shortName } from './names.ts'
 import { bankAndCategoryChanges } from './relations.ts'
@@ -157,7 +158,7 @@ const common = {
       isShown: ({ isPrivateCustomer }) => !isPrivateCustomer,
     },
     { value: 'erp', label: 'MASK.ERP' },
-    { value: 'text', label: 'MASK.TEXT' },
+    { value: 'text', label: 'MASK.TEXT', content: DefaultErpTextsTab },
     { value: 'relations', label: 'MASK.RELATIONS' },
     { value: 'attachments', label: 'MASK.ATTACHMENTS' },
   ],

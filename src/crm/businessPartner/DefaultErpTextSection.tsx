@@ -1,0 +1,56 @@
+import { Info } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import css from './DefaultErpTextSection.module.css'
+import { ErpTextKindTabs } from './ErpTextKindTabs.tsx'
+import { type ErpTextKind, type ErpTextType, textTypeOf, withText } from './erpTexts.ts'
+
+interface Props {
+  type: ErpTextType
+  /** The kind of document whose text is shown. */
+  tab: string
+  tabs: ErpTextKind[]
+  handleTabChange: (event: unknown, value: string) => void
+}
+
+const words = {
+  HEADER: { title: 'MASK.HEADER_TEXT', hint: 'COMMON.TOOLTIP_TEXT_HEADER' },
+  CLOSING: { title: 'MASK.CLOSING_TEXT', hint: 'COMMON.TOOLTIP_TEXT_CLOSING' },
+} as const
+
+export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Props) {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const { value: texts, onChange } = useMaskController({ name: 'defaultErpTexts' }).field
+  const textType = textTypeOf(tab, type)
+  return (
+    <CollapsibleSection
+      title={t(words[type].title)}
+      headerBar={
+        <Tooltip title={t(words[type].hint)} placement="right">
+          <span className={css.hint} role="img" aria-label={t(words[type].hint)} tabIndex={0}>
+            <Info size={20} strokeWidth={1.75} />
+          </span>
+        </Tooltip>
+      }
+      defaultOpen
+    >
+      <ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />
+      {isCreateMode ? (
+        type === 'HEADER' && <EntityNeedsSaveHint />
+      ) : (
+        <MaskTextEditor
+          key={textType}
+          label={tabs.find(({ value }) => value === tab)?.label}
+          value={texts?.find((entry: { textType: string }) => entry.textType === textType)?.text}
+          onChange={(text) => onChange(withText(texts ?? [], tabs, textType, text))}
+        />
+      )}
+    </CollapsibleSection>
+  )
+}

@@ -1,0 +1,17 @@
+import { useState } from 'react'
+import { useMask } from '../../masks/mask.tsx'
+import { DefaultErpTextSection } from './DefaultErpTextSection.tsx'
+import { useErpTextKinds } from './erpTexts.ts'
+
+/** The texts with which the documents of a business partner begin and end. */
+export function DefaultErpTextsTab() {
+  const kinds = useErpTextKinds(useMask().entity)
+  const [chosen, choose] = useState(kinds[0]!.value)
+  const kind = { tab: chosen, tabs: kinds, handleTabChange: (_: unknown, value: string) => choose(value) }
+  return (
+    <>
+      <DefaultErpTextSection type="HEADER" {...kind} />
+      <DefaultErpTextSection type="CLOSING" {...kind} />
+    </>
+  )
+}
