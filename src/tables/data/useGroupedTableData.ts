@@ -24,11 +24,11 @@ export function useGroupedTableData(
   const [shown, show] = useState<{ wanted?: string; rows: TableRecord[]; failed?: boolean }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)
 
-  const apiRef = bag?.apiRef
+  const table = bag?.tableInstance
   useEffect(() => {
     if (!wanted) return
     const source = JSON.parse(wanted) as Pick<GroupSource, 'request' | 'groupBy' | 'pageSize'>
-    apiRef?.current.toggleAllRowsExpanded(false)
+    table?.toggleAllRowsExpanded(false)
     const started = loadTree({ ...source, client, customFields }, (rows) => show({ wanted, rows }))
     loader.current = started
     started.start().catch(() => {
@@ -38,7 +38,7 @@ export function useGroupedTableData(
       started.stop()
       loader.current = null
     }
-  }, [wanted, client, customFields, apiRef])
+  }, [wanted, client, customFields, table])
 
   const expanded = useLatest(bag?.tableState?.expanded ?? {})
   const fetchMore = useCallback(

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useMemo, useRef, useState } from 'react'
+import { createContext, type ReactNode, use, useMemo, useState } from 'react'
 import { invariant } from '../../lib/invariant.ts'
 import type { TableInitialState, TableState, TableStateBag } from './types.ts'
 
@@ -15,7 +15,6 @@ export function TableStateBagProvider({
   const [reported, report] = useState<Parameters<TableStateBag['report']>[0]>(nothingYet)
   const [underPressSelect, setUnderPressSelect] = useState(false)
   const [searchFilterText, setSearchFilterText] = useState('')
-  const apiRef = useRef({ toggleAllRowsExpanded: () => {} })
   const [atStart] = useState(initialState)
   const bag = useMemo(
     () => ({
@@ -25,7 +24,6 @@ export function TableStateBagProvider({
       setUnderPressSelect,
       searchFilterText,
       setSearchFilterText,
-      apiRef,
       initialState: atStart,
     }),
     [reported, underPressSelect, searchFilterText, atStart],

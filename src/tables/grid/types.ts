@@ -1,4 +1,4 @@
-import type { ComponentType, MouseEvent, ReactNode, RefObject, TouchEvent } from 'react'
+import type { ComponentType, MouseEvent, ReactNode, TouchEvent } from 'react'
 import type { DataType, FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { CellProps } from '../schema.ts'
 
@@ -157,7 +157,6 @@ export interface TableStateBag {
   setUnderPressSelect: (active: boolean) => void
   searchFilterText: string
   setSearchFilterText: (text: string) => void
-  apiRef: RefObject<{ toggleAllRowsExpanded: (expanded?: boolean) => void }>
   initialState?: TableInitialState
   /** The grid's way to fill the first four. */
   report: (present: Pick<TableStateBag, 'tableState' | 'tableInstance' | 'columnsById' | 'visibleColumns'>) => void

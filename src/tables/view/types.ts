@@ -42,8 +42,6 @@ export interface TableActions {
   resetColumns?: () => void
   custom?: CustomActions
   openInNewTab?: { getPath: (id: RecordId) => string | undefined }
-  /** Stands before the actions on a phone's selection. */
-  additionalActionsLeft?: ReactNode
 }
 
 export interface TableAreas {
