@@ -31,7 +31,7 @@ export function BusinessPartnerPickerField({ entities, ...field }: Props) {
   )
 }
 
-const partnerText = (partner: AnyRecord | null | undefined) =>
+export const partnerText = (partner: AnyRecord | null | undefined) =>
   partner?.name && (
     <span className={css.partner}>
       <WebsiteFavicon website={partner.website} />

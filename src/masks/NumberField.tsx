@@ -1,30 +1,34 @@
 import { type TextKey, useT } from '../i18n/texts.ts'
+import { AmountInput } from '../ui/AmountInput.tsx'
 import { NumberInput, type NumberInputProps } from '../ui/NumberInput.tsx'
 import { useMaskController } from './binding.tsx'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
 export const MaskNumberInput = withMaskLock(NumberInput)
+const MaskAmountInput = withMaskLock(AmountInput)
 
 export interface NumberFieldProps extends Omit<NumberInputProps, 'name' | 'label' | 'value' | 'onChange'> {
   name: string
   label: TextKey
   layout?: FieldLayout
-  /** What an emptied field holds; a field that holds it shows nothing. */
+  /** What an emptied field holds. */
   empty?: number | null
+  /** An amount of money rests as "1.234,-". */
+  isAmount?: boolean
 }
 
 /** A number as people write it; the form holds the number. */
-export function NumberField({ name, label, layout, empty = null, ...input }: NumberFieldProps) {
+export function NumberField({ name, label, layout, empty = null, isAmount = false, ...input }: NumberFieldProps) {
   const t = useT()
-  const { value, onChange, ...field } = useMaskController({ name }).field
+  const { onChange, ...field } = useMaskController({ name }).field
+  const Input = isAmount ? MaskAmountInput : MaskNumberInput
   return (
-    <MaskNumberInput
+    <Input
       {...input}
       {...field}
       className={layoutClass(layout)}
       label={t(label)}
-      value={value === empty ? null : value}
       onChange={(number) => onChange(number ?? empty)}
     />
   )

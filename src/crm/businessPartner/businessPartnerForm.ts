@@ -1,6 +1,7 @@
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { additionalAddressEffects } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
+import { BusinessPartnerErpTab } from './BusinessPartnerErpTab.tsx'
 import { BusinessPartnerGeneralTab } from './BusinessPartnerGeneralTab.tsx'
 import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
@@ -157,7 +158,7 @@ const common = {
       content: BusinessPartnerContactsTab,
       isShown: ({ isPrivateCustomer }) => !isPrivateCustomer,
     },
-    { value: 'erp', label: 'MASK.ERP' },
+    { value: 'erp', label: 'MASK.ERP', content: BusinessPartnerErpTab },
     { value: 'text', label: 'MASK.TEXT', content: DefaultErpTextsTab },
     { value: 'relations', label: 'MASK.RELATIONS' },
     { value: 'attachments', label: 'MASK.ATTACHMENTS' },

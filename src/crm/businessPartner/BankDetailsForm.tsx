@@ -1,0 +1,75 @@
+import { useState } from 'react'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
+import { MaskDateTimeInput } from '../../masks/DateField.tsx'
+import { MaskLabeledInput } from '../../masks/Field.tsx'
+import type { FormValues } from '../../masks/values.ts'
+import css from './BankDetailsForm.module.css'
+import { MaskPopoverForm } from './MaskPopoverForm.tsx'
+
+interface Props {
+  /** What the form starts with; without it the form is closed. */
+  entry?: FormValues
+  onSubmit: (entry: FormValues) => void
+  onClose: () => void
+}
+
+/** Edits a copy of a bank account. Nothing is checked: every field may stay empty. */
+export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
+  const t = useT()
+  const [given, setGiven] = useState(entry)
+  const [copy, setCopy] = useState<FormValues>(entry ?? {})
+  // What slides out keeps its texts.
+  if (entry && entry !== given) {
+    setGiven(entry)
+    setCopy(entry)
+  }
+  if (!entry && given) setGiven(undefined)
+
+  const change = (changes: FormValues) => setCopy((old) => ({ ...old, ...changes }))
+  const text = (name: string, label: TextKey) => (
+    <MaskLabeledInput
+      autoComplete="off"
+      label={t(label)}
+      value={copy[name] ?? ''}
+      onChange={(event) => change({ [name]: event.target.value })}
+    />
+  )
+  return (
+    <MaskPopoverForm open={!!entry} title={t('MASK.BANK_DETAILS')} cancel={onClose} submit={() => onSubmit(copy)}>
+      <div className={css.fields}>
+        {text('name', 'INPUTS.CREDIT_INSTITUTION')}
+        {text('accountOwner', 'INPUTS.ACCOUNT_OWNER')}
+        <div className={css.row}>
+          {text('iban', 'INPUTS.IBAN')}
+          {text('bic', 'INPUTS.BIC_OPTIONAL')}
+        </div>
+        <div className={css.row}>
+          {text('accountNumber', 'INPUTS.ACCOUNT_NUMBER')}
+          <MaskLabeledInput
+            autoComplete="off"
+            inputMode="numeric"
+            label={t('INPUTS.BLZ')}
+            value={copy.bankSortCode ?? ''}
+            onChange={(event) => change({ bankSortCode: Number.parseInt(event.target.value, 10) || null })}
+          />
+        </div>
+        <div className={css.row}>
+          {text('mandateReferenceNumber', 'INPUTS.SEPA_MANDATE_REF_NUMBER')}
+          <MaskDateTimeInput
+            withTime={false}
+            clearable={false}
+            dateLabel={t('INPUTS.MANDATE_DATE')}
+            value={copy.mandateDate}
+            onChange={(event) => change({ mandateDate: event.target.value })}
+          />
+        </div>
+        <MaskLabeledCheckbox
+          label={t('INPUTS.STANDART_CUSTOMER_BANK_ACC')}
+          checked={!!copy.isMainBank}
+          onChange={(event) => change({ isMainBank: event.target.checked })}
+        />
+      </div>
+    </MaskPopoverForm>
+  )
+}

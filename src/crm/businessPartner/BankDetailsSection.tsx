@@ -1,0 +1,91 @@
+import { useMemo, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import type { FormValues } from '../../masks/values.ts'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { DateCell } from '../../tables/grid/cells.tsx'
+import type { GridRow } from '../../tables/grid/types.ts'
+import { ActionBar } from '../../tables/view/ActionBar.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { InlineTable } from '../InlineTable.tsx'
+import { BankDetailsForm } from './BankDetailsForm.tsx'
+import { withBankDetail } from './bankDetails.ts'
+
+const MaskActionBar = withMaskLock(ActionBar)
+
+export function BankDetailsSection() {
+  const t = useT()
+  return (
+    <CollapsibleSection title={t('MASK.BANK_DETAILS')} defaultOpen>
+      {useMask().isCreateMode ? <EntityNeedsSaveHint /> : <BankDetailsTable />}
+    </CollapsibleSection>
+  )
+}
+
+/** The accounts are saved with the form, so entries without an id are known by their place in its list. */
+function BankDetailsTable() {
+  const { entity, id } = useMask()
+  const { value, onChange } = useMaskController({ name: 'bankDetailsList' }).field
+  const list: FormValues[] = value ?? []
+  const rows = useMemo(
+    () =>
+      (value ?? [])
+        .map((entry: FormValues, place: number) => ({ ...entry, place }))
+        .sort((a: FormValues, b: FormValues) => Number(!!b.isMainBank) - Number(!!a.isMainBank)),
+    [value],
+  )
+  const [selected, setSelected] = useState<GridRow[]>([])
+  const places = selected.map(({ original }) => original.place)
+  const [edited, edit] = useState<{ entry: FormValues; place?: number }>()
+  const editPlace = (place: number) => edit({ entry: list[place]!, place })
+  return (
+    <>
+      <InlineTable
+        columns={useColumns()}
+        data={rows}
+        onSelectedRowsChange={setSelected}
+        onRowDoubleClick={(_, { original }) => editPlace(original.place)}
+        actions={
+          <MaskActionBar
+            add={() =>
+              edit({
+                entry: {
+                  businessPartnerId: id,
+                  businessPartnerType: entity === 'supplier' ? 'LIEFERANT' : 'KUNDE',
+                  isMainBank: !list.length,
+                },
+              })
+            }
+            edit={places.length === 1 ? () => editPlace(places[0]) : undefined}
+            remove={places.length > 0 ? () => onChange(list.filter((_, place) => !places.includes(place))) : undefined}
+          />
+        }
+      />
+      <BankDetailsForm
+        entry={edited?.entry}
+        onClose={() => edit(undefined)}
+        onSubmit={(entry) => {
+          onChange(withBankDetail(list, entry, edited?.place))
+          edit(undefined)
+        }}
+      />
+    </>
+  )
+}
+
+function useColumns() {
+  const t = useT()
+  return useMemo(
+    () => [
+      { accessor: 'name', Header: t('MASK.CREDIT_INSTITUTION'), width: 220 },
+      { accessor: 'accountOwner', Header: t('MASK.ACCOUNT_OWNER'), width: 200 },
+      { accessor: 'iban', Header: t('MASK.IBAN'), width: 220 },
+      { accessor: 'bic', Header: t('MASK.BIC'), width: 130 },
+      { accessor: 'mandateReferenceNumber', Header: t('MASK.MANDATE_REFERENCE_NUMBER'), width: 170 },
+      { accessor: 'mandateDate', Header: t('MASK.MANDATE_DATE'), width: 130, Cell: DateCell },
+    ],
+    [t],
+  )
+}

@@ -1,0 +1,17 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
+
+const { DeliveryKindPickerField, TourPickerField } = fieldsOf<'customer'>()
+
+export function DeliverySection() {
+  const isCustomer = useMask().entity === 'customer'
+  return (
+    <MaskSection title="MASK.DELIVERY">
+      <AdditionalAddressFields purpose="delivery" label="INPUTS.DELIVERY_ADDRESS" />
+      <DeliveryKindPickerField name="deliveryKind" layout="first" />
+      {isCustomer && <TourPickerField name="tour" />}
+    </MaskSection>
+  )
+}

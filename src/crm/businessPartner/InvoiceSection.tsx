@@ -1,0 +1,22 @@
+import { useWatch } from 'react-hook-form'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
+
+const { Field, EInvoiceFormatPickerField, InvoiceFormPickerField } = fieldsOf<'customer'>()
+
+export function InvoiceSection() {
+  const isElectronic = useWatch({ name: 'invoiceForm' }) === 'ELEKTRONISCH'
+  return (
+    <MaskSection title="COMMON.INVOICE">
+      <AdditionalAddressFields purpose="invoice" label="INPUTS.INVOICE_ADDRESS" />
+      <InvoiceFormPickerField name="invoiceForm" layout="first" />
+      {isElectronic && (
+        <>
+          <EInvoiceFormatPickerField name="eInvoiceFormat" />
+          <Field name="invoiceEMailAddress" label="INPUTS.EMAIL_FOR_INVOICES" layout="wide" inputMode="email" />
+        </>
+      )}
+    </MaskSection>
+  )
+}

@@ -1,0 +1,65 @@
+import Popover, { type PopoverProps } from '@mui/material/Popover'
+import { type ReactNode, useId } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import button from '../../ui/button.module.css'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import css from './MaskPopoverForm.module.css'
+
+type Action = (() => void) | { name: string; onClicked: () => void }
+
+interface Props extends Pick<PopoverProps, 'open' | 'anchorEl'> {
+  title: string
+  /** Also for the cross, Escape and a click outside. */
+  cancel: Action
+  submit: Action
+  children: ReactNode
+}
+
+/** A small form over a corner of its anchor, or of the page. What it holds counts when it is applied. */
+export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, children }: Props) {
+  const t = useT()
+  const id = useId()
+  const no = named(cancel, t('ALERTS.BTN_ABORT'))
+  const yes = named(submit, t('MASK.TAKE_OVER'))
+  return (
+    <Popover
+      open={open}
+      anchorEl={anchorEl ?? document.body}
+      anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      onClose={no.onClicked}
+      slotProps={{ paper: { className: css.paper, role: 'dialog', 'aria-labelledby': id } }}
+    >
+      <form
+        className={css.form}
+        onSubmit={(event) => {
+          // The form below must not be saved with it.
+          event.preventDefault()
+          event.stopPropagation()
+          yes.onClicked()
+        }}
+      >
+        <header className={css.head}>
+          <h2 id={id}>{title}</h2>
+          <IconButtonWithTooltip
+            icon={<CloseIcon size={20} />}
+            aria-label={t('ALERTS.CLOSE')}
+            quiet
+            onClick={no.onClicked}
+          />
+        </header>
+        {children}
+        <footer className={css.actions}>
+          <BaseActionButton title={no.name} onClick={no.onClicked} />
+          <button type="submit" className={button.primary}>
+            {yes.name}
+          </button>
+        </footer>
+      </form>
+    </Popover>
+  )
+}
+
+const named = (action: Action, name: string) => (typeof action === 'function' ? { name, onClicked: action } : action)

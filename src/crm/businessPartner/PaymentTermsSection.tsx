@@ -1,0 +1,54 @@
+import { useWatch } from 'react-hook-form'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
+import { DaysField } from './DaysField.tsx'
+
+const { NumberField, PaymentKindPickerField } = fieldsOf<'customer' | 'supplier'>()
+const { BusinessPartnerPickerField, PartialInvoiceLogicPickerField } = fieldsOf<'customer'>()
+
+export function PaymentTermsSection() {
+  const isCustomer = useMask().entity === 'customer'
+  return (
+    <MaskSection title="MASK.TERMS_OF_PAYMENT">
+      <PaymentKindPickerField name="paymentKind" layout="wide" />
+      {isCustomer && <PartialInvoiceLogicPickerField name="partialInvoiceLogic" />}
+      <DaysField name="paymentDeadline" label="INPUTS.NET_PAYMENT_DUE_AFTER" />
+      {!isCustomer && <DaysField name="dunningTolerance" label="INPUTS.DUNNING_TOLERANCE" />}
+      <CashDiscount days="skontoDurationDays" percent="skonto" label="INPUTS.DISCOUNT" />
+      <CashDiscount days="skonto2DurationDays" percent="skonto2" label="INPUTS.DISCOUNT_2" />
+      {isCustomer && <CommissionFields />}
+    </MaskSection>
+  )
+}
+
+interface CashDiscountProps {
+  days: 'skontoDurationDays' | 'skonto2DurationDays'
+  percent: 'skonto' | 'skonto2'
+  label: 'INPUTS.DISCOUNT' | 'INPUTS.DISCOUNT_2'
+}
+
+const CashDiscount = ({ days, percent, label }: CashDiscountProps) => (
+  <div className={layoutClass('wide')}>
+    <InputGroup>
+      <InputGroupItem active>
+        <DaysField name={days} label={label} />
+      </InputGroupItem>
+      <InputGroupItem active>
+        <NumberField name={percent} label="INPUTS.DISCOUNT_VALUE" unit="%" empty={0} />
+      </InputGroupItem>
+    </InputGroup>
+  </div>
+)
+
+function CommissionFields() {
+  const hasCommissioner = useWatch({ name: 'commisionar', compute: (supplier) => !!supplier })
+  return (
+    <>
+      <BusinessPartnerPickerField name="commisionar" label="INPUTS.COMISSIONER" layout="wide" entities={['supplier']} />
+      {hasCommissioner && <NumberField name="commission" label="INPUTS.COMMISSION" unit="%" empty={0} />}
+    </>
+  )
+}

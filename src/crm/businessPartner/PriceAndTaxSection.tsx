@@ -1,0 +1,31 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskSection } from '../../masks/MaskSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+
+const { Field, CheckField, CurrencyPickerField, TaxGroupPickerField } = fieldsOf<'customer' | 'supplier'>()
+const { NumberField, PriceGroupPickerField } = fieldsOf<'customer'>()
+const { LedgerAccountPickerField } = fieldsOf<'supplier'>()
+
+export function PriceAndTaxSection() {
+  const isCustomer = useMask().entity === 'customer'
+  return (
+    <MaskSection title="MASK.PRICE_AND_TAX">
+      <CurrencyPickerField name="currency" />
+      <TaxGroupPickerField name="taxGroup" />
+      {isCustomer ? (
+        <>
+          <PriceGroupPickerField name="priceGroup" layout="wide" />
+          <NumberField name="creditLimit" label="INPUTS.CREDIT_LIMIT" unit="€" empty={0} isAmount />
+          <NumberField name="discountProposal" label="INPUTS.DISCOUNT_PROPOSAL" unit="%" empty={0} />
+          <NumberField name="discount2" label="INPUTS.DISCOUNT_ANNUAL_RENT" unit="%" empty={0} />
+        </>
+      ) : (
+        <LedgerAccountPickerField name="defaultAccount" layout="wide" />
+      )}
+      <Field name="firmSign" label="INPUTS.GROUP_INDICATOR" layout="first" />
+      <Field name="vatId" label="INPUTS.VAT_ID" />
+      <CheckField name="isGrossInvoice" label="INPUTS.NO_VAT" />
+      <CheckField name="dontConsiderIntrastat" label="INPUTS.INTRASTAT" on={0} off={1} />
+    </MaskSection>
+  )
+}

@@ -1,0 +1,27 @@
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import type { GridColumnDef } from '../../tables/grid/types.ts'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { InlineTable } from '../InlineTable.tsx'
+
+interface Props {
+  title: TextKey
+  list: 'purchasePriceList' | 'customerIndividualPriceList'
+  columns: GridColumnDef[]
+}
+
+/** Prices as the articles hold them; here they can only be read. */
+export function PriceListSection({ title, list, columns }: Props) {
+  const t = useT()
+  const { isCreateMode, data } = useMask()
+  return (
+    <CollapsibleSection title={t(title)} defaultOpen>
+      {isCreateMode ? (
+        <EntityNeedsSaveHint />
+      ) : (
+        <InlineTable columns={columns} data={data?.[list] ?? []} selectableRows={false} />
+      )}
+    </CollapsibleSection>
+  )
+}

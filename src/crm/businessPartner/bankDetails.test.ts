@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { withBankDetail } from './bankDetails.ts'
+
+it('has one main account at most, and replaces an entry that was not saved yet', () => {
+  const first = withBankDetail([], { iban: 'A', isMainBank: true })
+  const both = withBankDetail(first, { iban: 'B', isMainBank: true })
+  expect(both).toEqual([
+    { iban: 'A', isMainBank: false },
+    { iban: 'B', isMainBank: true },
+  ])
+  expect(withBankDetail(both, { iban: 'A2', isMainBank: false }, 0)).toEqual([
+    { iban: 'A2', isMainBank: false },
+    { iban: 'B', isMainBank: true },
+  ])
+})

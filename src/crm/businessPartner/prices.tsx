@@ -1,0 +1,8 @@
+import { formatNumber } from '../../i18n/numbers.ts'
+import type { CellProps } from '../../tables/schema.ts'
+
+/** Prices can have more than two decimals. */
+export const PriceCell = ({ value }: CellProps) =>
+  value === null || value === undefined || value === '' ? null : formatNumber(value, { minimum: 2, maximum: 5 })
+
+export const DiscountCell = ({ value }: CellProps) => (Number(value) ? `${formatNumber(value)} %` : null)
