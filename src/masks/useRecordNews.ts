@@ -1,5 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { reconnected } from '../data/apiClient.tsx'
 import { useEntityChanged } from '../data/events.tsx'
+import { useObjectLock } from '../data/locks.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { FormSource } from './form.ts'
 import { useMask } from './mask.tsx'
@@ -17,5 +19,18 @@ export function useRecordNews(entity: EntityType, objectType: string | undefined
       else void refetch?.()
     },
   })
+
+  // What happened while the connection was lost, or while somebody else held the record, may not have been heard.
+  const { locked } = useObjectLock()
+  const wasLocked = useRef(locked)
+  const lookAgain = useEffectEvent(() => void refetch?.())
+  useEffect(() => {
+    if (wasLocked.current && !locked) lookAgain()
+    wasLocked.current = locked
+  }, [locked])
+  useEffect(() => {
+    const back = reconnected.subscribe(() => lookAgain())
+    return () => back.unsubscribe()
+  }, [])
   return isDeleted
 }

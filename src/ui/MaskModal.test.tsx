@@ -1,0 +1,60 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { expect, test, vi } from 'vitest'
+import { DialogsProvider } from './dialogs.tsx'
+import { MaskModal } from './MaskModal.tsx'
+import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
+import { useOpenForm } from './useOpenForm.tsx'
+
+const Mask = ({ id, params, onAfterSave }: MaskProps) => (
+  <>
+    <input aria-label="note" defaultValue={params?.presetFields ?? `record ${id}`} />
+    <button type="button" onClick={() => onAfterSave?.({ id: 9 })}>
+      save
+    </button>
+  </>
+)
+const screens = { masks: { note: Mask }, lists: {}, MaskPlaceholder: () => 'no form' } as unknown as Screens
+const page = (children: React.ReactNode) => (
+  <MemoryRouter>
+    <ScreensProvider screens={screens}>
+      <DialogsProvider>{children}</DialogsProvider>
+    </ScreensProvider>
+  </MemoryRouter>
+)
+const input = () => screen.getByLabelText<HTMLInputElement>('note')
+
+test('new callbacks leave the open form alone; opening again starts afresh', async () => {
+  const modal = (open: boolean, onAfterSave = () => {}) =>
+    page(<MaskModal open={open} entity="note" id={3} onClose={() => {}} onAfterSave={onAfterSave} />)
+  const { rerender } = render(modal(true))
+  fireEvent.change(input(), { target: { value: 'typed' } })
+  const saved = vi.fn()
+  rerender(modal(true, saved))
+  expect(input().value).toBe('typed')
+  fireEvent.click(screen.getByText('save'))
+  expect(saved).toHaveBeenCalledWith({ id: 9 })
+
+  rerender(modal(false))
+  await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
+  rerender(modal(true))
+  expect(input().value).toBe('record 3')
+})
+
+test('a form opens from any screen with presets, and closes when it has saved', async () => {
+  const onSaved = vi.fn()
+  function Opener() {
+    const openForm = useOpenForm()
+    return (
+      <button type="button" onClick={() => openForm({ entity: 'note', presets: { title: 'A' }, onSaved })}>
+        open
+      </button>
+    )
+  }
+  render(page(<Opener />))
+  fireEvent.click(screen.getByText('open'))
+  expect(input().value).toBe('{"title":"A"}')
+  fireEvent.click(screen.getByText('save'))
+  expect(onSaved).toHaveBeenCalledWith({ id: 9 })
+  await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
+})
