@@ -1,5 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { FormProvider, useForm } from 'react-hook-form'
+import { FormProvider, type Resolver, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { AttachmentsContext } from '../data/files.tsx'
 import { ObjectLockContext } from '../data/locks.tsx'
@@ -10,6 +10,9 @@ import type { FormValues } from './values.ts'
 
 const all = { create: true, read: true, update: true, delete: true }
 const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
+
+const needsName: Resolver<FormValues> = (values) =>
+  values.name ? { values, errors: {} } : { values: {}, errors: { name: { type: 'required', message: 'leer' } } }
 
 interface Situation {
   mode?: 'create' | 'edit'
@@ -25,7 +28,7 @@ function Save({ mode = 'edit', wip = false, locked = false, rights, files, disab
   const form = useForm<FormValues>({
     defaultValues: { name: 'A' },
     mode: 'onChange',
-    resolver: (values) => ({ values, errors: values.name ? {} : { name: { type: 'required', message: 'leer' } } }),
+    resolver: needsName,
   })
   const mask = { mode, isEditMode: mode === 'edit', isCreateMode: mode === 'create', wip, params: {} } as const
   return (
