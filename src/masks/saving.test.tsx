@@ -11,8 +11,10 @@ import type { FormValues } from './values.ts'
 const all = { create: true, read: true, update: true, delete: true }
 const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
 
-const needsName: Resolver<FormValues> = (values) =>
-  values.name ? { values, errors: {} } : { values: {}, errors: { name: { type: 'required', message: 'leer' } } }
+const needsName: Resolver<FormValues> = (values) => {
+  if (values.name) return { values, errors: {} }
+  return { values: {}, errors: { name: { type: 'required', message: 'leer' } } }
+}
 
 interface Situation {
   mode?: 'create' | 'edit'
