@@ -1,7 +1,8 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { FormProvider, type Resolver, useForm } from 'react-hook-form'
+import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { AttachmentsContext } from '../data/files.tsx'
+import { useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
 import { ObjectLockContext } from '../data/locks.tsx'
 import { Field } from './Field.tsx'
 import { MaskSubmitButton } from './MaskSaveButton.tsx'
@@ -11,10 +12,7 @@ import type { FormValues } from './values.ts'
 const all = { create: true, read: true, update: true, delete: true }
 const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
 
-const needsName: Resolver<FormValues> = (values) => {
-  if (values.name) return { values, errors: {} }
-  return { values: {}, errors: { name: { type: 'required', message: 'leer' } } }
-}
+const schema = { type: 'object', required: ['name'], properties: { name: { type: 'string', minLength: 1 } } }
 
 interface Situation {
   mode?: 'create' | 'edit'
@@ -30,7 +28,7 @@ function Save({ mode = 'edit', wip = false, locked = false, rights, files, disab
   const form = useForm<FormValues>({
     defaultValues: { name: 'A' },
     mode: 'onChange',
-    resolver: needsName,
+    resolver: useJsonSchemaResolver(schema),
   })
   const mask = { mode, isEditMode: mode === 'edit', isCreateMode: mode === 'create', wip, params: {} } as const
   return (
@@ -66,7 +64,7 @@ test.each<[string, Situation, boolean]>([
   render(<Save {...situation} />)
   if (typed !== undefined) {
     fireEvent.change(screen.getByLabelText('Name'), { target: { value: typed } })
-    if (!typed) await screen.findByText('leer')
+    if (!typed) await screen.findByText('Dieses Feld ist erforderlich')
   }
   await waitFor(() => expect(screen.getByRole<HTMLButtonElement>('button').disabled).toBe(!possible))
 })
