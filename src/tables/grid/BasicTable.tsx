@@ -113,7 +113,8 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   useImperativeHandle(props.ref, () => instance, [instance])
   const { state, rows, columns, visibleColumns } = instance
   const columnsById = useMemo(() => Object.fromEntries(columns.map((column) => [column.id, column])), [columns])
-  const isResizing = !!state.columnResizing.isResizingColumn
+  const { isResizingColumn } = state.columnResizing
+  const isResizing = !!isResizingColumn
   useReport(instance, columnsById, isResizing)
   useFilterAnalytics(state.filters, props.entity)
 
@@ -159,6 +160,8 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
         <TableHeader
           instance={instance}
           columns={shownColumns}
+          selected={shownColumns[0]?.id === SELECTION_COLUMN_ID ? selectedPart(instance) : undefined}
+          resizingColumn={isResizingColumn}
           reordableColumns={props.reordableColumns}
           resizableColumns={props.resizableColumns}
           noHeaderSeperator={props.noHeaderSeperator}
@@ -204,6 +207,11 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     </div>
   )
 })
+
+const selectedPart = ({ state, isAllRowsSelected }: TableInstance) => {
+  if (!Object.keys(state.selectedRowIds).length) return 'none'
+  return isAllRowsSelected ? 'all' : 'some'
+}
 
 /** As many as any screen is high. */
 const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)

@@ -9,6 +9,8 @@ import type { stickyProps } from './sticky.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
 export interface HeaderOptions {
+  /** The column whose width is being dragged. */
+  resizingColumn?: string
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
@@ -26,13 +28,14 @@ export function HeaderCell({
   instance,
   column,
   sticky,
+  resizingColumn,
   resizableColumns,
   noHeaderSeperator,
   hideHeaderTooltip,
   ...cell
 }: Props) {
   const { Header, Filter } = column
-  const isResizing = instance.state.columnResizing.isResizingColumn === column.id
+  const isResizing = resizingColumn === column.id
   const isNew = useColumnVisibilityContext()?.toggledColumnId === column.id
   return (
     <Tooltip title={typeof Header === 'string' ? Header : ''} hide={hideHeaderTooltip} hideOnClickIfUnhoverd>

@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/Checkbox.tsx'
 import { SELECTION_COLUMN_ID } from '../schema.ts'
@@ -9,36 +10,51 @@ import type { GridColumn, TableInstance } from './types.ts'
 interface Props extends HeaderOptions {
   instance: TableInstance
   columns: GridColumn[]
+  /** How much is selected, while the check boxes show. */
+  selected?: 'none' | 'some' | 'all'
   reordableColumns?: boolean
   className?: string
 }
 
-export function TableHeader({ instance, columns, reordableColumns = false, className = '', ...options }: Props) {
+/** Drawn again when something about the columns changes, not with every page of rows. */
+export const TableHeader = memo(function TableHeader({
+  instance,
+  columns,
+  selected = 'none',
+  reordableColumns = false,
+  className = '',
+  ...options
+}: Props) {
   return (
     <div role="rowgroup" className={`${css.header} ${className}`}>
       <div role="row" className={css.headerRow}>
         {columns.map((column, index) => {
           const sticky = stickyProps(columns, index)
           if (column.id === SELECTION_COLUMN_ID)
-            return <SelectAllCell key={column.id} instance={instance} sticky={sticky} />
+            return <SelectAllCell key={column.id} instance={instance} selected={selected} sticky={sticky} />
           const Cell = reordableColumns && !column.disableOrder && !column.sticky ? DraggableHeaderCell : HeaderCell
           return <Cell key={column.id} instance={instance} column={column} sticky={sticky} {...options} />
         })}
       </div>
     </div>
   )
+})
+
+interface SelectAllProps {
+  instance: TableInstance
+  selected: NonNullable<Props['selected']>
+  sticky: ReturnType<typeof stickyProps>
 }
 
-function SelectAllCell({ instance, sticky }: { instance: TableInstance; sticky: ReturnType<typeof stickyProps> }) {
+function SelectAllCell({ instance, selected, sticky }: SelectAllProps) {
   const t = useT()
-  const isComplete = instance.isAllRowsSelected
   return (
     <div role="columnheader" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
       <Checkbox
         aria-label={t('COMMON.SELECT_ALL')}
-        checked={isComplete}
-        indeterminate={!isComplete && Object.keys(instance.state.selectedRowIds).length > 0}
-        onChange={() => instance.toggleAllRowsSelected(!isComplete)}
+        checked={selected === 'all'}
+        indeterminate={selected === 'some'}
+        onChange={() => instance.toggleAllRowsSelected(selected !== 'all')}
       />
     </div>
   )
