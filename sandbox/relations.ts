@@ -34,7 +34,11 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
           return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType: row[type], data }
         }
       : undefined
-  const partner = partnerOf(plain('businessPartnerId'), plain('businessPartnerType'))
+  // businessPartnerA + sdObjMemberIdA, sdObjTypeA: one end of a relation
+  const end = /^businessPartner([AB])$/.exec(name)?.[1]
+  const partner = end
+    ? partnerOf(plain(`sdObjMemberId${end}`), plain(`sdObjType${end}`))
+    : partnerOf(plain('businessPartnerId'), plain('businessPartnerType'))
   if (target === 'businessPartner' && partner) return partner
 
   // The addresses of a document or partner: a business partner with one of its contacts

@@ -183,27 +183,22 @@ export function seedPartners({ r, day, put, customers }: Kit) {
     { code: 2, name: 'Technik', kundenCode: 1, lieferantenCode: null },
     { code: 3, name: 'Versand', kundenCode: null, lieferantenCode: 1 },
   ])
+  // Every relation is stored once for each direction.
+  const related = (code: number, a: [string, number], type: number, b: [string, number]) => ({
+    code,
+    sdObjTypeA: a[0],
+    sdObjMemberCodeA: a[1],
+    verknuepfungCode: type,
+    sdObjTypeB: b[0],
+    sdObjMemberCodeB: b[1],
+    ansprechpartnerCodeA: 0,
+    ansprechpartnerCodeB: 0,
+  })
   put('addressConnection', [
-    {
-      code: 1,
-      sdObjMemberCodeA: 1,
-      sdObjTypeA: 'KUNDE',
-      sdObjMemberCodeB: 2,
-      sdObjTypeB: 'KUNDE',
-      verknuepfungCode: 20,
-      ansprechpartnerCodeA: 0,
-      ansprechpartnerCodeB: 0,
-    },
-    {
-      code: 2,
-      sdObjMemberCodeA: 1,
-      sdObjTypeA: 'LIEFERANT',
-      sdObjMemberCodeB: 6,
-      sdObjTypeB: 'KUNDE',
-      verknuepfungCode: 22,
-      ansprechpartnerCodeA: 0,
-      ansprechpartnerCodeB: 0,
-    },
+    related(1, ['KUNDE', 1], 20, ['KUNDE', 2]),
+    related(2, ['LIEFERANT', 1], 22, ['KUNDE', 6]),
+    related(3, ['KUNDE', 2], 21, ['KUNDE', 1]),
+    related(4, ['KUNDE', 6], 23, ['LIEFERANT', 1]),
   ])
   return anyPartner
 }

@@ -87,6 +87,7 @@ const rules = {
   task: activity,
   callMemo: activity,
   note: activity,
+  addressConnection: { add: always, edit: always, delete: always },
   checkList: { add: always, edit: always, delete: always },
   ticket: managed('TicketAnlegenAendern', 'TicketLoeschen'),
   visitationReport: {

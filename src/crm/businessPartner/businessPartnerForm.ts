@@ -3,6 +3,7 @@ import { additionalAddressEffects } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
 import { BusinessPartnerErpTab } from './BusinessPartnerErpTab.tsx'
 import { BusinessPartnerGeneralTab } from './BusinessPartnerGeneralTab.tsx'
+import { BusinessPartnerRelationsTab } from './BusinessPartnerRelationsTab.tsx'
 import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
 import { joinedNames, letterSalutation, shortName } from './names.ts'
@@ -160,7 +161,7 @@ const common = {
     },
     { value: 'erp', label: 'MASK.ERP', content: BusinessPartnerErpTab },
     { value: 'text', label: 'MASK.TEXT', content: DefaultErpTextsTab },
-    { value: 'relations', label: 'MASK.RELATIONS' },
+    { value: 'relations', label: 'MASK.RELATIONS', content: BusinessPartnerRelationsTab },
     { value: 'attachments', label: 'MASK.ATTACHMENTS' },
   ],
 } satisfies Partial<FormDefinition<'customer' | 'supplier'>>

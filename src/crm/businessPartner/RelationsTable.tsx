@@ -1,0 +1,80 @@
+import { useMemo, useState } from 'react'
+import { useMask } from '../../masks/mask.tsx'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { defineList } from '../../tables/defineList.ts'
+import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
+import type { CellProps } from '../../tables/schema.ts'
+import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
+import { useEntityTableData } from '../../tables/useEntityTableData.ts'
+import { TableRetryContext } from '../../tables/view/contexts.tsx'
+import { Table } from '../../tables/view/Table.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import { partnerOf } from '../contact/partner.ts'
+import { RelationPopover } from '../relations/RelationPopover.tsx'
+
+const relationList = defineList({
+  entity: 'addressConnection',
+  columns: [
+    { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
+    {
+      id: 'businessPartnerB.data.name',
+      title: 'COMMON.BUSINESSPARTNER',
+      width: 440,
+      cell: 'BusinessPartnerCell',
+      groupable: false,
+    },
+  ],
+})
+
+export function RelationsTable() {
+  const mask = useMask()
+  const partner = partnerOf({ entity: mask.entity!, id: mask.id! })!
+  const { recordPath } = useScreens()
+  const prefilter = useMemo(
+    // The numbers of customers and suppliers overlap.
+    () => [{ sdObjMemberIdA: { $eq: partner.id } }, { sdObjTypeA: { $eq: partner.type } }] as const,
+    [partner.id, partner.type],
+  )
+  const { selectedEntity, failed, refetch, ...table } = useEntityTableData({
+    schema: relationList,
+    tableStateBag: useTableStateBag()!,
+    prefilter,
+    defaultSort: byId,
+    cells: { BusinessPartnerCell },
+    cellProcessors: { BusinessPartnerCell: () => ['businessPartnerB.data.name'] },
+  })
+  const [opened, open] = useState<{ relationId?: number }>()
+  return (
+    <TableRetryContext value={failed ? () => void refetch() : null}>
+      <Table
+        {...table}
+        noLockableEntity
+        actions={{
+          add: { handler: () => open({}) },
+          edit: { handler: (id = selectedEntity?.id) => open({ relationId: Number(id) }) },
+          remove: useDeleteEntityAction({ entityType: 'addressConnection' }),
+          openInNewTab: {
+            getPath: (id) => {
+              const other = table.data.find((row) => row?.id === id)?.businessPartnerB?.data
+              return other?.id && other.__typename ? recordPath(businessPartnerEntity(other), other.id) : undefined
+            },
+          },
+        }}
+      />
+      <RelationPopover
+        open={!!opened}
+        fullScreenMode
+        isCreateMode={opened?.relationId === undefined}
+        relationId={opened?.relationId}
+        businessPartnerId={partner.id}
+        businessPartnerType={partner.type}
+        onClose={() => open(undefined)}
+      />
+    </TableRetryContext>
+  )
+}
+
+const byId = [{ field: 'id', direction: 'ASCENDING' }] as const
+
+const BusinessPartnerCell = ({ row }: CellProps) =>
+  row.original.businessPartnerA?.data?.name ?? row.original.businessPartnerB?.data?.name

@@ -1,0 +1,21 @@
+import { BusinessPartnerPickerField, partnerText } from '../../masks/BusinessPartnerPickerField.tsx'
+import css from './RelationPopover.module.css'
+
+interface Props {
+  prefix: 'A' | 'B'
+  formKey: 'businessPartnerA' | 'businessPartnerB'
+  disabled?: boolean
+}
+
+export const RelationPartnerRow = ({ prefix, formKey, disabled = false }: Props) => (
+  <div className={css.partner}>
+    <span className={css.prefix}>{prefix}</span>
+    <BusinessPartnerPickerField
+      name={formKey}
+      disabled={disabled}
+      text={(partner) => partnerText(partner?.data)}
+      toItem={(partner) => partner?.data}
+      fromItem={(record) => ({ id: record.id, data: record })}
+    />
+  </div>
+)

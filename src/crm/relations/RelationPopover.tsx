@@ -1,0 +1,81 @@
+import KitDialog from '@mui/material/Dialog'
+import Popover from '@mui/material/Popover'
+import { useId, useState } from 'react'
+import { FormProvider, useForm, useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import button from '../../ui/button.module.css'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { RelationPartnerRow } from './RelationPartnerRow.tsx'
+import css from './RelationPopover.module.css'
+import { RelationTypeRow } from './RelationTypeRow.tsx'
+import { isChanged, isComplete, type RelationPair } from './relationPair.ts'
+import { type RelationRequest, useRelationFormData } from './useRelationFormData.ts'
+import { useSaveRelation } from './useSaveRelation.ts'
+
+interface Props extends RelationRequest {
+  open: boolean
+  /** Where it opens, when it does not take the middle of the screen. */
+  anchorEl?: HTMLElement | null
+  /** In the middle of a dimmed screen, left by its buttons only. */
+  fullScreenMode?: boolean
+  onClose: () => void
+}
+
+/** How two business partners are related, in both directions. */
+export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
+  const id = useId()
+  if (!open) return null
+  const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
+  const editor = <RelationEditor titleId={id} onClose={onClose} {...request} />
+  return fullScreenMode ? (
+    <KitDialog open slotProps={{ paper }}>
+      {editor}
+    </KitDialog>
+  ) : (
+    <Popover open anchorEl={anchorEl} onClose={onClose} slotProps={{ paper }}>
+      {editor}
+    </Popover>
+  )
+}
+
+function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { titleId: string; onClose: () => void }) {
+  const t = useT()
+  const stored = useRelationFormData(request)
+  const form = useForm<RelationPair>({ values: stored, resetOptions: { keepDirtyValues: true } })
+  const pair = useWatch({ control: form.control }) as RelationPair
+  const save = useSaveRelation(request.isCreateMode)
+  const [isSaving, setSaving] = useState(false)
+  const apply = async () => {
+    setSaving(true)
+    const isSaved = await save(pair, stored)
+    setSaving(false)
+    if (isSaved) onClose()
+  }
+  return (
+    <FormProvider {...form}>
+      <header className={css.head}>
+        <h2 id={titleId}>{t('MASK.RELATION')}</h2>
+        <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} quiet onClick={onClose} />
+      </header>
+      <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
+      <div className={css.partners}>
+        <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
+        <RelationPartnerRow prefix="B" formKey="businessPartnerB" />
+      </div>
+      <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
+      <footer className={css.foot}>
+        <BaseActionButton title={t('COMMON.ABORT')} onClick={onClose} />
+        <button
+          type="button"
+          className={button.primary}
+          disabled={isSaving || !isComplete(pair) || (!request.isCreateMode && !isChanged(pair, stored))}
+          onClick={() => void apply()}
+        >
+          {t('COMMON.APPLY')}
+        </button>
+      </footer>
+    </FormProvider>
+  )
+}

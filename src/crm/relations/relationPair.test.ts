@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { changesOf, isChanged, isComplete, type RelationPair } from './relationPair.ts'
+
+const customer = (id: number) => ({ id, data: { __typename: 'Kunde', id } })
+const supplier = (id: number) => ({ id, data: { __typename: 'Lieferant', id } })
+const pair: RelationPair = {
+  businessPartnerA: customer(1),
+  businessPartnerB: customer(2),
+  relation: { id: 7, connection: { id: 20, name: 'Tochter' } },
+  reverseRelation: { id: 8, connection: { id: 21, name: 'Mutter' } },
+}
+
+it('sends to each direction only what has changed', () => {
+  expect(isChanged(pair, structuredClone(pair))).toBe(false)
+  expect(changesOf({ ...pair, relation: { connection: { id: 22, name: 'Steuerberater' } } }, pair)).toEqual({
+    forward: { connectionId: 22 },
+    reverse: {},
+  })
+  // A supplier may have the number of the customer that stood there.
+  expect(changesOf({ ...pair, businessPartnerB: supplier(2) }, pair)).toEqual({
+    forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT' },
+    reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT' },
+  })
+  expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
+})
