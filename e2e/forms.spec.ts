@@ -83,6 +83,25 @@ test('a value is picked with the keyboard alone', async ({ page }) => {
   await expect(field(page, 'Kurzname')).toHaveValue(/, Ulm$/)
 })
 
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+  test('a picker takes the whole screen, and Back closes only the picker', async ({ page }) => {
+    await openCustomer(page)
+    const city = page.getByRole('button', { name: 'Ort' })
+    const options = page.getByRole('option')
+    await city.click()
+    await expect(options.first()).toBeVisible()
+    await page.evaluate(() => history.back())
+    await expect(options).toHaveCount(0)
+
+    await city.click()
+    await options.filter({ hasText: 'Aachen' }).click()
+    await expect(city).toHaveAccessibleName(/Aachen/)
+    // The router marks its own steps; the picker's has none.
+    await page.waitForFunction(() => history.state !== null)
+  })
+})
+
 test('a customer is deleted after a question', async ({ page }) => {
   await signIn(page)
   const row = page.getByRole('row', { name: /Andreas Busch/ })
