@@ -24,8 +24,18 @@ const partner = (entity: string, first: number) => (row: Row, context: Context) 
 /** A record on its way into the store, by entity. */
 export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   customer: partner('customer', 10_000),
-  supplier: partner('supplier', 70_000),
-  contact: (row) => ({ ...row, anzeigename: text(row.vorname, row.name) }),
+  supplier: (row, context) => ({
+    ...partner('supplier', 70_000)(row, context),
+    defaultAccount: context.store.all('ledgerAccount').find(({ nummer }) => nummer === row.standardkonto),
+  }),
+  contact: (row, { store }) => {
+    const partner = row.sdObjType === 'LIEFERANT' ? 'supplier' : 'customer'
+    if (!store.get(partner, row.geschaeftspartnerCode))
+      throw new GraphQLError('Die Firma dieses Ansprechpartners gibt es nicht mehr.', {
+        extensions: { code: 'NOT_FOUND' },
+      })
+    return { ...row, anzeigename: text(row.vorname, row.name) }
+  },
 }
 
 /** What a saved record changes elsewhere. */

@@ -7,6 +7,15 @@ import * as words from './words.ts'
 
 const { ascii, many } = seedKit
 
+const price = (code: number, artikelNummer: string, name: string, bemerkung: string, nettoPreis: number) => ({
+  __typename: 'KundenIndividuellerPreis',
+  code,
+  artikelNummer,
+  artikel: { __typename: 'Artikel', code, name },
+  bemerkung,
+  nettoPreis,
+})
+
 /** Customer 1 has something in every field, and supplier 1 shares its key. */
 const wellFilled: Row = {
   name: 'Antriebstechnik Bößenecker & Söhne, Schwabach',
@@ -33,6 +42,43 @@ const wellFilled: Row = {
   nebenAdrCode2: 3,
   nebenAdrType2: 'KUNDE',
   uSTIDNR: 'DE123456789',
+  konzernkennzeichen: 'BÖ-AT',
+  taxGroupCode: 1,
+  rabattvorschlag: 3.5,
+  rabatt2: 0,
+  intrastatNichtberuecksichtigen: 0,
+  teilrechnungslogikCode: 1,
+  skonto: 2,
+  skontofrist: 14,
+  skonto2: 0,
+  skonto2Frist: 0,
+  vertreterSDObjMemberCode: 2,
+  vertreterSDObjType: 1,
+  provision: 4,
+  rechnungsform: 'ELEKTRONISCH',
+  eRechnungFormat: 'X_RECHNUNG',
+  rechnungsadresseEMail: 'rechnung@boessenecker.example',
+  tourCode: 2,
+  mahntoleranz: 5,
+  mahnsperre: false,
+  defaultErpTexts: [
+    {
+      __typename: 'DefaultErpText',
+      code: 1,
+      textType: 'OFFER_HEADER',
+      text: '<p>Vielen Dank für Ihre Anfrage.</p><p>Wir bieten Ihnen an:</p>',
+    },
+    {
+      __typename: 'DefaultErpText',
+      code: 2,
+      textType: 'OFFER_CLOSING',
+      text: '<p>An dieses Angebot halten wir uns <b>30 Tage</b> gebunden.</p>',
+    },
+  ],
+  individuellePreise: [
+    price(1, 'A1001', 'Kegelrad S1', 'Rahmenvertrag 2026', 118.4),
+    price(2, 'A1017', 'Kupplung L17', '', 42.375),
+  ],
 }
 
 const special: Record<number, Row> = {
@@ -142,7 +188,20 @@ export function seedPartners({ r, day, put, customers }: Kit) {
         nummer: 70000 + code,
         bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
         defaultErpTexts: [],
-        ...(code === 1 && { name: 'Stahlhandel Wißmann, Dortmund', firma1: 'Stahlhandel Wißmann KG' }),
+        einkaufspreise: [],
+        ...(code === 1 && {
+          name: 'Stahlhandel Wißmann, Dortmund',
+          firma1: 'Stahlhandel Wißmann KG',
+          einkaufspreise: [10, 0].map((rabatt, index) => ({
+            __typename: 'Einkaufspreis',
+            code: index + 1,
+            artikelNummer: `ST-${355 + index}`,
+            gueltigAb: day(-30 * (index + 1)),
+            listenpreis: 1.25 * (index + 1),
+            rabatt,
+            einkaufpreis: 1.125 * (index + 1),
+          })),
+        }),
       })),
     ),
   }
