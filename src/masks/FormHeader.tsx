@@ -1,6 +1,8 @@
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
+import { useDocumentTitle } from '../core/pageTitle.ts'
 import { entityName, useT } from '../i18n/texts.ts'
+import { joinWithDash } from '../lib/text.ts'
 import type { FormDefinition, FormSource, FormTab } from './form.ts'
 import { MaskBanner } from './MaskBanner.tsx'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
@@ -26,13 +28,16 @@ interface Props {
 export function FormHeader({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
+  const title = titleOf(form)
+  const subTitle = subTitleOf(form, mask.data)
+  useDocumentTitle(joinWithDash([title, subTitle]), { priority: 1 })
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
   return (
     <MaskHeader
-      title={titleOf(form)}
-      subTitle={subTitleOf(form, mask.data)}
+      title={title}
+      subTitle={subTitle}
       tabs={<FormTabs tabs={tabs} />}
       actions={
         <>

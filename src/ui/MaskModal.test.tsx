@@ -1,6 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
+import { SettingsContextProvider } from '../core/settings/SettingsProvider.tsx'
 import { DialogsProvider } from './dialogs.tsx'
 import { MaskModal } from './MaskModal.tsx'
 import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
@@ -15,11 +16,15 @@ const Mask = ({ id, params, onAfterSave }: MaskProps) => (
   </>
 )
 const screens = { masks: { note: Mask }, lists: {}, MaskPlaceholder: () => 'no form' } as unknown as Screens
+const stored = { user: new Map(), tenant: new Map() }
+const settings = { subscribe: () => () => {}, getValue: () => stored }
 const page = (children: React.ReactNode) => (
   <MemoryRouter>
-    <ScreensProvider screens={screens}>
-      <DialogsProvider>{children}</DialogsProvider>
-    </ScreensProvider>
+    <SettingsContextProvider value={settings as never}>
+      <ScreensProvider screens={screens}>
+        <DialogsProvider>{children}</DialogsProvider>
+      </ScreensProvider>
+    </SettingsContextProvider>
   </MemoryRouter>
 )
 const input = () => screen.getByLabelText<HTMLInputElement>('note')

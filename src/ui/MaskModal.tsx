@@ -1,8 +1,9 @@
 import { createContext, use, useState } from 'react'
 import { useStable } from '../lib/equal.ts'
 import { EntityMask, type MaskProps } from './screens.tsx'
-import { NavigationOverlay } from './stack/NavigationOverlay.tsx'
-import type { ViewStackItem } from './stack/StackProvider.tsx'
+import { MaskFullscreenProvider } from './stack/fullscreen.tsx'
+import { NavigationOverlayPanel } from './stack/NavigationOverlayPanel.tsx'
+import { StackProvider, type ViewStackItem } from './stack/StackProvider.tsx'
 
 type Callbacks = Pick<MaskProps, 'onAfterSave' | 'onOpenMask'>
 
@@ -21,15 +22,19 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, onOpenMask, ..
     show({ open, wanted, view: open ? { view: <ModalMask {...wanted} /> } : shown.view })
   return (
     <ModalCallbacks value={{ onAfterSave, onOpenMask }}>
-      <NavigationOverlay
-        open={open}
-        close={onClose}
-        initialView={shown.view}
-        onExited={() => {
-          show((old) => ({ ...old, view: undefined }))
-          onExited?.()
-        }}
-      />
+      <StackProvider initialView={shown.view} onClose={onClose}>
+        <MaskFullscreenProvider entityType={props.entity}>
+          {shown.view && (
+            <NavigationOverlayPanel
+              open={open}
+              onExited={() => {
+                show((old) => ({ ...old, view: undefined }))
+                onExited?.()
+              }}
+            />
+          )}
+        </MaskFullscreenProvider>
+      </StackProvider>
     </ModalCallbacks>
   )
 }
