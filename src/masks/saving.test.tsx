@@ -5,7 +5,7 @@ import { AttachmentsContext } from '../data/files.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
 import { ObjectLockContext } from '../data/locks.tsx'
 import { Field } from './Field.tsx'
-import { MaskSubmitButton } from './MaskSaveButton.tsx'
+import { MaskSubmitButton } from './MaskSubmitButton.tsx'
 import { MaskContextProvider, MaskRightsContext } from './mask.tsx'
 import type { FormValues } from './values.ts'
 

@@ -10,6 +10,9 @@ const { Field, ChoiceField, CityPickerField, CountryPickerField, DateField, Salu
   'customer' | 'supplier'
 >()
 
+/** English-speaking countries write more than one line before the city. */
+const TALL = { gridRow: 'span 2', minHeight: '7rem' }
+
 export function BusinessPartnerAddressSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
   const hasContacts = useWatch({ name: 'contactList', compute: (contacts) => !!contacts?.length })
@@ -42,7 +45,12 @@ export function BusinessPartnerAddressSection() {
         ) : (
           <CompanyField />
         )}
-        <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" multiline={anglosaxon} />
+        <Field
+          name="street"
+          label="INPUTS.STREET_HOUSE_NUMBER"
+          multiline={anglosaxon}
+          style={anglosaxon ? TALL : undefined}
+        />
         {!anglosaxon && postalCodeField}
         <CountryPickerField
           name="country"
