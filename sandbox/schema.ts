@@ -50,9 +50,9 @@ const enumerations: Record<string, string[]> = {
   ChangeType: ['ITEM_INSERTED', 'ITEM_UPDATED', 'ITEM_DELETED'],
 }
 
-// Nested fields that take arguments.
-const fieldArguments: Record<string, string[]> = {
-  'categoryClass.categoryList': ['companyCategories', 'contactCategories'],
+// Nested lists that take arguments, each with the field that its entries must have set.
+const fieldArguments: Record<string, Record<string, string>> = {
+  'categoryClass.categoryList': { companyCategories: 'firmenverteiler', contactCategories: 'personenverteiler' },
 }
 
 export function buildSchema(own: OwnFields): GraphQLSchema {
@@ -90,14 +90,18 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
                   if (!field.entity) return [field.alias, { type: Value }]
                   const type = output(field.entity)
                   const read = reader(entity, name)
+                  const flags = fieldArguments[`${entity}.${name}`]
                   return [
                     field.alias,
                     {
                       type: holdsList(entity, name) ? new GraphQLList(type) : type,
-                      args: Object.fromEntries(
-                        (fieldArguments[`${entity}.${name}`] ?? []).map((arg) => [arg, { type: GraphQLBoolean }]),
-                      ),
-                      resolve: (row, _, { store }) => read(row, store),
+                      args: Object.fromEntries(Object.keys(flags ?? {}).map((arg) => [arg, { type: GraphQLBoolean }])),
+                      resolve: (row, args, { store }) => {
+                        const found = read(row, store)
+                        const wanted = Object.entries(flags ?? {}).flatMap(([arg, flag]) => (args[arg] ? flag : []))
+                        if (!wanted.length || !Array.isArray(found)) return found
+                        return found.filter((entry: Row) => wanted.every((flag) => entry[flag]))
+                      },
                     },
                   ]
                 }),

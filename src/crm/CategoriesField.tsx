@@ -1,5 +1,6 @@
-import type { DataFilter } from '../data/request.ts'
+import type { ComponentProps } from 'react'
 import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
 import { MaskChip } from '../masks/maskControls.ts'
@@ -10,17 +11,26 @@ import { ChipList } from '../ui/Chip.tsx'
 import type { CategoryAssignment } from './categories.ts'
 
 /** The categories of a record as chips. `prefilter` says which classes are meant for it. */
-export function CategoriesField({ prefilter }: { prefilter: DataFilter }) {
+export function CategoriesField({
+  prefilter,
+  meantFor,
+}: Pick<ComponentProps<typeof CategoryClassPicker>, 'prefilter' | 'meantFor'>) {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field
   const assignments: CategoryAssignment[] = value ?? []
   return (
     <PickerPopover
+      fullscreen={!useIsScreenFrom('sm')}
       picker={
         <CategoryClassPicker
           multiple
           prefilter={prefilter}
-          value={assignments.map(({ categoryId }) => ({ id: categoryId }))}
+          meantFor={meantFor}
+          value={assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
+            id: categoryId,
+            name: categoryName,
+            categoryClass: { name: categoryKindName },
+          }))}
           onChange={(categories) =>
             onChange(
               categories.map(({ id, name, categoryClass }) => ({

@@ -1,10 +1,14 @@
-import { useState } from 'react'
+import { gql } from '@apollo/client'
+import { useQuery } from '@apollo/client/react'
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
+import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
-import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
-import { TreeView } from '../ui/TreeView.tsx'
-import css from './GroupPicker.module.css'
+import type { TreeNode } from '../ui/TreeView.tsx'
+import text from '../ui/text.module.css'
+import { ChosenItems } from './ChosenItems.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
+import { focusTree, PickerTree } from './PickerTree.tsx'
 
 export interface Category {
   id: number
@@ -13,58 +17,137 @@ export interface Category {
 }
 
 interface Props {
-  /** Categories by their id. */
-  value?: { id: number }[]
+  value?: readonly Category[]
   onChange?: (categories: Category[]) => void
   /** Which classes are offered. */
   prefilter?: DataFilter
+  /** Only the categories that are meant for companies, or for people. */
+  meantFor?: 'company' | 'contact'
   /** The popover stays open for further choices. */
   multiple?: true
+  fullscreen?: boolean
+  onClose?: () => void
 }
 
 /** Categories under their classes; a search lists them without. */
-export function CategoryClassPicker({ value = [], onChange, prefilter }: Props) {
+export function CategoryClassPicker({ value = [], onChange, prefilter, meantFor, fullscreen, onClose }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
-  const { data } = useDataProvider({
-    operationName: 'GetCategoryClasses',
-    untyped: true,
-    entity: 'categoryClass',
-    data: { id: null, name: null, categoryList: [{ id: null, name: null, hide: null }] },
-    filter: prefilter,
-  })
-  const classes = data.flatMap((kind) => {
-    const categories = (kind?.categoryList ?? []).filter(({ hide }: { hide: boolean }) => !hide)
-    return categories.length ? [{ ...kind, categories }] : []
-  }) as { id: number; name: string; categories: Category[] }[]
-  const all = classes.flatMap(({ name, categories }) =>
-    categories.map((category) => ({ ...category, categoryClass: { name } })),
-  )
+  const classes = useCategoryClasses(prefilter, meantFor)
+  const offered = useMemo(() => classes.flatMap(({ categories }) => categories), [classes])
+  const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes)
+  const box = useRef<HTMLDivElement>(null)
 
-  const text = search.trim().toLowerCase()
-  const tree = text
-    ? all
-        .filter(({ name }) => name.toLowerCase().includes(text))
-        .map(({ id, name, categoryClass }) => ({ id: String(id), label: `${name} | ${categoryClass.name}` }))
-    : classes.map(({ id, name, categories }) => ({
-        id: `class ${id}`,
-        label: name,
-        children: categories
-          .map((category) => ({ id: String(category.id), label: category.name }))
-          .sort((a, b) => (a.label < b.label ? -1 : 1)),
-      }))
+  const choose = (ids: readonly string[]) => {
+    // What a record has beyond what is offered here stays with it.
+    const others = value.filter(({ id }) => !offered.some((category) => category.id === id))
+    onChange?.([...others, ...offered].filter(({ id }) => ids.includes(String(id))))
+  }
+  const selected = value.map(({ id }) => String(id))
+  const enterTree = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown') return
+    event.preventDefault()
+    focusTree(box.current)
+  }
   return (
     <>
-      <PickerSearchField autoFocus placeholder={t('PICKER.SEARCH.DEFAULT')} value={search} onChange={setSearch} />
-      <div className={css.tree}>
-        <TreeView
-          multiple
-          selectable="leaf"
-          data={tree}
-          selected={value.map(({ id }) => String(id))}
-          onChange={(ids) => onChange?.(all.filter(({ id }) => ids.includes(String(id))))}
-        />
-      </div>
+      <ChosenItems
+        items={value}
+        keyOf={({ id }) => String(id)}
+        labelOf={({ name, categoryClass }) => `${categoryClass.name} / ${name}`}
+        onRemove={({ id }) => choose(selected.filter((other) => other !== String(id)))}
+      />
+      <PickerSearchField
+        autoFocus
+        placeholder={t('PICKER.SEARCH.DEFAULT')}
+        value={search}
+        onChange={setSearch}
+        onKeyDown={enterTree}
+        onBack={fullscreen ? onClose : undefined}
+      />
+      <PickerTree
+        ref={box}
+        multiple
+        selectable="leaf"
+        data={tree}
+        selected={selected}
+        onChange={(ids) => choose([ids].flat())}
+        aria-label={t('COMMON.CATEGORIES')}
+      />
     </>
   )
 }
+
+interface CategoryClass {
+  id: number
+  name: string
+  categories: Category[]
+}
+
+interface Answer {
+  classes: { data: { id: number; name: string; categoryList: { id: number; name: string; hide: boolean }[] | null }[] }
+}
+
+const GET_CATEGORY_CLASSES = gql`
+  query GetCategoryClasses(
+    $querySize: Int
+    $filter: String
+    $companyCategories: Boolean
+    $contactCategories: Boolean
+  ) {
+    classes: getKategorieKlassen(querySize: $querySize, filter: $filter) {
+      data {
+        id: code
+        name
+        categoryList: verteiler(companyCategories: $companyCategories, contactCategories: $contactCategories) {
+          id: code
+          name
+          hide
+        }
+      }
+    }
+  }
+`
+
+function useCategoryClasses(prefilter: DataFilter | undefined, meantFor: Props['meantFor']): CategoryClass[] {
+  const { data } = useQuery<Answer>(GET_CATEGORY_CLASSES, {
+    variables: {
+      querySize: 9999,
+      filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
+      companyCategories: meantFor === 'company' || undefined,
+      contactCategories: meantFor === 'contact' || undefined,
+    },
+  })
+  return useMemo(
+    () =>
+      (data?.classes.data ?? []).flatMap(({ id, name, categoryList }) => {
+        const categories = (categoryList ?? [])
+          .filter(({ hide }) => !hide)
+          .map((category) => ({ id: category.id, name: category.name, categoryClass: { name } }))
+        return categories.length ? { id, name, categories } : []
+      }),
+    [data],
+  )
+}
+
+const treeOf = (classes: CategoryClass[]): TreeNode[] =>
+  classes.map(({ id, name, categories }) => ({
+    // Classes and categories are numbered each for themselves.
+    id: `class ${id}`,
+    label: name,
+    children: categories
+      .map((category) => ({ id: String(category.id), label: category.name }))
+      .sort((a, b) => (a.label < b.label ? -1 : 1)),
+  }))
+
+const found = (categories: Category[], search: string): TreeNode[] =>
+  categories
+    .filter(({ name }) => name.toLowerCase().includes(search))
+    .map(({ id, name, categoryClass }) => ({
+      id: String(id),
+      label: (
+        <>
+          {name} <span className={text.muted}>| {categoryClass.name}</span>
+        </>
+      ),
+    }))

@@ -1,9 +1,13 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
-import { useMemo } from 'react'
-import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useT } from '../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon } from '../ui/icons.tsx'
+import type { TreeNode } from '../ui/TreeView.tsx'
 import { ChoiceTree } from './ChoiceTree.tsx'
 import css from './GroupPicker.module.css'
+import { focusTree, PickerTree } from './PickerTree.tsx'
 
 export interface GroupRecord {
   id: number
@@ -36,20 +40,45 @@ interface Props {
   entity: GroupEntity
   value?: GroupRecord | null
   onChange?: (group: GroupRecord | null) => void
+  /** Given by the popover around it. */
+  fullscreen?: boolean
+  onClose?: () => void
 }
 
-/** One group of a tree; branches only open and close. */
-export function GroupPicker({ entity, value, onChange }: Props) {
-  const groups = useGroups(entity) ?? []
+/** One group of a tree; branches only open and close. The chosen one is in sight from the start. */
+export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Props) {
+  const t = useT()
+  const groups = useGroups(entity)
+  const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
+  const [expanded, setExpanded] = useState<string[]>()
+  const box = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (groups) focusTree(box.current)
+  }, [groups])
   return (
-    <div className={css.tree}>
-      <TreeView
-        data={branchesOf(groups, 0)}
+    <>
+      {fullscreen && (
+        <div className={css.head}>
+          <IconButtonWithTooltip
+            quiet
+            aria-label={t('LOGIN.MFA.BACK')}
+            icon={<ArrowBackIcon size={20} />}
+            onClick={onClose}
+          />
+          {t('COMMON.GROUP')}
+        </div>
+      )}
+      <PickerTree
+        ref={box}
+        aria-label={t('COMMON.GROUP')}
+        data={tree}
         selectable="leaf"
         selected={value ? String(value.id) : undefined}
-        onChange={(id) => onChange?.(groups.find((group) => String(group.id) === id) ?? null)}
+        expanded={expanded ?? branchesAbove(groups ?? [], value?.id)}
+        onNodeToggle={(_, next) => setExpanded(next)}
+        onChange={(id) => onChange?.(groups?.find((group) => String(group.id) === id) ?? null)}
       />
-    </div>
+    </>
   )
 }
 
@@ -64,6 +93,11 @@ export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
   const groups = useGroups(entity)
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
   return <ChoiceTree tree={tree} items={groups ?? []} value={value} onChange={onChange} />
+}
+
+function branchesAbove(groups: GroupRecord[], id?: number | null): string[] {
+  const parent = groups.find((group) => group.id === id)?.parentId
+  return parent ? [...branchesAbove(groups, parent), String(parent)] : []
 }
 
 function branchesOf(groups: GroupRecord[], parent: number): TreeNode[] {

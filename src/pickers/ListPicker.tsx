@@ -14,7 +14,7 @@ import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { type SearchHistoryEntity, searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { Chip, ChipList } from '../ui/Chip.tsx'
+import { ChosenItems } from './ChosenItems.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
@@ -204,19 +204,15 @@ export function ListPicker(props: ListPickerProps) {
       data-fullscreen={fullscreen || undefined}
       onKeyDown={onKeyDown}
     >
-      {isAdvanced && chosen.length > 0 && (
-        <div className={css.chosen}>
-          <ChipList>
-            {chosen.map((item) => (
-              <Chip
-                key={getItemKey(item)}
-                maxWidth={18}
-                label={renderChipContent?.(item) ?? item.displayName ?? String(item[[tab.filterBy].flat()[0]!] ?? '')}
-                handleDelete={() => remove(item)}
-              />
-            ))}
-          </ChipList>
-        </div>
+      {isAdvanced && (
+        <ChosenItems
+          items={chosen}
+          keyOf={getItemKey}
+          labelOf={(item) =>
+            renderChipContent?.(item) ?? item.displayName ?? String(item[[tab.filterBy].flat()[0]!] ?? '')
+          }
+          onRemove={remove}
+        />
       )}
       {isAdvanced && (
         <ListPickerSearchRow

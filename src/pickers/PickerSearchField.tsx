@@ -43,7 +43,7 @@ export function PickerSearchField({
   const t = useT()
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={`${css.search} ${className}`}>
+    <div className={`${css.search} ${className}`} data-fullscreen={onBack && ''}>
       {onBack && (
         <IconButtonWithTooltip
           quiet

@@ -33,7 +33,7 @@ export function BusinessPartnerOrganizationSection() {
       <Field name="externalNumber" label={kind.externalNumber} />
       <LanguagePickerField name="language" />
       <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
-      <CategoriesField prefilter={kind.categories} />
+      <CategoriesField meantFor="company" prefilter={kind.categories} />
       <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
     </MaskSection>
   )

@@ -28,7 +28,7 @@ export function ContactOrganizationSection() {
         )}
       />
       <DepartmentPickerField name="department" picker={<DepartmentPicker partner={partner} />} />
-      <CategoriesField prefilter={categories[partner.entity]} />
+      <CategoriesField meantFor="contact" prefilter={categories[partner.entity]} />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
     </MaskSection>
   )

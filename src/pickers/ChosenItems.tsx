@@ -1,0 +1,23 @@
+import { Chip, ChipList } from '../ui/Chip.tsx'
+import css from './ChosenItems.module.css'
+
+interface Props<Item> {
+  items: readonly Item[]
+  keyOf: (item: Item) => string | undefined
+  labelOf: (item: Item) => string
+  onRemove: (item: Item) => void
+}
+
+/** What has been chosen so far, above the search of a picker that takes several items. */
+export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove }: Props<Item>) {
+  if (!items.length) return null
+  return (
+    <div className={css.chosen}>
+      <ChipList>
+        {items.map((item) => (
+          <Chip key={keyOf(item)} maxWidth={18} label={labelOf(item)} handleDelete={() => onRemove(item)} />
+        ))}
+      </ChipList>
+    </div>
+  )
+}
