@@ -44,7 +44,7 @@ export function useFormRegister() {
       ref: mergeRefs(ref, countForTab),
       required: schema?.required?.includes(name) ?? false,
       error: errors[name]?.message as string | undefined,
-      defaultValue: get(defaultValues, name),
+      defaultValue: get(defaultValues, name) as string | undefined,
     }
   }
   return { ...form, register }

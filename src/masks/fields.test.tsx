@@ -3,6 +3,7 @@ import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { ObjectLockContext } from '../data/locks.tsx'
+import { useFormRegister } from './binding.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
 import { follow } from './follow.ts'
@@ -69,6 +70,22 @@ test('a field knows what its schema and the form say about it', async () => {
   type('Notiz', 'x')
   type('Notiz', '')
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
+})
+
+test('a plain input can be registered, and gives the kind of value that its schema wants', () => {
+  const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
+  function Plain() {
+    const { register } = useFormRegister()
+    const { required, error, ...count } = register('count')
+    return <input aria-label={`count ${required} ${error}`} {...count} />
+  }
+  render(
+    <TestForm values={{ count: 1 }} schema={schema}>
+      <Plain />
+    </TestForm>,
+  )
+  type('count true undefined', '12')
+  expect(form.getValues('count')).toBe(12)
 })
 
 test.each([
