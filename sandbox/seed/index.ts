@@ -6,14 +6,12 @@ import { kitFor, type SeedOptions } from './kit.ts'
 import { seedNotifications } from './notifications.ts'
 import { seedPartners } from './partners.ts'
 import { seedSettings } from './settings.ts'
+import { seedTenants } from './tenants.ts'
 import { seedUsers } from './users.ts'
 
 export function seed(store: Store, tenant: number, options: SeedOptions) {
   const kit = kitFor(store, tenant, options)
-  kit.put('tenant', [
-    { code: 1, name: 'Musterwerk GmbH', staat: 'DE', ort: 'Hannover', pLZ: '30159' },
-    { code: 2, name: 'Musterwerk Service GmbH', staat: 'DE', ort: 'Kassel', pLZ: '34117' },
-  ])
+  seedTenants(kit)
   seedBaseData(kit)
   seedUsers(kit)
   const partner = seedPartners(kit)

@@ -1,6 +1,7 @@
 // The people who can sign in, every one with the password "demo".
 import { md5 } from '../sessions.ts'
 import { type Kit, seedKit } from './kit.ts'
+import { tenantCodes } from './tenants.ts'
 import { firstNamesFemale, firstNamesMale, lastNames } from './words.ts'
 
 const allRights = `[${'1'.repeat(634)}]`
@@ -17,6 +18,7 @@ const special: Record<
   5: { eMail: 'nur-lesen@musterwerk.example', rechte: `[${'0'.repeat(634)}]` },
   6: { eMail: 'mail-code@musterwerk.example', mfaMode: 'MAIL' },
   7: { eMail: 'ein-mandant@musterwerk.example', mandanten: [1] },
+  8: { eMail: 'viele-mandanten@musterwerk.example', mandanten: tenantCodes },
   12: { eMail: 'ausgeschieden@musterwerk.example', ausgeschieden: true },
 }
 

@@ -7,6 +7,7 @@ import { useScreens } from '../ui/screens.tsx'
 import css from './AppHeader.module.css'
 import { DesktopNavigation } from './DesktopNavigation.tsx'
 import { HeaderSearch } from './HeaderSearch.tsx'
+import { Logo } from './Logo.tsx'
 import { UserMenuButton } from './userMenu/UserMenuButton.tsx'
 
 /** Pages that are one click away from everywhere. */
@@ -24,7 +25,7 @@ export function AppHeader() {
     // The kit keeps elements of this class in place while a dialog locks the page.
     <header className={`mui-fixed ${css.header}`}>
       <BackgroundImage src={activeBackground?.url} blend="auto" />
-      <img className={css.logo} src="/assets/icons/Bubble_4.svg" alt="tarnwell logo" />
+      <Logo className={css.logo} />
       <DesktopNavigation />
       {shortcuts
         .filter(({ path }) => hasScreen(path))

@@ -13,9 +13,11 @@ const SHOWN = 20
 /** The newest notifications, those of one record together; nothing when there are none. */
 export function NotificationsMenu({ className = '', onClose }: { className?: string; onClose: () => void }) {
   const t = useT()
-  const { data, total } = useNotifications({ pageSize: SHOWN })
+  const { data, total, loading } = useNotifications({ pageSize: SHOWN })
   const { openNotifications, markAllAsRead } = useNotificationActions()
-  if (!data.length) return null
+  // While they are on their way, their place is kept: what stands below must not jump.
+  const isAwaited = loading && !data.length
+  if (!data.length && !isAwaited) return null
   return (
     <section className={`${css.menu} ${className}`}>
       <header className={css.head}>
@@ -33,6 +35,7 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
         />
       </header>
       <div className={css.list}>
+        {isAwaited && <div className={css.awaited} />}
         {groupByRecord(data).map((group) => (
           <NotificationItem
             key={group[0].id}

@@ -25,6 +25,8 @@ export function NotificationsPage() {
         <PageBackButton href="/more" />
         <h1 className={`${text.heading3} ${css.title}`}>{t('NOTIFICATIONS.TITLE')}</h1>
         <BaseActionButton
+          className={css.all}
+          aria-label={t('NOTIFICATIONS.MARK_ALL_AS_READ')}
           icon={<CheckCheck size={20} />}
           title={t('NOTIFICATIONS.MARK_ALL_AS_READ')}
           onClick={() => void markAllAsRead()}

@@ -32,7 +32,7 @@ function CurrentView() {
         close={() => void close()}
         forceStackItems
       />
-      {current?.view}
+      <div className={css.view}>{current?.view}</div>
     </div>
   )
 }

@@ -1,0 +1,24 @@
+// The companies of the group; most people work for the first two.
+import type { Kit } from './kit.ts'
+
+export const tenantCodes = Array.from({ length: 40 }, (_, index) => index + 1)
+
+/** In a group of forty some branches are called nearly the same, and one has no name at all. */
+const nameOf = (code: number) => {
+  if (code === 1) return 'Musterwerk GmbH'
+  if (code === 2) return 'Musterwerk Service GmbH'
+  return code === 17 ? '' : `Musterwerk Niederlassung ${code} Verwaltungs- und Beteiligungsgesellschaft mbH`
+}
+
+export function seedTenants({ put }: Kit) {
+  put(
+    'tenant',
+    tenantCodes.map((code) => ({
+      code,
+      name: nameOf(code),
+      staat: 'DE',
+      ort: code === 2 ? 'Kassel' : 'Hannover',
+      pLZ: code === 2 ? '34117' : '30159',
+    })),
+  )
+}
