@@ -1,10 +1,9 @@
 import { mkdtemp, rm } from 'node:fs/promises'
-import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { build, type PreviewServer, preview } from 'vite'
-import { expect, test } from './support.ts'
+import { expect, findings, test } from './support.ts'
 
 // The page that holds every control is no part of the application, so it is built and served here.
 const PATH = '/src/ui/specimen/'
@@ -28,19 +27,6 @@ const open = async (page: Page) => {
   await page.getByRole('heading', { name: 'Bausteine' }).waitFor()
 }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-
-/** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
-async function findings(page: Page) {
-  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)))
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
-  return page.evaluate(async () => {
-    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
-      // A menu over the page belongs to no region of it.
-      rules: { 'color-contrast': { enabled: false }, region: { enabled: false } },
-    })
-    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
-  })
-}
 
 for (const colorScheme of ['light', 'dark'] as const)
   test(`every control is accessible in the ${colorScheme} theme`, async ({ page }) => {

@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises'
+import { createRequire } from 'node:module'
 import { test as base, expect, type Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox.ts'
 import { startServer } from './server.ts'
@@ -60,4 +62,23 @@ export const userButton = (page: Page) => page.getByRole('button', { name: /^Pro
 export async function signOut(page: Page) {
   await userButton(page).click()
   await page.getByRole('button', { name: 'Abmelden' }).click()
+}
+
+/** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
+export async function findings(page: Page) {
+  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)))
+  // Evaluated, because the page's policy forbids scripts that are put into it.
+  await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
+  return page.evaluate(async () => {
+    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run(document, {
+      rules: {
+        'color-contrast': { enabled: false },
+        // A menu over the page belongs to no region of it.
+        region: { enabled: false },
+        // The page has four sizes of its own in place of the browser's zoom.
+        'meta-viewport': { enabled: false },
+      },
+    })
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
+  })
 }

@@ -24,8 +24,9 @@ export default {
     },
   ),
 
-  // Switching off takes effect at once, switching on with the first right code.
+  // Switching off takes effect at once, switching on with the first right code. Who has no rights may do neither.
   updateUserMfaMode: own(({ input }, { sandbox, user }) => {
+    if (!/1/.test(String(user.rechte))) return { ok: false, errorMessage: 'Ihr Administrator lässt das nicht zu.' }
     if (input.mfaMode === 'NORMAL') sandbox.store(1).put('user', { ...user, mfaMode: 'NORMAL' })
     return {
       ok: true,

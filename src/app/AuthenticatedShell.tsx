@@ -4,7 +4,6 @@ import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
-import { MobileNavigationVisibilityProvider } from '../navigation/mobileNavigationVisibility.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ShellOverlayStateContext } from '../ui/shellState.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
@@ -13,7 +12,7 @@ import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
 import { AuthenticatedRoutes } from './routes.tsx'
 import { screens } from './screens.ts'
-import { sessionProviders, tenantProviders } from './shellProviders.tsx'
+import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
 /** Everything that a signed-in user sees. */
 export function AuthenticatedShell() {
@@ -53,13 +52,13 @@ const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareB
 
 /** Constants, so that another address draws only the page again and not the frame. */
 const framedPage = (
-  <MobileNavigationVisibilityProvider>
+  <Nest providers={pageProviders}>
     <MainLayout>
       <Suspense>
         <AuthenticatedRoutes />
       </Suspense>
     </MainLayout>
-  </MobileNavigationVisibilityProvider>
+  </Nest>
 )
 const pageWithOverlays = <PageWithOverlays />
 

@@ -10,6 +10,8 @@ import { CustomBackgroundsProvider } from '../data/backgrounds.tsx'
 import { DocumentClassesContextProvider } from '../data/documentClasses.tsx'
 import { EntityEventsContextProvider } from '../data/events.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
+import { MobileNavigationVisibilityProvider } from '../navigation/mobileNavigationVisibility.tsx'
+import { RoutesMetaProvider } from '../navigation/routesMeta.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
 import { UserAvatarProvider } from '../ui/UserAvatarProvider.tsx'
@@ -46,3 +48,6 @@ export const tenantProviders: Provider[] = [
   // Dialogs that it opens see only what stands above it.
   DialogsProvider,
 ]
+
+/** Around the pages only: dialogs and drawers do not see these. */
+export const pageProviders: Provider[] = [MobileNavigationVisibilityProvider, RoutesMetaProvider]

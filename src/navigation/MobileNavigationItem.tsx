@@ -22,7 +22,7 @@ export function MobileNavigationItem({ navigation, icon }: { navigation: Navigat
       aria-current={isCurrent ? 'page' : undefined}
       onClick={(event) => event.currentTarget.scrollIntoView({ inline: 'nearest', behavior: 'smooth' })}
     >
-      {icon}
+      <span aria-hidden>{icon}</span>
       {t(`MOBILE.${title}`)}
     </TenantLink>
   )

@@ -18,7 +18,7 @@ export function MoreGroupOutline({ groups, selectedGroup, onSelectedGroupChange 
     </button>
   )
   return (
-    <nav>
+    <div role="group" aria-label={t('MORE.FILTER_TITLE')}>
       {entry(
         t('COMMON.ALL'),
         undefined,
@@ -26,6 +26,6 @@ export function MoreGroupOutline({ groups, selectedGroup, onSelectedGroupChange 
       )}
       <hr />
       {groups.map(({ name, matches }) => entry(name, name, matches))}
-    </nav>
+    </div>
   )
 }

@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDocumentClasses } from '../../data/documentClasses.tsx'
-import { useLanguage, useT } from '../../i18n/texts.ts'
+import { t, useLanguage } from '../../i18n/texts.ts'
 import { useScreens } from '../../ui/screens.tsx'
 import { getSearchMatch, type SearchMatch } from '../../ui/searchMatch.ts'
-import { NAVIGATION_LINKS, type NavigationTab } from './navigationLinks.ts'
+import { NAVIGATION_LINKS, type NavigationLink } from './navigationLinks.ts'
 
 export interface MoreTab {
   id: string
@@ -15,11 +15,7 @@ export interface MoreTab {
 }
 export interface MoreGroup {
   name: string
-  subgroups: MoreSubgroup[]
-}
-export interface MoreSubgroup {
-  name?: string
-  links: MoreLink[]
+  subgroups: { name?: string; links: MoreLink[] }[]
 }
 export interface MoreLink {
   name: string
@@ -29,29 +25,30 @@ export interface MoreLink {
 
 const DOCUMENTS = '/more/entity/document'
 
-/** What the Control Center holds for this user, under its names in his language and in their order. */
+/** What the Control Center holds for this user, in his language and in the order of its names. */
 export function useMoreTabs(): MoreTab[] {
-  const t = useT()
-  const user = useUser()
-  const { hasScreen } = useScreens()
-  const documentClasses = useDocumentClasses()
-  const isMaster = !!user?.isMaster
   const language = useLanguage()
+  const { hasScreen } = useScreens()
+  const isMaster = !!useUser()?.isMaster
+  const documentClasses = useDocumentClasses()
+
   return useMemo(() => {
+    const { compare } = new Intl.Collator(language)
+    const byName = (a: { name?: string }, b: { name?: string }) => compare(a.name ?? '', b.name ?? '')
+    /** Every class of documents has a list of its own beside that of all documents. */
     const classLinks = [...new Set(documentClasses.map(({ name }) => name))].map((name) => ({
       name,
       href: `${DOCUMENTS}(${encodeURIComponent(name)})`,
       disabled: false,
     }))
-    const prepare = ({ name, adminRightsNeeded, groups }: NavigationTab): MoreTab => {
+    const prepare = (links: NavigationLink[], disabled: boolean): MoreLink[] =>
+      links
+        .filter(({ href }) => hasScreen(href))
+        .flatMap(({ name, href }) => [{ name: t(name), href, disabled }, ...(href === DOCUMENTS ? classLinks : [])])
+        .sort(byName)
+
+    return NAVIGATION_LINKS.map(({ name, adminRightsNeeded, groups }) => {
       const isLocked = !!adminRightsNeeded && !isMaster
-      const linksOf = (links: NavigationTab['groups'][0]['subgroups'][0]['links']) =>
-        links
-          .filter(({ href }) => hasScreen(href))
-          .flatMap(({ name, href }): MoreLink[] => [
-            { name: t(name), href, disabled: isLocked },
-            ...(href === DOCUMENTS ? classLinks : []),
-          ])
       return {
         id: name,
         name: t(name),
@@ -60,21 +57,18 @@ export function useMoreTabs(): MoreTab[] {
           .map((group) => ({
             name: t(group.name),
             subgroups: group.subgroups
-              .map(({ name, links }) => ({ name: name && t(name), links: linksOf(links).sort(byName) }))
+              .map(({ name, links }) => ({ name: name && t(name), links: prepare(links, isLocked) }))
               .filter(({ links }) => links.length)
               .sort(byName),
           }))
           .filter(({ subgroups }) => subgroups.length)
           .sort(byName),
       }
-    }
-    return NAVIGATION_LINKS.map(prepare).filter(({ groups }) => groups.length)
-  }, [t, language, isMaster, hasScreen, documentClasses])
+    }).filter(({ groups }) => groups.length)
+  }, [language, hasScreen, isMaster, documentClasses])
 }
 
-const byName = (a: { name?: string }, b: { name?: string }) => (a.name ?? '').localeCompare(b.name ?? '')
-
-/** The same groups with what a search has found: how often, and which letters. */
+/** A group with what a search has found in it: how often, and which letters. */
 export interface FoundGroup {
   name: string
   result: SearchMatch
@@ -89,16 +83,16 @@ export function computeMoreSearchMatches(groups: readonly MoreGroup[], query: st
     const result = getSearchMatch(group.name, wanted)
     let matches = 0
     let all = 0
-    const subgroups = group.subgroups.map((subgroup) => {
-      const found = getSearchMatch(subgroup.name, wanted)
-      const links = subgroup.links.map((link) => ({ ...link, result: getSearchMatch(link.name, wanted) }))
-      const hits = links.filter((link) => link.result.match)
+    const subgroups = group.subgroups.map(({ name, links }) => {
+      const found = getSearchMatch(name, wanted)
+      const results = links.map((link) => ({ ...link, result: getSearchMatch(link.name, wanted) }))
+      const hits = results.filter((link) => link.result.match)
       all += links.length
       matches += hits.length || (found.match ? links.length : 0)
-      return { ...subgroup, result: found, links: !wanted || result.match || found.match ? links : hits }
+      return { name, result: found, links: !wanted || result.match || found.match ? results : hits }
     })
     return {
-      ...group,
+      name: group.name,
       result,
       matches: matches || (result.match ? all : 0),
       subgroups: subgroups.filter(({ links }) => links.length),

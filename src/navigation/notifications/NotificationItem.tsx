@@ -22,7 +22,7 @@ export function NotificationItem({ notification, count = 1, onClick }: Props) {
   const isMention = notificationType === 'MENTION'
   return (
     <button type="button" className={css.item} data-unread={isRead ? undefined : ''} onClick={onClick}>
-      <span className={css.icon}>
+      <span className={css.icon} aria-hidden>
         {notificationType === 'FAILED_SAVE_SEND_MAIL_JOB' ? (
           <MailX className={css.failed} aria-hidden />
         ) : fromUser ? (

@@ -1,0 +1,282 @@
+import type { Page } from '@playwright/test'
+import { expect, findings, signIn, test, userButton } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const section = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true })
+const title = (page: Page, name: string) => page.getByRole('heading', { level: 1, name })
+const openMenu = async (page: Page) => {
+  await userButton(page).click()
+  return page.getByRole('dialog')
+}
+
+test.describe('one finds the way', () => {
+  test('with the mouse, and only the page is drawn anew', async ({ page }) => {
+    await signIn(page)
+    await expect(title(page, 'Kunden')).toBeVisible()
+    await expect(userButton(page)).toHaveText(/^\D+2$/)
+    await page.getByRole('banner').evaluate((header) => {
+      const changes = new MutationObserver((records) => (document.title = `${records.length} changes`))
+      changes.observe(header, { childList: true, subtree: true, characterData: true })
+      Object.assign(window, { changes: () => changes.takeRecords().length })
+    })
+    await section(page, 'Lieferanten').click()
+    await expect(title(page, 'Lieferanten')).toBeVisible()
+    await expect(section(page, 'Lieferanten')).toHaveAttribute('aria-current', 'page')
+    await expect(section(page, 'Kunden')).not.toHaveAttribute('aria-current')
+
+    await section(page, 'Control Center').click()
+    await page.getByPlaceholder(/Funktionen/).fill('lief')
+    await expect(page.getByRole('main').getByRole('link')).toHaveText(['Lieferanten'])
+    await page.getByRole('main').getByRole('link').click()
+    await expect(page).toHaveURL(/\/more\/entity\/supplier/)
+    await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
+    await page.getByRole('button', { name: 'Zurück' }).click()
+    await expect(page.getByPlaceholder(/Funktionen/)).toBeVisible()
+    expect(await page.title()).not.toContain('changes')
+  })
+
+  test('with the keyboard', async ({ page }) => {
+    await signIn(page)
+    await section(page, 'Lieferanten').focus()
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Enter')
+    const search = page.getByPlaceholder(/Funktionen/)
+    await expect(search).toBeVisible()
+
+    await userButton(page).focus()
+    await page.keyboard.press('Enter')
+    const menu = page.getByRole('dialog')
+    await expect(menu.getByRole('button', { name: 'Darstellung' })).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(menu).toBeHidden()
+    await expect(userButton(page)).toBeFocused()
+
+    await page.keyboard.press('Control+k')
+    await page.keyboard.type('Stahlhandel')
+    await expect(page.getByRole('option').first()).toContainText('Stahlhandel')
+    await page.keyboard.press('Enter')
+    await expect(
+      page
+        .getByRole('dialog')
+        .getByText(/Stahlhandel/)
+        .first(),
+    ).toBeVisible()
+  })
+
+  test('with the search, which also creates what it does not find', async ({ page }) => {
+    await signIn(page)
+    await expect(title(page, 'Kunden')).toBeVisible()
+    await page.keyboard.press('Control+k')
+    await page.getByRole('button', { name: 'Neuer Kunde' }).click()
+    await expect(page.getByRole('textbox', { name: 'Kurzname' })).toBeVisible()
+    await expect(page.getByRole('combobox', { name: 'Suchen' })).toBeHidden()
+  })
+
+  test.describe('with the thumb', () => {
+    test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+
+    test('on a phone', async ({ page }) => {
+      await signIn(page)
+      await expect(title(page, 'Kunden')).toBeVisible()
+      await section(page, 'Control Center').tap()
+      await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
+      await page.getByRole('main').getByRole('link', { name: 'Lieferanten' }).tap()
+      // A list that one comes to from here has the whole screen.
+      await expect(page.getByRole('navigation')).toBeHidden()
+      await page.getByRole('button', { name: 'Zurück' }).tap()
+
+      await section(page, 'Profil').tap()
+      await page.getByRole('button', { name: 'Darstellung' }).tap()
+      await expect(page.getByRole('heading', { name: 'Darstellung' })).toBeVisible()
+      await page.getByText('Dunkel').tap()
+      await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark')
+      await page.getByRole('button', { name: 'Zurück' }).tap()
+      await section(page, 'Akten').tap()
+      await expect(title(page, 'Kunden')).toBeVisible()
+      expect(await findings(page)).toEqual([])
+    })
+  })
+})
+
+test('theme and language change in every tab, and each tab stays with its company', async ({ page, context }) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await other.goto('/t-1/suppliers')
+  await expect(title(other, 'Lieferanten')).toBeVisible()
+
+  const menu = await openMenu(page)
+  await menu.getByRole('radio', { name: 'Englisch' }).click()
+  await expect(title(other, 'Suppliers')).toBeVisible()
+  await menu.getByRole('button', { name: 'Layout' }).click()
+  await menu.getByRole('radio', { name: 'Dark' }).check()
+  await menu.getByRole('radio', { name: 'Large' }).check()
+  await expect(other.locator('html')).toHaveAttribute('data-theme', 'dark')
+  await expect(other.locator('html')).toHaveCSS('font-size', '15.2px')
+
+  await menu.getByRole('button', { name: 'Back', exact: true }).click()
+  await menu.getByRole('button', { name: 'Current tenant' }).click()
+  await menu.getByRole('searchbox').fill('service')
+  await page.getByRole('button', { name: 'Musterwerk Service GmbH' }).click()
+  await expect(page).toHaveURL(/\/t-2\/customers/)
+
+  // What somebody is doing for one company is not taken from him; the address brings the other one here, too.
+  await expect(other).toHaveURL(/\/t-1\/suppliers/)
+  await other.goto(page.url())
+  await other.getByRole('button', { name: /^Profile/ }).click()
+  await expect(other.getByRole('dialog').getByText('Musterwerk Service GmbH')).toBeVisible()
+})
+
+test('forty companies, one of them without a name, can be told apart', async ({ page }) => {
+  await signIn(page, 'viele-mandanten@musterwerk.example')
+  const menu = await openMenu(page)
+  await menu.getByRole('button', { name: 'Aktueller Mandant' }).click()
+  await expect(menu.getByRole('button', { name: /^Musterwerk/ })).toHaveCount(39)
+  await menu.getByRole('searchbox').fill('mandant 17')
+  await expect(menu.getByRole('button', { name: /^Musterwerk/ })).toHaveCount(0)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/t-17\/customers/)
+})
+
+test.describe('a second factor', () => {
+  // The browser reports every 401 itself, and the sign-in that wants a code is one.
+  test.use({ expectedErrors: [/401/] })
+  const security = async (page: Page) => {
+    const menu = await openMenu(page)
+    await menu.getByRole('button', { name: 'Sicherheit' }).click()
+    return menu
+  }
+  const code = (page: Page) => page.getByRole('textbox', { name: 'Zwei-Faktor-Authentifizierung' })
+
+  test('is switched on with the right code, asked for, and switched off again', async ({ page }) => {
+    await signIn(page)
+    await (await security(page)).getByRole('button', { name: 'Auth-App' }).click()
+    await expect(page.getByRole('img', { name: 'JBSW Y3DP EHPK 3PXP' })).toBeVisible()
+    await code(page).pressSequentially('654321')
+    await expect(page.getByRole('alert')).toContainText('Der Code ist falsch')
+    await expect(code(page)).toBeFocused()
+    await expect(code(page)).toHaveValue('')
+    await code(page).pressSequentially('123456')
+
+    await expect(page.getByRole('button', { name: 'Login' })).toBeVisible()
+    await page.getByLabel(/E-Mail/).fill('demo@musterwerk.example')
+    await page.getByLabel(/Passwort/).fill('demo')
+    await page.getByRole('button', { name: 'Login' }).click()
+    await code(page).pressSequentially('123456')
+
+    const menu = await security(page)
+    await expect(menu.getByText('Der zweite Faktor ist aktiv: Auth-App')).toBeVisible()
+    await menu.getByRole('button', { name: 'Abschalten' }).click()
+    await page.getByRole('dialog').last().getByRole('button', { name: 'Abschalten' }).click()
+    await expect(page.getByRole('button', { name: 'Login' })).toBeVisible()
+    await signIn(page)
+  })
+
+  test('that the server refuses changes nothing, and the user knows why', async ({ page }) => {
+    await signIn(page, 'nur-lesen@musterwerk.example')
+    const menu = await security(page)
+    await menu.getByRole('button', { name: 'E-Mail' }).click()
+    await expect(page.getByText('Ihr Administrator lässt das nicht zu.')).toBeVisible()
+    await expect(menu.getByRole('button', { name: 'Auth-App' })).toBeEnabled()
+  })
+})
+
+test.describe('notifications', () => {
+  const mention = (id: number, parentObjectCode: number, more = {}) => ({
+    id: `10000000-0000-4000-9000-${String(id).padStart(12, '0')}`,
+    notificationType: 'MENTION',
+    parentObjectType: 'KUNDE',
+    parentObjectCode,
+    ownerUserCode: 1,
+    fromUserCode: 2,
+    isRead: false,
+    object: {
+      __typename: 'Mention',
+      id: `mention ${id}`,
+      parentObject: { __typename: 'Kunde', code: parentObjectCode, name: `Firma ${parentObjectCode}` },
+    },
+    ...more,
+  })
+  /** The number on the user's picture, which a dialog hides from screen readers. */
+  const expectUnread = async (tabs: Page[], count: string) => {
+    for (const tab of tabs)
+      await expect(tab.getByRole('button', { name: /^Profil/, includeHidden: true })).toHaveText(
+        new RegExp(`^\\D+${count}$`),
+      )
+  }
+
+  test('arrive, open their record and are read in every tab', async ({ page, context, server }) => {
+    await signIn(page)
+    const other = await context.newPage()
+    await other.goto('/t-1/suppliers')
+    await expectUnread([page, other], '2')
+    await server('put', 'notification', mention(1, 5))
+    await server('put', 'notification', mention(2, 5))
+    await expectUnread([page, other], '4')
+
+    const menu = await openMenu(page)
+    await menu.getByRole('button', { name: /^Firma 5/ }).click()
+    await expect(page.getByRole('dialog').last().getByRole('textbox', { name: 'Kurzname' })).toBeVisible()
+    await expectUnread([page, other], '2')
+
+    await page.keyboard.press('Escape')
+    await menu.getByRole('button', { name: 'Alle als gelesen markieren' }).click()
+    await expectUnread([page, other], '')
+  })
+
+  test('of an unknown kind are shown, and those about deleted records are not', async ({ page, server }) => {
+    await signIn(page)
+    await server('put', 'notification', mention(1, 5, { notificationType: 'FROM_THE_FUTURE', object: null }))
+    await server(
+      'put',
+      'notification',
+      mention(2, 6, { object: { __typename: 'Mention', id: 'x', parentObject: null } }),
+    )
+    await expectUnread([page], '3')
+    await (await openMenu(page)).getByRole('link', { name: 'Alle Benachrichtigungen' }).click()
+
+    const rows = page.getByRole('main').locator('[data-index]')
+    await rows.filter({ hasText: 'kennt das Programm noch nicht' }).getByRole('button').click()
+    await expect(page.getByText('Dazu lässt sich hier nichts öffnen.')).toBeVisible()
+    await expectUnread([page], '2')
+
+    // Further ones come as one scrolls, up to the oldest.
+    await expect(async () => {
+      await rows.last().scrollIntoViewIfNeeded()
+      await expect(page.getByRole('main').locator('[data-index="62"]')).toBeVisible({ timeout: 200 })
+    }).toPass()
+  })
+})
+
+test('a picture that is missing leaves the header whole', async ({ page, context }) => {
+  await signIn(page)
+  const menu = await openMenu(page)
+  await menu.getByRole('button', { name: 'Darstellung' }).click()
+  const file = (name: string, size: number) => ({ name, mimeType: 'image/png', buffer: Buffer.alloc(size) })
+  const upload = menu.getByLabel('Eigenes Hintergrundbild hochladen')
+  await upload.setInputFiles(file('riesig.png', 2_000_001))
+  await expect(page.getByText('Das Bild ist größer als 2 MB.')).toBeVisible()
+  await upload.setInputFiles(file('bild.bmp', 10))
+  await expect(page.getByText(/'\.jpg', '\.jpeg', '\.gif', '\.png', '\.mp4'/)).toBeVisible()
+
+  await context.route(/api\/file\/download/, (route) => route.fulfill({ status: 200, body: '' }))
+  await upload.setInputFiles(file('verloren.png', 10))
+  await menu.getByRole('button', { name: 'verloren.png' }).click()
+  await expect(menu.getByRole('button', { name: 'verloren.png' })).toHaveAttribute('aria-pressed', 'true')
+  await page.keyboard.press('Escape')
+  await expect(section(page, 'Kunden')).toBeVisible()
+})
+
+for (const colorScheme of ['light', 'dark'] as const)
+  test(`the frame is accessible in the ${colorScheme} theme`, async ({ page }) => {
+    await page.emulateMedia({ colorScheme })
+    await signIn(page)
+    await section(page, 'Control Center').click()
+    await expect(page.getByPlaceholder(/Funktionen/)).toBeVisible()
+    expect(await findings(page)).toEqual([])
+    const menu = await openMenu(page)
+    await expect(menu.getByRole('button', { name: 'Darstellung' })).toBeVisible()
+    expect(await findings(page)).toEqual([])
+    await menu.getByRole('button', { name: 'Darstellung' }).click()
+    expect(await findings(page)).toEqual([])
+  })

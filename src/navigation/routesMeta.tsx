@@ -1,0 +1,36 @@
+import { createContext, type ReactNode, use, useCallback, useMemo, useState } from 'react'
+import { invariant } from '../lib/invariant.ts'
+
+/** The pages of single records, by the word in their path. */
+export type FilePageKind = 'customers' | 'suppliers' | 'projects'
+
+interface RouteState {
+  id: number | string
+  /** What was open on the page, as query parameters. */
+  params?: Record<string, string>
+}
+
+interface RoutesMeta {
+  states: Partial<Record<FilePageKind, RouteState>>
+  /** Without a record it forgets the last one. */
+  setRouteState: (kind: FilePageKind, id?: RouteState['id'], params?: RouteState['params']) => void
+}
+
+const RoutesMetaContext = createContext<RoutesMeta | undefined>(undefined)
+
+/** Remembers which record of each kind was open last, so that its search page can lead back to it. */
+export function RoutesMetaProvider({ children }: { children: ReactNode }) {
+  const [states, setStates] = useState<RoutesMeta['states']>({})
+  const setRouteState = useCallback<RoutesMeta['setRouteState']>(
+    (kind, id, params) => setStates((old) => ({ ...old, [kind]: id === undefined ? undefined : { id, params } })),
+    [],
+  )
+  const value = useMemo(() => ({ states, setRouteState }), [states, setRouteState])
+  return <RoutesMetaContext value={value}>{children}</RoutesMetaContext>
+}
+
+export function useRoutesMeta() {
+  const meta = use(RoutesMetaContext)
+  invariant(meta, 'Context is undefined! Make sure you wrapped your component with <RoutesMetaProvider />')
+  return meta
+}
