@@ -56,13 +56,9 @@ const figures = [
     measure: ({ page, scriptTime }) =>
       medianOf(5, async () => {
         // close enough to the end to ask for the next page, too far to see it
-        const loaded = await page.evaluate(scrollNearEnd, 25)
+        await page.evaluate(scrollNearEnd, 25)
         const before = await scriptTime()
-        await page.waitForFunction(
-          (count) => Number(document.querySelector('[role=grid]').ariaRowCount) > count,
-          loaded,
-        )
-        await page.waitForTimeout(100)
+        await page.evaluate(nextPage)
         return (await scriptTime()) - before
       }),
   },
@@ -70,7 +66,7 @@ const figures = [
     name: 'Longest frame while 10,000 rows scroll at 4,000 px/s',
     unit: 'ms',
     budget: 50,
-    measure: ({ page }) => page.evaluate(longestFrame, { speed: 4000, seconds: 5 }),
+    measure: ({ page }) => medianOf(3, () => page.evaluate(longestFrame, { speed: 4000, seconds: 5 })),
   },
 ]
 
@@ -136,7 +132,15 @@ async function scrollNearEnd(rows) {
   const height = document.querySelector('[data-index]').offsetHeight
   grid.scrollTop = grid.scrollHeight - grid.clientHeight - rows * height
   await new Promise((later) => setTimeout(later, 100))
-  return Number(grid.ariaRowCount)
+}
+
+/** Without looking again and again: that would be counted, too. */
+async function nextPage() {
+  await new Promise((arrived) => {
+    const observer = new MutationObserver(arrived)
+    observer.observe(document.querySelector('[role=grid]'), { attributeFilter: ['aria-rowcount'] })
+  })
+  await new Promise((later) => setTimeout(later, 100))
 }
 
 async function longestFrame({ speed, seconds }) {
