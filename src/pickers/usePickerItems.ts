@@ -98,7 +98,9 @@ function useStoredSettings({ entity, fixedDataSet, settings, sortBy }: PickerTab
 const none: { id: string }[] = []
 
 function useShownHistory({ entity, fixedDataSet, useSearchHistory: wanted }: PickerTabConfig, isShown: boolean) {
-  const { lastSearchItems } = useSearchHistory()
+  // As it was at the start: who chooses several records does not see the list change with the first.
+  const { lastSearchItems: now } = useSearchHistory()
+  const [lastSearchItems] = useState(now)
   if (!isShown || !wanted || fixedDataSet || !entity) return none
   const known = searchHistoryEntities.find((one) => one === entity)
   return (known && lastSearchItems[known]?.slice(0, SHOWN_HISTORY)) ?? none

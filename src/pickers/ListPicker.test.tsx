@@ -1,0 +1,184 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
+import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
+
+let session: TestSession
+const onChange = vi.fn()
+beforeAll(async () => {
+  session = await startTestSession({ customers: 400 })
+  // Rows are measured in rem.
+  document.body.style.fontSize = '14px'
+})
+afterAll(() => session.stop())
+beforeEach(() => void onChange.mockClear())
+afterEach(() => session.sandbox.faults.clear())
+
+const customers: PickerProps = {
+  entity: 'customer',
+  data: { id: null, name: null, number: null },
+  filterBy: ['name', 'number'],
+  sortBy: 'name',
+  renderItemContent: ({ name }) => <span>{name}</span>,
+}
+
+async function open(picker: React.ReactNode) {
+  const { wrapper: Session } = session
+  const page = render(
+    <Session>
+      <SettingsProvider>{picker}</SettingsProvider>
+    </Session>,
+  )
+  await waitFor(() => expect(names().length).toBeGreaterThan(0))
+  return { ...page, user: userEvent.setup() }
+}
+const openCustomers = (props: PickerProps = {}) =>
+  open(<ListPicker {...(customers as Required<typeof customers>)} onChange={onChange} {...props} />)
+
+const names = () => screen.queryAllByRole('option').map((row) => row.textContent ?? '')
+const search = () => screen.getByRole('combobox')
+it('finds by what was typed last, however late the earlier answers come', async () => {
+  const { user } = await openCustomers()
+  session.sandbox.faults.add({ on: 'getKunden', delay: 300 })
+  await user.type(search(), 'b')
+  await user.type(search(), 'usch')
+  await waitFor(() => expect(names()[0]).toMatch(/busch/i))
+  await new Promise((resolve) => setTimeout(resolve, 350))
+  expect(names().every((name) => /busch/i.test(name))).toBe(true)
+})
+
+it('takes Enter for the first hit of the typed text, not for what still stands there', async () => {
+  const { user } = await openCustomers()
+  session.sandbox.faults.add({ on: 'getKunden', delay: 100, times: 5 })
+  await user.type(search(), 'busch{Enter}')
+  expect(onChange).not.toHaveBeenCalled()
+  await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
+  expect(onChange.mock.lastCall![0].name).toMatch(/busch/i)
+  expect(search()).toHaveProperty('value', '')
+})
+
+it('is used with the keyboard alone', async () => {
+  const { user } = await openCustomers()
+  expect(document.activeElement).toBe(search())
+  const [, second, third] = names()
+  await user.keyboard('{ArrowUp}{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}')
+  expect(screen.getByText(third!).closest('[data-active]')).toBeTruthy()
+  await user.keyboard('{ArrowUp}{Enter}')
+  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: second }))
+})
+
+it('opens a search for whoever types into a short list, and refuses what is disabled', async () => {
+  const items = ['A (1)', 'B+C', 'b'].map((name, id) => ({ id, name }))
+  const fixedDataSet = { data: items }
+  const { user } = await openCustomers({ fixedDataSet, disabledItemsIds: ['1'] })
+  expect(screen.queryByRole('combobox')).toBeNull()
+  await user.keyboard('b+')
+  expect(search()).toHaveProperty('value', 'b+')
+  expect(names()).toEqual(['B+C'])
+  await user.keyboard('{Enter}')
+  expect(onChange).not.toHaveBeenCalled()
+})
+
+it('keeps several choices in the order in which they were made', async () => {
+  const { user } = await openCustomers({ multiple: true })
+  const [first, second, third] = names()
+  await user.click(screen.getByText(third!))
+  await user.click(screen.getByText(first!))
+  await user.click(screen.getByText(second!))
+  await user.click(screen.getByRole('button', { name: `Löschen: ${first}` }))
+  expect(onChange.mock.lastCall![0].map(({ name }: { name: string }) => name)).toEqual([third, second])
+})
+
+it('shows the chosen record first, and takes it back on another click', async () => {
+  const value = { id: '399', name: 'kept by the form' }
+  const { user } = await openCustomers({ value })
+  expect(names()[0]).toBe('kept by the form')
+  expect(names().filter((name) => name === names()[0])).toHaveLength(1)
+  await user.click(screen.getByText('kept by the form'))
+  expect(onChange).toHaveBeenLastCalledWith(null)
+})
+
+it('says that a search failed, and tries again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { user } = await openCustomers()
+  session.sandbox.faults.add({ on: 'getKunden', code: 'INTERNAL_SERVER_ERROR' })
+  await user.type(search(), 'm')
+  await user.click(await screen.findByRole('button', { name: 'Erneut versuchen' }))
+  await waitFor(() => expect(names()[0]).toMatch(/m/i))
+})
+
+it('loads further records when the end of the loaded ones is in sight', async () => {
+  await openCustomers({ maxItems: 110 })
+  await waitFor(() => expect(names().length).toBeGreaterThan(100))
+  expect(new Set(names()).size).toBeGreaterThan(90)
+})
+
+it('offers the last chosen partners while nothing is typed, on the tab of the chosen one', async () => {
+  const first = await open(<BusinessPartnerPicker onChange={onChange} />)
+  const [, second, third] = names()
+  await first.user.click(screen.getByText(nameIn(second)))
+  await first.user.click(screen.getByText(nameIn(third)))
+  first.unmount()
+
+  const { user } = await open(<BusinessPartnerPicker onChange={onChange} />)
+  await waitFor(() => expect(names()).toEqual([third, second]))
+  await user.type(search(), 'a')
+  await waitFor(() => expect(names().length).toBeGreaterThan(2))
+})
+/** Without the number behind it. */
+const nameIn = (row = '') => row.replace(/\d+$/, '')
+
+it('lists favourites only, none when there are none', async () => {
+  const { user } = await openCustomers({ favorites: true })
+  const [first] = names()
+  const [onlyFavorites] = screen.getAllByRole('button', { name: 'Favoriten' })
+  await user.click(onlyFavorites!)
+  await screen.findByText('Nichts gefunden')
+  await user.click(onlyFavorites!)
+  await waitFor(() => expect(names()[0]).toBe(first))
+  await user.click(screen.getAllByRole('button', { name: 'Favoriten' })[1]!)
+  await user.click(onlyFavorites!)
+  await waitFor(() => expect(names()).toEqual([first]))
+  expect(onChange).not.toHaveBeenCalled()
+})
+
+it("offers the values of a table's column with the number of rows that have them", async () => {
+  const inBerlin = [{ city: { $eq: 'Berlin' } }]
+  await open(
+    <ListPicker
+      entity="priceGroup"
+      multiple
+      data={{ id: null, name: null }}
+      filterBy="name"
+      sortBy="name"
+      renderItemContent={({ name }) => <span>{name}</span>}
+      filterConfig={{
+        parentEntityType: 'customer',
+        field: 'priceGroup.id',
+        // What the column itself is filtered by does not narrow its own values.
+        filter: [...inBerlin, { 'priceGroup.id': { $in: [1] } }],
+      }}
+    />,
+  )
+  const rows = session.sandbox
+    .store(1)
+    .all('customer')
+    .filter(({ ort }) => ort === 'Berlin')
+  const counts = names().map((name) => Number(/\((\d+)\)$/.exec(name)?.[1]))
+  expect(counts.length).toBeGreaterThan(1)
+  expect(counts.reduce((sum, count) => sum + count, 0)).toBe(rows.length)
+})
+
+it('tells customers and suppliers apart that a column holds side by side', async () => {
+  const filterConfig = { parentEntityType: 'note', field: 'businessPartner.data.id' } as const
+  const { user } = await open(<BusinessPartnerPicker filterConfig={filterConfig} onChange={onChange} />)
+  await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
+  const suppliers = session.sandbox.store(1).all('supplier')
+  await waitFor(() => expect(suppliers.some(({ name }) => names()[0]?.startsWith(String(name)))).toBe(true))
+  await user.click(screen.getAllByRole('option')[0]!)
+  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant' }))
+})

@@ -1,0 +1,76 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
+import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { DialogsProvider } from '../ui/dialogs.tsx'
+import { type MaskProps, type PickFromListProps, type Screens, ScreensProvider } from '../ui/screens.tsx'
+import { PickerFooter } from './PickerFooter.tsx'
+
+let session: TestSession
+const onChange = vi.fn()
+beforeAll(async () => {
+  session = await startTestSession({ customers: 20 })
+})
+afterAll(() => session.stop())
+beforeEach(() => void onChange.mockClear())
+
+const Form = ({ template, onAfterSave }: MaskProps) => (
+  <button type="button" onClick={() => onAfterSave?.({ id: 7 })}>
+    save for {template?.id ?? 'nobody'}
+  </button>
+)
+const PickFromListDialog = ({ open, onConfirm }: PickFromListProps) =>
+  open && (
+    <button type="button" onClick={() => onConfirm([3, 4])}>
+      apply
+    </button>
+  )
+const screens = {
+  masks: { customer: Form, contact: Form, supplier: undefined },
+  lists: { customer: () => null },
+  PickFromListDialog,
+} as unknown as Screens
+
+function open(footer: React.ReactNode) {
+  const { wrapper: Session } = session
+  render(
+    <Session>
+      <SettingsProvider>
+        <ScreensProvider screens={screens}>
+          <DialogsProvider>{footer}</DialogsProvider>
+        </ScreensProvider>
+      </SettingsProvider>
+    </Session>,
+  )
+  return userEvent.setup()
+}
+
+it('picks a record that is created on the way, with the fields that the picker asks for', async () => {
+  const user = open(<PickerFooter entity="customer" data={{ city: null }} onChange={onChange} />)
+  await user.click(await screen.findByRole('button', { name: 'Neu' }))
+  await user.click(await screen.findByRole('button', { name: 'save for nobody' }))
+  await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
+  expect(onChange).toHaveBeenCalledWith(
+    expect.objectContaining({ id: 7, name: expect.any(String), city: expect.any(String) }),
+  )
+})
+
+it("picks from the entity's own list", async () => {
+  const user = open(<PickerFooter multiple entity="customer" onChange={onChange} />)
+  await user.click(await screen.findByRole('button', { name: 'Liste' }))
+  await user.click(await screen.findByRole('button', { name: 'apply' }))
+  await waitFor(() => expect(onChange.mock.lastCall?.[0]).toHaveLength(2))
+  expect(screen.queryByRole('button', { name: 'apply' })).toBeNull()
+})
+
+it('offers only what there is a form or a list for', async () => {
+  open(
+    <>
+      <p>ready</p>
+      <PickerFooter entity="supplier" />
+    </>,
+  )
+  await screen.findByText('ready')
+  expect(screen.queryByRole('button')).toBeNull()
+})
