@@ -125,9 +125,11 @@ test.describe('what happens while somebody types', () => {
   test.use({ expectedErrors: [/500|Störung|GraphQL|Failed to load/] })
 
   test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
-    await server('fault', { on: 'getKunden', status: 500 })
     await signIn(page)
-    await page.goto(`${LIST}/details/7`)
+    const row = page.getByRole('row', { name: /Andreas Busch/ })
+    await row.waitFor()
+    await server('fault', { on: 'getKunden', status: 500 })
+    await row.dblclick()
     await page.getByRole('button', { name: 'Erneut versuchen' }).click()
     await field(page, 'Straße').fill('Neue Straße 2')
 
