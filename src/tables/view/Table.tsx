@@ -1,8 +1,4 @@
-import { type Ref, useEffect, useMemo, useRef } from 'react'
-import { notify } from '../../core/notify.ts'
-import { useObjectLocks } from '../../data/locks.tsx'
-import { usePermissions } from '../../data/permissions.ts'
-import { findText, t } from '../../i18n/texts.ts'
+import { type Ref, useMemo, useRef } from 'react'
 import { mergeRefs, useIsScreenFrom } from '../../lib/dom.ts'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
@@ -20,6 +16,8 @@ import { TableNoResults } from './TableNoResults.tsx'
 import { useTableBorders } from './TableSettingsOverlay.tsx'
 import { TableToolbar } from './TableToolbar.tsx'
 import type { RecordId, TableActions, TableAreas } from './types.ts'
+import { useLockedRows } from './useLockedRows.ts'
+import { useMissingRight } from './useMissingRight.ts'
 
 type GridProps = Pick<
   BasicTableProps,
@@ -96,7 +94,8 @@ export function Table({
   const isDesk = useIsScreenFrom('xl')
   const columns = useMemo(() => columnConfigs.map(toGridColumn), [columnConfigs])
   const defaultHidden = useMemo(
-    () => columnConfigs.filter((column) => column.defaultHidden).map(({ id }) => id),
+    // who holds a record is shown once somebody does
+    () => [OBJECT_LOCK_COLUMN_ID, ...columnConfigs.filter((column) => column.defaultHidden).map(({ id }) => id)],
     [columnConfigs],
   )
   const rows = useLockedRows(data, instance, noLockableEntity)
@@ -141,7 +140,7 @@ export function Table({
                     reordableColumns
                     resizableColumns
                     selectableRows
-                    bottomPadding={isDesk ? '5rem' : undefined}
+                    bottomPadding={ROOM_FOR_BUTTONS}
                     lines={borders.value}
                     classes={basicClasses}
                     onRowDoubleClick={open}
@@ -162,6 +161,8 @@ export function Table({
 }
 
 const noActions: TableActions = {}
+/** So that the last record can be scrolled out from under what floats over the list. */
+const ROOM_FOR_BUTTONS = '5rem'
 
 function toGridColumn({ title, columnSubGroupPath, defaultHidden: _, ...column }: ColumnConfig): GridColumnDef {
   return {
@@ -171,51 +172,4 @@ function toGridColumn({ title, columnSubGroupPath, defaultHidden: _, ...column }
     filterSubgroupPath: columnSubGroupPath,
     disableFilters: column.disableFilters || !column.filterType,
   } as GridColumnDef
-}
-
-/** Rows that somebody is editing carry his id; the column that shows him is there while there is one. */
-function useLockedRows(
-  data: TableProps['data'],
-  instance: { current: TableInstance | null },
-  noLockableEntity: boolean,
-) {
-  const { objectLocks } = useObjectLocks(noLockableEntity)
-  const { rows, isAnyLocked } = useMemo(() => {
-    // Under both spellings of an id: turning the ids of all rows into texts would cost more than the rest of a page.
-    const holders = new Map<unknown, number>(
-      noLockableEntity
-        ? []
-        : objectLocks.flatMap(({ entityId, userId }) => [
-            [entityId, userId] as const,
-            [Number(entityId), userId] as const,
-          ]),
-    )
-    if (!holders.size || !data.some((record) => holders.has(record?.id))) return { rows: data, isAnyLocked: false }
-    const withHolder = (record: TableRecord | null) => {
-      const holder = holders.get(record?.id)
-      return holder === undefined ? record : { ...record, [OBJECT_LOCK_COLUMN_ID]: holder }
-    }
-    return { rows: data.map(withHolder), isAnyLocked: true }
-  }, [data, objectLocks, noLockableEntity])
-
-  useEffect(() => {
-    const column = instance.current?.columns.find(({ id }) => id === OBJECT_LOCK_COLUMN_ID)
-    if (column && column.isVisible !== isAnyLocked) instance.current?.toggleHideColumn(column.id, !isAnyLocked)
-  })
-  return rows
-}
-
-/** Says why a double click does not open a record. */
-function useMissingRight() {
-  const entity = useTableEntity()
-  const rights = usePermissions()
-  return (record: TableRecord) => {
-    if (!entity || rights.untypedPermissions(entity).canEdit(record)) return
-    const key = `MORE.${entity.toUpperCase()}`
-    notify({
-      text: t('ERROR.MISSING_RIGHTS', { entity: findText(key) ?? findText(`${key}S`) }),
-      variant: 'error',
-      autoHideDuration: 6000,
-    })
-  }
 }
