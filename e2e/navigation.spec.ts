@@ -15,10 +15,10 @@ test.describe('one finds the way', () => {
     await signIn(page)
     await expect(title(page, 'Kunden')).toBeVisible()
     await expect(userButton(page)).toHaveText(/^\D+2$/)
-    await page.getByRole('banner').evaluate((header) => {
-      const changes = new MutationObserver((records) => (document.title = `${records.length} changes`))
-      changes.observe(header, { childList: true, subtree: true, characterData: true })
-      Object.assign(window, { changes: () => changes.takeRecords().length })
+    const header = page.getByRole('banner')
+    await header.evaluate((element) => {
+      const count = (records: unknown[]) => (element.dataset.changes = String(records.length))
+      new MutationObserver(count).observe(element, { childList: true, subtree: true, characterData: true })
     })
     await section(page, 'Lieferanten').click()
     await expect(title(page, 'Lieferanten')).toBeVisible()
@@ -33,7 +33,7 @@ test.describe('one finds the way', () => {
     await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
     await page.getByRole('button', { name: 'Zurück' }).click()
     await expect(page.getByPlaceholder(/Funktionen/)).toBeVisible()
-    expect(await page.title()).not.toContain('changes')
+    await expect(header).not.toHaveAttribute('data-changes')
   })
 
   test('with the keyboard', async ({ page }) => {
