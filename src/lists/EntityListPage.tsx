@@ -8,7 +8,6 @@ import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
 import { useScreens } from '../ui/screens.tsx'
-import { useCanGoBack } from '../ui/stack/routes.ts'
 import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
@@ -34,14 +33,11 @@ export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
 
   const { pathname } = useTenantLocation()
-  const canGoBack = useCanGoBack()
-  const backAction = canGoBack ? 'back' : 'close'
   return (
     <ListPageHeaderSlotProvider>
       <ListPageFrame
         title={List ? title : '404 Not Found'}
-        backAction={entity ? undefined : backAction}
-        closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
+        closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
         entity={entityType}
         analyticsEntryPoint={entryPoint}
       >
