@@ -235,6 +235,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
     ...many(Math.min(crowded.contacts, customers * 10), (index) =>
       contact(ordinary + index, { sdObjType: 'KUNDE', code: crowded.customer }, false),
     ),
+    contact(ordinary + crowded.contacts + 1, { sdObjType: 'LIEFERANT', code: 1 }, true),
   ])
   for (const row of rows.KUNDE) row.hauptansprechpartnerCode = row.code
   put('department', [

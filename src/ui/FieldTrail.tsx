@@ -23,7 +23,7 @@ interface Props {
 /** The right end of a field: its links and the clear button, else an icon. */
 export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Props) {
   const t = useT()
-  const usable = actions || (onClear && filled)
+  const usable = actions || (onClear && filled && !disabled)
   return (
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>
       {!usable && iconRight}
@@ -33,13 +33,12 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
             {icon}
           </a>
         ))}
-      {usable && onClear && (
+      {usable && onClear && !disabled && (
         // Not a stop on the way through a form: the keyboard clears the field itself.
         <button
           type="button"
           tabIndex={-1}
           className={css.action}
-          disabled={disabled}
           aria-label={t('COMMON.CLEAR')}
           onClick={onClear}
         >

@@ -1,6 +1,10 @@
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
+import { useEntityChangedRefetch } from '../../data/events.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
 import { isEqual, useStable } from '../../lib/equal.ts'
+import { MaskBanner } from '../../masks/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
@@ -22,6 +26,7 @@ export function ContactFrame({ children }: { children: ReactNode }) {
     <EmailSuggestionContext value={suggestions}>
       <LetterSalutation />
       {enableEMailSuggestions && <SuggestedEmail />}
+      <MissingPartnerBanner />
       {children}
     </EmailSuggestionContext>
   )
@@ -62,4 +67,19 @@ function SuggestedEmail() {
     setValue('eMail', filled.current, { shouldDirty: true, shouldValidate: true })
   }, [suggestion, setValue])
   return null
+}
+
+/** Somebody may have deleted the company, also while the form is open. */
+function MissingPartnerBanner() {
+  const t = useT()
+  const partner = partnerOf(useMask().template)!
+  const { entity } = partner
+  const { data, pending, failed, refetch } = useDataProvider(
+    { entity, data: { id: null }, filter: [{ id: { $eq: partner.id } }] },
+    false,
+    1,
+  )
+  useEntityChangedRefetch({ entity, refetch })
+  if (pending || failed || data.length) return null
+  return <MaskBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
 }

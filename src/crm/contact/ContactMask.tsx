@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { MaskHeader } from '../../masks/MaskHeader.tsx'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
 import type { MaskProps } from '../../ui/screens.tsx'
 import css from './ContactMask.module.css'
 import { contactForm } from './contactForm.ts'
@@ -15,7 +15,7 @@ function PartnerMissing() {
   const t = useT()
   return (
     <div className={css.missing}>
-      <MaskHeader title={t('COMMON.CONTACT')} />
+      <MaskPageHeader title={t('COMMON.CONTACT')} />
       <p role="alert">{t('MASK.CONTACT_NEEDS_PARTNER')}</p>
     </div>
   )

@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test'
+import de from '../src/i18n/de.json' with { type: 'json' }
+import en from '../src/i18n/en.json' with { type: 'json' }
+import { expect, signIn, test } from './support.ts'
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+/** Of two views that slide over one another the later one counts. */
+const save = (page: Page) => page.getByRole('button', { name: /^(Speichern|Save)$/ }).last()
+/** Double click at a desk, a tap on a phone. */
+const openRow = async (page: Page, name: RegExp) => {
+  const row = page.getByRole('row', { name })
+  await (page.viewportSize()!.width < 600 ? row.tap() : row.dblclick())
+}
+
+const desk = { viewport: { width: 1440, height: 900 } }
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+const german = { locale: 'de-DE', texts: de }
+const english = { locale: 'en-US', texts: en }
+const customer = { path: 'customers', typed: 'öße', name: /Antriebstechnik Böß/ }
+const supplier = { path: 'suppliers', typed: 'wiß', name: /Wißmann/ }
+
+for (const { title, partner, texts, locale, device } of [
+  { title: 'a customer, in German at a desk', partner: customer, ...german, device: desk },
+  { title: 'a customer, in English on a phone', partner: customer, ...english, device: phone },
+  { title: 'a supplier, in German on a phone', partner: supplier, ...german, device: phone },
+  { title: 'a supplier, in English at a desk', partner: supplier, ...english, device: desk },
+])
+  test.describe(title, () => {
+    test.use({ locale, ...device })
+
+    test('moves, gets a new buyer and other terms', async ({ page }) => {
+      await signIn(page, undefined, `/t-1/${partner.path}`)
+      await page.goto(`/t-1/${partner.path}`)
+      await field(page, texts['INPUTS.QUICKSEARCH']).fill(partner.typed)
+      await openRow(page, partner.name)
+      await field(page, texts['INPUTS.STREET_HOUSE_NUMBER']).fill('Am Hafen 12')
+
+      // The street is saved on the way to the contacts, and they are still there after the way back.
+      await tab(page, texts['MASK.CONTACT_PERSON']).click()
+      await button(page, texts['MASK.ADD_TO']).last().click()
+      await page
+        .getByRole('dialog', { name: texts['ALERTS.UNSAVED_CHANGES_TITLE'] })
+        .getByRole('button', { name: texts['ALERTS.BTN_SAVE'] })
+        .click()
+      await field(page, texts['INPUTS.NAME']).fill('Jörg')
+      await field(page, texts['INPUTS.LAST_NAME']).fill('Grün')
+      await expect(field(page, texts['INPUTS.GREETING_LETTER_EMAIL'])).toHaveValue('Sehr geehrter Herr Grün,')
+      if (device === phone) await button(page, texts['MASK.COMMUNICATION']).click()
+      const eMail = page.getByRole('combobox', { name: texts['COMMON.EMAIL'] })
+      await expect(eMail).toHaveValue(/^joerg\.gruen@kontakt-1\.example$/)
+      await save(page).click()
+      await expect(page.getByRole('row', { name: /Grün/ })).toContainText('joerg.gruen@')
+
+      await tab(page, texts['MASK.ERP']).click()
+      await page.getByRole('button', { name: texts['INPUTS.PAYMENT_KIND'] }).click()
+      await page.getByRole('option', { name: '10 Tage 3 % Skonto, 60 Tage netto' }).click()
+      await expect(field(page, texts['INPUTS.NET_PAYMENT_DUE_AFTER'])).toHaveValue('60')
+      await save(page).click()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await openRow(page, partner.name)
+      await expect(field(page, texts['INPUTS.STREET_HOUSE_NUMBER'])).toHaveValue('Am Hafen 12')
+    })
+  })
+
+test.describe('at a desk', () => {
+  test.use(desk)
+
+  const open = async (page: Page, address: string) => {
+    await signIn(page)
+    await page.goto(`/t-1/more/entity/${address}`)
+    await expect(save(page)).toBeVisible()
+  }
+  const row = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('row', { name })
+  const pick = async (page: Page, label: string, option: string) => {
+    await page.getByRole('button', { name: label }).last().click()
+    await page.keyboard.type(option)
+    await page.getByRole('option', { name: option }).first().click()
+  }
+
+  test('contacts are deleted and added beside what is typed, also by others', async ({ page, server }) => {
+    await open(page, 'customer/details/1')
+    await field(page, 'Kurzname').fill('Noch nicht gespeichert')
+    await tab(page, 'Ansprechpartner').click()
+    await row(page, /Schäfer/).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+    await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+    await expect(row(page, /Schäfer/)).toHaveCount(0)
+
+    const colleague = { sdObjType: 'KUNDE', geschaeftspartnerCode: 1, name: 'Dazugekommen', telefon: '24' }
+    await server('put', 'contact', { code: 90_001, ...colleague })
+    // An extension stands behind the company's number.
+    await expect(row(page, /Dazugekommen/)).toContainText('09122 6410-24')
+
+    await tab(page, 'Allgemein').click()
+    await expect(field(page, 'Kurzname')).toHaveValue('Noch nicht gespeichert')
+  })
+
+  test('an address that somebody has typed stays, whatever the name becomes', async ({ page }) => {
+    await open(page, 'contact/details/new?template=customer:1')
+    const eMail = page.getByRole('combobox', { name: 'E-Mail' })
+    await field(page, 'Nachname').fill('Öz')
+    await field(page, 'Vorname').fill('Ayşe')
+    await expect(eMail).toHaveValue(/@kontakt-1/)
+    await eMail.click()
+    await page.getByRole('option', { name: 'oez@boessenecker.example', exact: true }).click()
+    await field(page, 'Vorname').fill('Aylin')
+    await expect(field(page, 'Anrede (Brief/E-Mail)')).toHaveValue('Sehr geehrter Herr Öz,')
+    await page.waitForTimeout(600)
+    await expect(eMail).toHaveValue('oez@boessenecker.example')
+  })
+
+  test('a new supplier is saved on the way, and goes on', async ({ page }) => {
+    await open(page, 'supplier/details/new')
+    await field(page, 'Firma').fill('Neue Quelle GmbH')
+    await tab(page, 'ERP').click()
+    await button(page, 'Jetzt speichern').last().click()
+    await button(page, 'Hinzufügen').last().click()
+    await field(page, 'Kontoinhaber').fill('Quelle')
+    await expect(page.getByRole('checkbox', { name: /Standard-Bankverbindung/ })).toBeChecked()
+    await button(page, 'Übernehmen').click()
+    await expect(row(page, 'Quelle')).toBeVisible()
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+
+  test('accounts, texts and relations are there again', async ({ page }) => {
+    await open(page, 'customer/details/1')
+    await tab(page, 'ERP').click()
+    await button(page, 'Hinzufügen').last().click()
+    await field(page, 'Kreditinstitut').fill('Zweite Bank')
+    await page.getByRole('checkbox', { name: /Standard-Bankverbindung/ }).check()
+    await button(page, 'Übernehmen').click()
+    // An account without an id is known by its place.
+    await row(page, /Zweite Bank/).dblclick()
+    await field(page, 'IBAN').fill('DE75512108001245126199')
+    await button(page, 'Übernehmen').click()
+
+    await tab(page, 'Texte').click()
+    const [header, closing] = [0, 1].map((index) => page.getByRole('textbox', { name: 'Angebot' }).nth(index))
+    await expect(header!).toHaveValue('Vielen Dank für Ihre Anfrage.\nWir bieten Ihnen an:')
+    await expect(closing!).toBeDisabled()
+    await page.getByRole('tab', { name: 'Rechnung' }).last().click()
+    await page.getByRole('textbox', { name: 'Rechnung' }).first().fill('<b>Danke</b> & "bis bald"')
+
+    await tab(page, 'Beziehungen').click()
+    await button(page, 'Hinzufügen').last().click()
+    await pick(page, 'Art der Beziehung', 'Architekt')
+    await pick(page, 'Firma', 'Bäckerei Becker')
+    await pick(page, 'Art der Beziehung', 'Steuerberater')
+    await button(page, 'Anwenden').click()
+    await expect(row(page, /Steuerberater/)).toContainText('Bäckerei Becker')
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    await page.goto('/t-1/more/entity/customer/details/1?openTab=erp')
+    await expect(row(page, /Zweite Bank/)).toContainText('DE75512108001245126199')
+    await tab(page, 'Texte').click()
+    await page.getByRole('tab', { name: 'Rechnung' }).first().click()
+    await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveValue('<b>Danke</b> & "bis bald"')
+  })
+
+  test.describe('bad input', () => {
+    test.use({ expectedErrors: [/GraphQL|Firma dieses/] })
+
+    test('is saved as typed, or refused with a reason', async ({ page, server }) => {
+      await open(page, 'contact/details/new?template=customer:8')
+      const odd = `<b>"${'lang '.repeat(60)}"</b>`
+      for (const name of ['Vorname', 'Nachname', 'Namenszusatz', 'Notiz']) await field(page, name).fill(odd)
+      await save(page).click()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await page.goto('/t-1/more/entity/customer/details/8?openTab=contact')
+      await row(page, /lang lang/).dblclick()
+      await expect(field(page, 'Nachname')).toHaveValue(odd)
+
+      await server('remove', 'customer', 8)
+      await expect(page.getByText('Diese Firma gibt es nicht mehr')).toBeVisible()
+      await field(page, 'Nachname').fill('Zu spät')
+      await save(page).click()
+      await expect(page.getByRole('alert')).toBeVisible()
+      await expect(field(page, 'Nachname')).toHaveValue('Zu spät')
+    })
+
+    test('a contact needs a customer or supplier', async ({ page }) => {
+      await signIn(page)
+      await page.goto('/t-1/more/entity/contact/details/5')
+      await expect(page.getByText('Ein Ansprechpartner gehört zu einem Kunden oder Lieferanten.')).toBeVisible()
+    })
+  })
+})
