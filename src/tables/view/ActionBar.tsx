@@ -127,8 +127,8 @@ export function ActionBarButton({ kind, item, disabled, hideTooltip }: ButtonPro
     <div className={css.item} ref={rootRef}>
       {control ?? (
         <IconButtonWithTooltip
-          disabled={disabled}
           {...button}
+          disabled={button.disabled ?? disabled}
           hideTooltip={hideTooltip}
           icon={Icon && <Icon size={20} />}
           tooltip={title && t(title)}
