@@ -164,7 +164,17 @@ test.describe('what happens while somebody types', () => {
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
   })
 
-  test('another person deletes the record, or takes it over', async ({ page, server }) => {
+  test('another person takes the record over: what was typed can still be read', async ({ page, server }) => {
+    await openCustomer(page)
+    await field(page, 'Straße').fill('Meine Straße 1')
+    await server('lock', 'KUNDE', '7')
+    // The next renewal of the lock tells.
+    await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible({ timeout: 15_000 })
+    await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+    await expect(save(page)).toBeDisabled()
+  })
+
+  test('another person deletes the record', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('remove', 'customer', 7)

@@ -95,7 +95,7 @@ export class Sandbox {
     dropSockets: () => this.sockets.clients.forEach((socket) => socket.terminate()),
     lock: (objType: string, key: string, userCode = 2, tenant = 1) => {
       const user = this.store(1).get('user', userCode)!
-      this.locks.set({ tenant, objType, objPrimaryKey: String(key), application: 'other tab', user }, 3600)
+      this.locks.take({ tenant, objType, objPrimaryKey: String(key), application: 'other tab', user }, 3600)
       this.store(tenant).emit({ entity: 'objectLock', type: 'ITEM_INSERTED', key, row: { objType }, by: userCode })
     },
     put: (entity: string, values: Record<string, unknown>, tenant = 1) =>
