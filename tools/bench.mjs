@@ -2,7 +2,9 @@
 // A new figure is one more entry of `figures`. They run in this order, each on the page that the one before has left.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 
 const figures = [
@@ -68,7 +70,73 @@ const figures = [
     budget: 50,
     measure: ({ page }) => medianOf(3, () => page.evaluate(longestFrame, { speed: 4000, seconds: 5 })),
   },
+  {
+    name: 'From opening the address, signed in, to the frame',
+    unit: 'ms',
+    budget: 500,
+    measure: ({ page }) => medianOf(7, () => timeUntil(page.context(), 'header nav')),
+  },
+  {
+    name: 'From opening the address, signed in, to the first customers',
+    unit: 'ms',
+    budget: 1000,
+    measure: ({ page }) => medianOf(7, () => timeUntil(page.context(), '[data-index] [role=gridcell]')),
+  },
+  {
+    name: 'From opening the address to the sign-in page',
+    unit: 'ms',
+    budget: 300,
+    measure: async ({ page }) => {
+      const stranger = await page
+        .context()
+        .browser()
+        .newContext({ baseURL: new URL(page.url()).origin })
+      return medianOf(7, () => timeUntil(stranger, 'input[type=password]'))
+    },
+  },
+  {
+    name: 'Scripts of the sign-in page, compressed',
+    unit: 'kB',
+    budget: 250,
+    measure: () => scriptSize('index', 'de'),
+  },
+  {
+    name: 'Scripts of the signed-in frame, compressed',
+    unit: 'kB',
+    budget: 420,
+    measure: () => scriptSize('index', 'de', 'AuthenticatedShell'),
+  },
 ]
+
+/** Opens the start page in a new tab and waits for something to be there. */
+async function timeUntil(context, selector) {
+  const tab = await context.newPage()
+  await tab.addInitScript((wanted) => {
+    const look = () => {
+      if (document.querySelector(wanted)) window.seenAt ??= performance.now()
+      else requestAnimationFrame(look)
+    }
+    look()
+  }, selector)
+  await tab.goto('/')
+  const seenAt = await (await tab.waitForFunction(() => window.seenAt)).jsonValue()
+  await tab.close()
+  return seenAt
+}
+
+/** Of the built scripts with these names and all that they import at once. */
+async function scriptSize(...names) {
+  const folder = join(import.meta.dirname, '..', 'dist', 'assets')
+  const files = (await readdir(folder)).filter((file) => file.endsWith('.js'))
+  const wanted = new Set(names.map((name) => files.find((file) => file.replace(/-.{8}\.js$/, '') === name)))
+  let size = 0
+  for (const file of wanted) {
+    const script = await readFile(join(folder, file), 'utf8')
+    for (const [, imported] of script.matchAll(/(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g)) wanted.add(imported)
+    size += gzipSync(script).length
+  }
+  return size / 1000
+}
 
 // What runs inside the page. Rows carry their place in the list in data-index; without cells they are still to come.
 
@@ -200,8 +268,14 @@ async function main() {
   })
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
   try {
-    await once(server.stdout, 'data')
-    const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, locale: 'de-DE' })
+    const [code] = await Promise.race([once(server.stdout, 'data'), once(server, 'exit')])
+    if (typeof code === 'number') throw new Error('The preview server did not start.')
+    const context = await browser.newContext({
+      baseURL: origin,
+      viewport: { width: 1440, height: 900 },
+      locale: 'de-DE',
+    })
+    const page = await context.newPage()
     const session = await page.context().newCDPSession(page)
     await session.send('Performance.enable')
     const metric = async (wanted) =>
