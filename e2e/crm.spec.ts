@@ -121,7 +121,13 @@ test.describe('at a desk', () => {
     await expect(page.getByRole('checkbox', { name: /Standard-Bankverbindung/ })).toBeChecked()
     await button(page, 'Übernehmen').click()
     await expect(row(page, 'Quelle')).toBeVisible()
+    await pick(page, 'Lieferart', 'Ab Werk')
+    await pick(page, 'Standardkonto', 'Bürobedarf')
+    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertLieferant('))
     await save(page).click()
+    const [{ variables }] = [(await sent).postDataJSON()].flat()
+    expect(variables.input).toMatchObject({ lieferungsArtCode: 2, standardkonto: 4930 })
+    expect(variables.relations.bankAccounts.addModify).toMatchObject([{ accountowner: 'Quelle', mainBank: true }])
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { useT } from '../i18n/texts.ts'
 import type { BasicTableProps } from '../tables/grid/BasicTable.tsx'
 import { MaskOverlayTable } from '../tables/MaskOverlayTable.tsx'
-import { TableNoResults } from '../tables/view/TableNoResults.tsx'
 import css from './InlineTable.module.css'
 
 interface Props extends BasicTableProps {
@@ -24,7 +24,7 @@ export function InlineTable({ actions, ...table }: Props) {
           allItemsCount="rowsLength"
           rowHeightRem={2.25}
           resizableColumns
-          noRowsRenderer={TableNoResults}
+          noRowsRenderer={Nothing}
           pending={false}
           isVirtual={isLong}
           fitContentHeight={!isLong}
@@ -34,3 +34,5 @@ export function InlineTable({ actions, ...table }: Props) {
     </div>
   )
 }
+
+const Nothing = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>

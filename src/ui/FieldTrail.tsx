@@ -35,13 +35,7 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
         ))}
       {usable && onClear && !disabled && (
         // Not a stop on the way through a form: the keyboard clears the field itself.
-        <button
-          type="button"
-          tabIndex={-1}
-          className={css.action}
-          aria-label={t('COMMON.CLEAR')}
-          onClick={onClear}
-        >
+        <button type="button" tabIndex={-1} className={css.action} aria-label={t('COMMON.CLEAR')} onClick={onClear}>
           <CloseIcon size={20} />
         </button>
       )}

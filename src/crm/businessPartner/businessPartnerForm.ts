@@ -1,3 +1,4 @@
+import type { FieldEffect } from '../../masks/fieldEffects.ts'
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { additionalAddressEffects } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
@@ -104,20 +105,7 @@ const fields = {
     },
   ],
   categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
-  contactList: [
-    {
-      firstName: null,
-      name: null,
-      eMail: null,
-      id: null,
-      role: null,
-      phoneNumber: null,
-      mobileNumber: null,
-      salutation: { id: null, name: null },
-      department: { id: null, name: null },
-      layedOff: null,
-    },
-  ],
+  contactList: [{ id: null }],
   defaultErpTexts: [{ id: null, sdObjMemberCode: null, sdObjType: null, text: null, textType: null }],
 } as const
 
@@ -212,6 +200,11 @@ export const customerForm = defineForm({
   },
 })
 
+/** The server gives a supplier only the id of his delivery kind: the picked record is in the form alone. */
+const pickedDeliveryKind: Record<string, FieldEffect<'supplier'>> = {
+  deliveryKind: (kind) => ({ deliveryKindId: kind?.id ?? 0 }),
+}
+
 export const supplierForm = defineForm({
   ...common,
   entity: 'supplier',
@@ -234,6 +227,7 @@ export const supplierForm = defineForm({
   useDefaults: useSupplierDefaults,
   effects: {
     ...common.effects,
+    ...pickedDeliveryKind,
     defaultAccount: (account) => ({ standardAccount: account?.number ?? 0 }),
   },
 })

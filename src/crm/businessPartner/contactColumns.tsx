@@ -1,14 +1,24 @@
 import { useWatch } from 'react-hook-form'
 import type { useT } from '../../i18n/texts.ts'
 import type { CellProps, ColumnConfig } from '../../tables/schema.ts'
+import text from '../../ui/text.module.css'
+import css from './contactColumns.module.css'
 
 const wide = (width: number) => ({ width, minWidth: 100 })
 
 /** The ids are stored in people's column layouts. */
 export const contactColumns = (t: ReturnType<typeof useT>): ColumnConfig[] => [
-  { id: 'title', title: t('COMMON.TITLE'), accessor: 'salutation.name', width: 80, minWidth: 80, maxWidth: 150 },
+  {
+    id: 'title',
+    title: t('COMMON.TITLE'),
+    accessor: 'salutation.name',
+    Cell: SalutationCell,
+    width: 80,
+    minWidth: 80,
+    maxWidth: 150,
+  },
   { id: 'firstName', title: t('COMMON.NAME'), accessor: 'firstName', ...wide(110) },
-  { id: 'name', title: t('INPUTS.LAST_NAME'), accessor: 'name', ...wide(160) },
+  { id: 'name', title: t('INPUTS.LAST_NAME'), accessor: 'name', Cell: NameCell, ...wide(160) },
   { id: 'role', title: t('INPUTS.FUNCTION'), accessor: 'role', ...wide(165) },
   { id: 'department.name', title: t('INPUTS.DEPARTMENT'), accessor: 'department.name', ...wide(120) },
   { id: 'eMail', title: t('INPUTS.EMAIL'), accessor: 'eMail', ...wide(220) },
@@ -26,6 +36,10 @@ export const contactColumns = (t: ReturnType<typeof useT>): ColumnConfig[] => [
     ...wide(130),
   },
 ]
+
+const SalutationCell = ({ value }: CellProps) => <span className={text.second}>{value}</span>
+/** People are found by it: it carries the strongest ink. */
+const NameCell = ({ value }: CellProps) => <span className={css.name}>{value}</span>
 
 function PhoneCell({ value }: CellProps) {
   return fullNumber(value, useWatch({ name: 'phoneNumber' }))

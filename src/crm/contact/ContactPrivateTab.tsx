@@ -23,8 +23,8 @@ function PrivateAddressSection() {
     <MaskSection title="MASK.PRIVATE_ADDRESS">
       <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" />
       <PostalCodePickerField name="postalCode" layout="half" />
-      <CountryPickerField name="country" layout="half" />
-      <CityPickerField name="city" picker={<CityPicker postalCodeFilter={postalCode} />} />
+      <CityPickerField name="city" layout="half" picker={<CityPicker postalCodeFilter={postalCode} />} />
+      <CountryPickerField name="country" />
     </MaskSection>
   )
 }
