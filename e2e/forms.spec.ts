@@ -102,13 +102,23 @@ test.describe('on a phone', () => {
   })
 })
 
-test('a customer is deleted after a question', async ({ page }) => {
+test('a customer is deleted after a question; what the server keeps stays open', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900, name: 'Aalto', erloschen: 0 })
+  await server('put', 'project', { code: 900, kundenCode: 900 })
   await signIn(page)
-  const row = page.getByRole('row', { name: /Andreas Busch/ })
+  const row = page.getByRole('row', { name: 'Aalto' })
   await row.dblclick()
-  await page.getByRole('button', { name: 'Weitere Optionen' }).click()
-  await page.getByRole('menuitem', { name: 'Löschen' }).click()
-  await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+  const remove = async () => {
+    await page.getByRole('button', { name: 'Weitere Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Löschen' }).click()
+    await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+  }
+  await remove()
+  await expect(page.getByText('Zu diesem Kunden gibt es Projekte')).toBeVisible()
+  await expect(field(page, 'Kurzname')).toHaveValue('Aalto')
+
+  await server('remove', 'project', 900)
+  await remove()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(row).toHaveCount(0)
 })
