@@ -36,13 +36,13 @@ export function ApiExplorer() {
     return answer.json()
   }
   return (
-    <main className={css.explorer}>
+    <div className={css.explorer}>
       <GraphiQL
         fetcher={send}
         isHeadersEditorEnabled={false}
         defaultQuery={EXAMPLE}
         variables={JSON.stringify({ filter: JSON.stringify([{ code: { $eq: benutzerCode } }]) }, null, 2)}
       />
-    </main>
+    </div>
   )
 }

@@ -13,7 +13,7 @@ export function NoAccessPage() {
   const { tenants, setActiveTenant } = useTenant()
   const [home] = tenants
   return (
-    <main className={css.page}>
+    <div className={css.page}>
       <SadFaceAnimation className={css.face} />
       <p>{t('NO_ACCESS_PAGE.MESSAGE.FORBIDDEN_TENANT')}</p>
       <div className={css.ways}>
@@ -30,6 +30,6 @@ export function NoAccessPage() {
           onClick={() => dispatch(logoutAction())}
         />
       </div>
-    </main>
+    </div>
   )
 }

@@ -53,14 +53,14 @@ export function UpdatePrompt({ reason, onDismiss }: { reason: UpdateReason; onDi
     onDismiss()
   }
   return (
-    <Modal
-      open
-      aria-labelledby={`${id}-title`}
-      aria-describedby={`${id}-description`}
-      className={css.modal}
-      slotProps={{ backdrop: { transitionDuration: 500 } }}
-    >
-      <div className={css.prompt}>
+    <Modal open className={css.modal} slotProps={{ backdrop: { transitionDuration: 500 } }}>
+      <div
+        className={css.prompt}
+        role="alertdialog"
+        aria-modal
+        aria-labelledby={`${id}-title`}
+        aria-describedby={`${id}-description`}
+      >
         {icon}
         <h2 id={`${id}-title`} className={text.heading4}>
           {t(title)}
