@@ -70,38 +70,6 @@ test('a new customer: the city is found, a double is asked about, and the list h
   await expect(page.getByRole('row', { name: 'Aal <b>"Söhne", Köln' })).toBeVisible()
 })
 
-test('a value is picked with the keyboard alone', async ({ page }) => {
-  await openCustomer(page)
-  const city = page.getByRole('button', { name: 'Ort' })
-  await city.focus()
-  await page.keyboard.press('Enter')
-  await page.keyboard.type('ulm')
-  await expect(page.getByRole('option')).toHaveCount(1)
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('listbox')).toHaveCount(0)
-  await expect(city).toHaveAccessibleName(/Ulm/)
-  await expect(field(page, 'Kurzname')).toHaveValue(/, Ulm$/)
-})
-
-test.describe('on a phone', () => {
-  test.use({ viewport: { width: 390, height: 844 } })
-  test('a picker takes the whole screen, and Back closes only the picker', async ({ page }) => {
-    await openCustomer(page)
-    const city = page.getByRole('button', { name: 'Ort' })
-    const options = page.getByRole('option')
-    await city.click()
-    await expect(options.first()).toBeVisible()
-    await page.evaluate(() => history.back())
-    await expect(options).toHaveCount(0)
-
-    await city.click()
-    await options.filter({ hasText: 'Aachen' }).click()
-    await expect(city).toHaveAccessibleName(/Aachen/)
-    // The router marks its own steps; the picker's has none.
-    await page.waitForFunction(() => history.state !== null)
-  })
-})
-
 test('a customer is deleted after a question; what the server keeps stays open', async ({ page, server }) => {
   await server('put', 'customer', { code: 900, name: 'Aalto', erloschen: 0 })
   await server('put', 'project', { code: 900, kundenCode: 900 })

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
+const options = (page: Page) => page.getByRole('option')
+const shortName = (page: Page) => page.getByRole('textbox', { name: 'Kurzname', exact: true })
+
+async function openCustomer(page: Page, tab?: string) {
+  await signIn(page)
+  await page.goto('/t-1/customers')
+  await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('öße')
+  const row = page.getByRole('row', { name: /Antriebstechnik Böß/ })
+  await (page.viewportSize()!.width < 600 ? row.click() : row.dblclick())
+  await expect(shortName(page)).toBeVisible()
+  if (tab) await page.getByRole('tab', { name: tab }).click()
+}
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 } })
+
+  test('values are picked with the keyboard alone', async ({ page }) => {
+    await openCustomer(page)
+    const city = button(page, 'Ort')
+    await city.focus()
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('ulm')
+    await expect(options(page)).toHaveCount(1)
+    await page.keyboard.press('Enter')
+    await expect(options(page)).toHaveCount(0)
+    await expect(city).toBeFocused()
+    await expect(city).toHaveAccessibleName(/Ulm/)
+    await expect(shortName(page)).toHaveValue(/, Ulm$/)
+
+    // A tree opens where the chosen group stands.
+    const group = button(page, 'Gruppe')
+    await group.focus()
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('treeitem', { selected: true })).toBeFocused()
+    await page.keyboard.press('End')
+    await page.keyboard.press('Enter')
+    await expect(group).toBeFocused()
+    await expect(group).toHaveAccessibleName(/Privatkunden/)
+  })
+
+  test('a partner is found, created on the way, or taken from the whole list', async ({ page }) => {
+    await openCustomer(page, 'ERP')
+    const address = button(page, 'Rechnungsadresse')
+    const contact = page.getByRole('button', { name: /^Kontakt/ }).first()
+    await address.click()
+    await page.keyboard.type('becker{', { delay: 20 })
+    await expect(page.getByText('Nichts gefunden')).toBeVisible()
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Enter')
+    await expect(address).toHaveAccessibleName(/Becker/)
+
+    await contact.click()
+    await button(page, 'Neu').click()
+    await page.getByRole('textbox', { name: 'Nachname' }).fill('Grün')
+    await button(page, 'Speichern').click()
+    await expect(contact).toHaveAccessibleName(/Grün/)
+
+    // Another partner brings people of his own.
+    await address.click()
+    await page.getByRole('tab', { name: 'Lieferant' }).click()
+    await button(page, 'Liste').click()
+    await page.getByRole('textbox', { name: 'Schnellsuche' }).last().fill('wiß')
+    await page.getByRole('row', { name: /Wißmann/ }).click()
+    await button(page, 'Auswahl übernehmen').click()
+    await expect(address).toHaveAccessibleName(/Wißmann/)
+    await expect(contact).not.toHaveAccessibleName(/Grün/)
+
+    // The next time the last used ones are offered.
+    await address.click()
+    await page.getByRole('tab', { name: 'Kunde' }).click()
+    await expect(options(page)).toHaveText([/Becker/])
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+
+  test('a picker takes the whole screen, and Back closes only the picker', async ({ page }) => {
+    await openCustomer(page)
+    const path = page.url()
+    const city = button(page, 'Ort')
+    await city.click()
+    await expect(options(page).first()).toBeVisible()
+    await page.goBack()
+    await expect(options(page)).toHaveCount(0)
+    await expect(shortName(page)).toBeVisible()
+
+    await city.click()
+    await options(page).filter({ hasText: 'Aachen' }).click()
+    await expect(city).toHaveAccessibleName(/Aachen/)
+    expect(page.url()).toBe(path)
+    // No step of the picker is left: the next one back leaves the form, which asks.
+    await page.evaluate(() => history.back())
+    await expect(page.getByRole('dialog', { name: /Änderungen/ })).toBeVisible()
+  })
+})
