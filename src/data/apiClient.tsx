@@ -19,6 +19,7 @@ import { useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
+import { entityDefinitions } from '../model/index.ts'
 import { ServerErrors } from './serverErrors.ts'
 
 /** Where requests go that nobody is signed in for: they are never answered. */
@@ -28,8 +29,10 @@ const nowhere = new ApolloLink(() => NEVER)
 export const createApiClient = () =>
   new ApolloClient({
     cache: new InMemoryCache({
-      // Fragments name the very type of a record. The client must be told, or it warns of every partner of the other kind.
-      possibleTypes: { Kunde: [], Lieferant: [] },
+      // Fragments name the very type of a record. The client must be told, or it warns of every record of another kind.
+      possibleTypes: Object.fromEntries(
+        Object.values(entityDefinitions).map(({ remote }) => [remote.fragmentName, []]),
+      ),
       typePolicies: {
         EMailAnhang: { fields: { fileInfos: { merge: true } } },
         UserPresence: { keyFields: ['benutzerCode'] },
