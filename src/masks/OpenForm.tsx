@@ -76,9 +76,14 @@ function useLastTab() {
   const { entity, id } = useMask()
   const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
   const record = `${entity} ${id}`
-  const [last] = useState(() => getCurrentViewState<{ record: string; tab: string }>('tab'))
-  const remember = (tab: string) => setCurrentViewState('tab', { record, tab })
-  return [last?.record === record ? last.tab : undefined, remember] as const
+  const [last] = useState(() => {
+    const last = getCurrentViewState<{ record: string; tab?: string }>('tab')
+    return last?.record === record ? last.tab : undefined
+  })
+  const [tab, remember] = useState(last)
+  // A new record gets its id while the tab is open.
+  useEffect(() => setCurrentViewState('tab', { record, tab }), [setCurrentViewState, record, tab])
+  return [last, remember] as const
 }
 
 type Form = ReturnType<typeof useForm<FormValues>>
