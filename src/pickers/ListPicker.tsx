@@ -11,16 +11,18 @@ import {
 } from 'react'
 import { useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
-import { type SearchHistoryEntity, searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
+import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ChosenItems } from './ChosenItems.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
+import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
+import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
 export interface PickerInterface {
@@ -80,137 +82,75 @@ export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefin
 
 /** Finds a record or a value by a few typed letters and the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
-  const {
-    value,
-    onChange,
-    multiple = false,
-    getItemKey = getPickerItemKey,
-    clearable = true,
-    maxItems = 5,
-    layout = 'auto',
-    resultLayout,
-    renderChipContent,
-    disabledItemsIds = [],
-    filterConfig,
-    fullscreen = false,
-    onResize,
-  } = props
+  const { onChange, multiple = false, getItemKey = getPickerItemKey, clearable = true, maxItems = 5 } = props
+  const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
   const t = useT()
   const listId = useId()
-  const container = useRef<HTMLDivElement>(null)
   const searchField = useRef<HTMLInputElement>(null)
   const list = useListRef(null)
 
   const [search, setSearch] = useSearchText(props)
-  const [active, setActive] = useState(0)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
-  const selection = useSelectionModel({
-    multiple,
-    keyFn: getItemKey,
-    initialSelected: toItemArray(value) as AnyRecord[],
-  })
-  useLayoutEffect(() => selection.setSelected(toItemArray(value) as AnyRecord[]), [selection, value])
-
-  const [valueAtStart] = useState(() => toItemArray(value) as AnyRecord[])
-  const { tabs, tab, tabIndex, setTab, tabOf } = useTabs(props, valueAtStart)
+  const selection = useSelection(props)
+  const { tabs, tab, tabIndex, setTab, chosenAtStart } = useTabs(props)
   const found = usePickerItems({ ...props, tab, tabIndex, search, onlyFavorites })
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
     layout === 'auto' &&
       (tabs.length > 1 || found.total > maxItems || !!tab.searchPrefilter || !!found.hasHistory || !!search),
   )
-
-  const all = [...(tab.additionalItems ?? []), ...found.items]
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
-  const pinned = isPinning ? valueAtStart.filter((item) => getItemKey(item) && tabOf(item) === tabIndex) : []
-  // The loaded record knows more than what the form kept of it.
-  const loadedOf = (item: AnyRecord) => all.find((one) => one && getItemKey(one) === getItemKey(item)) ?? item
-  const isListing = resultLayout !== 'QUERY' || !!search
-  const items = isListing ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, getItemKey)] : []
+  const isListing = props.resultLayout !== 'QUERY' || !!search
+  const all = [...(tab.additionalItems ?? []), ...found.items]
+  const items = isListing ? withPinned(all, isPinning ? chosenAtStart : [], getItemKey) : []
   useListNews(props, items)
 
-  const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
   const remember = useRememberChoice(tab)
-  const choose = (item: AnyRecord) => {
-    const isChosen = selection.isSelected(item)
-    if (isChosen) {
-      if (multiple || clearable) remove(item)
-    } else {
-      remember(item)
-      selection.select(item)
-      onChange?.(selection.getSelected())
-    }
-    setSearch('')
-    searchField.current?.focus()
-  }
   const remove = (item: AnyRecord) => {
     selection.deselect(item)
     onChange?.(selection.getSelected())
   }
-
-  const moveTo = (index: number) => {
-    if (index < 0 || index >= items.length) return
-    setActive(index)
-    list.current?.scrollToRow({ index, align: 'auto' })
+  const choose = (item: AnyRecord) => {
+    if (!selection.isSelected(item)) {
+      remember(item)
+      selection.select(item)
+      onChange?.(selection.getSelected())
+    } else if (multiple || clearable) remove(item)
+    if (search) type('')
+    searchField.current?.focus()
   }
-  const chooseActive = () => {
-    const item = items[active]
-    if (item && !isDisabled(item)) choose(item)
-  }
-  const [chooseWhenLoaded, chooseNothing] = useWhenLoaded(found.pending, chooseActive)
-  const onKeyDown = (event: KeyboardEvent) => {
-    // Enter that only confirms a composed character chooses nothing; one on a button presses that.
-    if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter') {
-      if (event.target instanceof HTMLButtonElement) return
-      event.preventDefault()
-      return chooseWhenLoaded()
-    }
-    chooseNothing()
-    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-      event.preventDefault()
-      return moveTo(active + (event.key === 'ArrowDown' ? 1 : -1))
-    }
+  const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
+  const keyboard = useListKeyboard({
+    count: items.length,
+    pending: found.pending,
+    onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
+    onEnter: (index) => {
+      const item = items[index]
+      if (item && !isDisabled(item)) choose(item)
+    },
     // Without a search field yet, what is typed opens one.
-    if (!isAdvanced && layout === 'auto' && isLetter(event)) {
-      event.preventDefault()
-      setSearch(event.key)
-    }
-  }
-  const type = (text: string) => {
+    onLetter: isAdvanced || layout !== 'auto' ? undefined : setSearch,
+  })
+  const { active, onKeyDown, moveTo } = keyboard
+  function type(text: string) {
     setSearch(text)
     moveTo(0)
   }
-
   useImperativeHandle(props.pickerInterfaceRef, () => ({
     toggle: choose,
     setQueryString: type,
     handleKeyboardEvent: onKeyDown,
   }))
-  const { autoFocus = true } = props
-  useEffect(() => {
-    if (autoFocus && !container.current?.contains(document.activeElement)) container.current?.focus()
-  }, [autoFocus])
-  const resize = useEffectEvent(() => onResize?.())
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these change the height
-  useEffect(() => resize(), [isAdvanced, maxItems])
 
-  const chosen = multiple ? (selection.getSelected() as AnyRecord[]) : []
+  const chosen = multiple ? toItemArray(selection.getSelected()) : []
+  useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   return (
-    <div
-      ref={container}
-      tabIndex={-1}
-      className={css.picker}
-      data-fullscreen={fullscreen || undefined}
-      onKeyDown={onKeyDown}
-    >
+    <div ref={useFocusAtStart(props)} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
       {isAdvanced && (
         <ChosenItems
           items={chosen}
           keyOf={getItemKey}
-          labelOf={(item) =>
-            renderChipContent?.(item) ?? item.displayName ?? String(item[[tab.filterBy].flat()[0]!] ?? '')
-          }
+          labelOf={(item) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)}
           onRemove={remove}
         />
       )}
@@ -222,14 +162,23 @@ export function ListPicker(props: ListPickerProps) {
           onSearch={type}
           inputType={props.inputType}
           onlyFavorites={onlyFavorites}
-          onOnlyFavorites={setOnlyFavorites}
+          onOnlyFavorites={(only) => {
+            setOnlyFavorites(only)
+            moveTo(0)
+          }}
           onBack={fullscreen ? props.onClose : undefined}
           listId={listId}
           activeId={items.length ? `${listId}-${active}` : undefined}
         />
       )}
       {tabs.length > 1 && (
-        <EntityPickerTabBar value={tabIndex} onChange={setTab}>
+        <EntityPickerTabBar
+          value={tabIndex}
+          onChange={(index) => {
+            setTab(index)
+            moveTo(0)
+          }}
+        >
           {tabs.map(({ label }, index) => (
             <EntityPickerTab key={label} value={index}>
               {label}
@@ -243,31 +192,49 @@ export function ListPicker(props: ListPickerProps) {
         id={listId}
         listRef={list}
         label={tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')}
+        multiple={multiple}
         items={items}
         rowCount={isListing ? items.length + Math.max(0, found.total - found.items.length) : 0}
-        maxItems={isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
-        fullscreen={fullscreen}
-        active={active}
-        multiple={multiple}
-        withCheckboxes={multiple && !props.hideCheckboxes}
-        clearable={clearable}
-        isChosen={(item) => selection.isSelected(item)}
-        isDisabled={isDisabled}
-        onChoose={choose}
-        onPoint={setActive}
-        tab={tab}
-        counts={filterConfig ? found.counts : undefined}
+        // A short list leaves no room below itself; one that is searched keeps its height.
+        height={fullscreen ? undefined : isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
         pending={found.pending}
         onRetry={found.retry}
         onEndInSight={found.loadMore}
         nothingFound={props.noResultsString ?? t('PICKER.NO_RESULTS_FOUND')}
-      />
+      >
+        {(item, index) => (
+          <ListPickerRow
+            id={`${listId}-${index}`}
+            isActive={index === active}
+            isChosen={selection.isSelected(item)}
+            isDisabled={isDisabled(item)}
+            withCheckbox={multiple && !props.hideCheckboxes}
+            withDeselect={!multiple && clearable}
+            count={found.counts?.get(getPickerItemKey(item))}
+            favorite={tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined}
+            onPoint={() => moveTo(index)}
+            onChoose={() => choose(item)}
+          >
+            {tab.renderItemContent(item, items)}
+          </ListPickerRow>
+        )}
+      </ListPickerItems>
     </div>
   )
 }
 
-const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+/** The first searched field, by which an item is known. */
+const firstField = (item: AnyRecord, { filterBy }: PickerTabConfig) => String(item[[filterBy].flat()[0]!] ?? '')
+
+function withPinned(
+  all: readonly (AnyRecord | null)[],
+  pinned: readonly AnyRecord[],
+  keyOf: (item: AnyRecord) => string | undefined,
+) {
+  // The loaded record knows more than what the form kept of it.
+  const loadedOf = (item: AnyRecord) => all.find((one) => one && keyOf(one) === keyOf(item)) ?? item
+  return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
+}
 
 function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerProps) {
   const [search, setSearch] = useState(initialQuery)
@@ -284,11 +251,24 @@ function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerPro
   return [search, change] as const
 }
 
-/** The tab of the first chosen item comes first. */
-function useTabs(props: ListPickerProps, valueAtStart: readonly AnyRecord[]) {
+/** What is chosen here, until the caller says otherwise. */
+function useSelection({ value, multiple, getItemKey = getPickerItemKey }: ListPickerProps) {
+  const selection = useSelectionModel({
+    multiple,
+    keyFn: getItemKey,
+    initialSelected: toItemArray(value) as AnyRecord[],
+  })
+  useLayoutEffect(() => selection.setSelected(toItemArray(value) as AnyRecord[]), [selection, value])
+  return selection
+}
+
+/** The tab of what is chosen at the start comes first. */
+function useTabs(props: ListPickerProps) {
+  const { getItemKey = getPickerItemKey } = props
   const tabs: readonly PickerTabConfig[] = props.tabs ?? [props]
   const tabOf = (item: AnyRecord) => (props.tabs && tabs.length > 1 && props.getTabIndex?.(item)) || 0
-  const [wanted, setTab] = useState(() => (valueAtStart.length ? Math.min(...valueAtStart.map(tabOf)) : 0))
+  const [chosen] = useState(() => toItemArray(props.value) as AnyRecord[])
+  const [wanted, setTab] = useState(() => (chosen.length ? Math.min(...chosen.map(tabOf)) : 0))
   const tabIndex = Math.min(wanted, tabs.length - 1)
   const tab = tabs[tabIndex]!
   const tell = useEffectEvent(() => {
@@ -296,7 +276,8 @@ function useTabs(props: ListPickerProps, valueAtStart: readonly AnyRecord[]) {
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tab is the news
   useEffect(() => tell(), [tabIndex])
-  return { tabs, tab, tabIndex, setTab, tabOf }
+  const chosenAtStart = chosen.filter((item) => getItemKey(item) && tabOf(item) === tabIndex)
+  return { tabs, tab, tabIndex, setTab, chosenAtStart }
 }
 
 /** A search field that has been there never goes away again under the typing hands. */
@@ -306,25 +287,24 @@ function useLayoutOnceAdvanced(always: boolean, now: boolean) {
   return always || now || once
 }
 
-/** Who types and presses Enter means the first hit for what he typed, not what still stands there. */
-function useWhenLoaded(pending: boolean, action: () => void) {
-  const isWaiting = useRef(false)
-  const act = useEffectEvent(() => {
-    if (isWaiting.current) action()
-    isWaiting.current = false
-  })
+/** The keys work in a list without a search field, too. */
+function useFocusAtStart({ autoFocus = true }: ListPickerProps) {
+  const container = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (!pending) act()
-  }, [pending])
-  const wait = (waits: boolean) => {
-    isWaiting.current = waits
-  }
-  return [() => (pending ? wait(true) : action()), () => wait(false)] as const
+    if (autoFocus && !container.current?.contains(document.activeElement)) container.current?.focus()
+  }, [autoFocus])
+  return container
+}
+
+function useResizeNews({ onResize }: ListPickerProps, size: string) {
+  const tell = useEffectEvent(() => onResize?.())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the size is the news
+  useEffect(() => tell(), [size])
 }
 
 function useListNews({ onListChanged }: ListPickerProps, items: readonly (AnyRecord | null)[]) {
   const tell = useEffectEvent(() => onListChanged?.(items))
-  const keys = items.map(getPickerItemKey).join()
+  const keys = onListChanged && items.map(getPickerItemKey).join()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list is new in every render, its items are not
   useEffect(() => tell(), [keys])
 }
@@ -332,7 +312,7 @@ function useListNews({ onListChanged }: ListPickerProps, items: readonly (AnyRec
 /** Notes a chosen customer, supplier, project or article for the next time. */
 function useRememberChoice({ entity, useSearchHistory: wanted }: PickerTabConfig) {
   const { saveSearchItem } = useSearchHistory()
-  const known = searchHistoryEntities.find((one): one is SearchHistoryEntity => one === entity)
+  const known = searchHistoryEntities.find((one) => one === entity)
   return ({ id, number, name }: AnyRecord) => {
     if (wanted && known && id) saveSearchItem(known, { id: String(id), number: String(number ?? ''), name: name ?? '' })
   }
