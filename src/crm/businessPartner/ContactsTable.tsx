@@ -6,6 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
+import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
@@ -43,6 +44,7 @@ export function ContactsTable() {
   const [columns] = useColumnLayoutSettings({ layout: 'table', entityType: 'contact', columnConfigs })
   const gridColumns = useMemo(() => columns.map(({ title, ...column }) => ({ ...column, Header: title })), [columns])
   const isPhone = !useIsScreenFrom('sm')
+  const isSelecting = useTableStateBag()?.underPressSelect
   return (
     <InlineTable
       columns={gridColumns}
@@ -50,7 +52,7 @@ export function ContactsTable() {
       pending={pending}
       reordableColumns
       onSelectedRowsChange={setSelected}
-      onRowClick={isPhone ? (_, { original }) => void open(original.id) : undefined}
+      onRowClick={isPhone && !isSelecting ? (_, { original }) => void open(original.id) : undefined}
       onRowDoubleClick={(_, { original }) => void open(original.id)}
       prepareRowDisplayModifiers={fadeFormer}
       actions={

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { defineList } from '../../tables/defineList.ts'
@@ -44,11 +45,14 @@ export function RelationsTable() {
     cellProcessors: { BusinessPartnerCell: () => ['businessPartnerB.data.name'] },
   })
   const [opened, open] = useState<{ relationId?: number }>()
+  const isPhone = !useIsScreenFrom('sm')
+  const isSelecting = useTableStateBag()?.underPressSelect
   return (
     <TableRetryContext value={failed ? () => void refetch() : null}>
       <Table
         {...table}
         noLockableEntity
+        onRowClick={isPhone && !isSelecting ? (_, { original }) => open({ relationId: original.id }) : undefined}
         actions={{
           add: { handler: () => open({}) },
           edit: { handler: (id = selectedEntity?.id) => open({ relationId: Number(id) }) },
