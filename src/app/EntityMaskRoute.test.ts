@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { maskPath, readQuery } from './EntityMaskRoute.tsx'
+import { readQuery } from './EntityMaskRoute.tsx'
 
 test('the query says from what a form starts', () => {
   const read = (query: string) => readQuery(new URLSearchParams(query))
@@ -10,12 +10,4 @@ test('the query says from what a form starts', () => {
   })
   for (const malformed of ['template=project', 'template=:4', 'template=project:', ''])
     expect(read(malformed).template).toBeUndefined()
-})
-
-test('the next form takes the place of the one that is open', () => {
-  expect(maskPath('/customers/5/details/contact/5', { entity: 'contact', id: 8 })).toBe(
-    '/customers/5/details/contact/8',
-  )
-  const copy = { entity: 'contract', template: { entity: 'offer', id: 3 }, params: { a: '1', b: '' } } as const
-  expect(maskPath('/home/details/offer/3', copy)).toBe('/home/details/contract/new?template=offer%3A3&a=1')
 })

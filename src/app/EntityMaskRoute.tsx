@@ -5,7 +5,7 @@ import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
 import { parseListEntityType } from '../lists/listEntityType.ts'
 import { useAfterSaveClose } from '../masks/useAfterSaveClose.ts'
 import type { EntityType } from '../model/index.ts'
-import { NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
+import { maskPath, NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
 import { EntityMask, type MaskProps, type OnOpenMask, type OpenMaskRequest } from '../ui/screens.tsx'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
 
@@ -88,14 +88,4 @@ const useMaskOpener: OnOpenMask = () => {
   const { pathname } = useTenantLocation()
   const getHref = (request: OpenMaskRequest) => maskPath(pathname, request)
   return { getHref, handler: (request) => navigate(getHref(request), { replace: true }) }
-}
-
-/** The last two segments of a form's path name its entity and record. */
-export function maskPath(path: string, { entity, id, template, openTab, params }: OpenMaskRequest) {
-  const segments = path.split('/').filter(Boolean).slice(0, -2)
-  const query = new URLSearchParams()
-  if (template) query.set('template', `${template.entity}:${template.id}`)
-  for (const [name, value] of Object.entries({ openTab, ...params })) if (value) query.set(name, value)
-  const next = `/${[...segments, entity, id ?? NEW_RECORD_ID].join('/')}`
-  return query.size > 0 ? `${next}?${query}` : next
 }

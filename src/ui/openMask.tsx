@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use } from 'react'
 import { invariant } from '../lib/invariant.ts'
-import type { OnOpenMask } from './screens.tsx'
+import type { OnOpenMask, OpenMaskRequest } from './screens.tsx'
 
 /** The id segment of a path, and the id of a form, while a record is being created. */
 export const NEW_RECORD_ID = 'new'
@@ -16,4 +16,16 @@ export function useOpenMask() {
   const value = use(OpenMaskContext)
   invariant(value, 'context is null. Make sure you wrapped your component with <OpenMaskProvider />')
   return value
+}
+
+/** The address of a form over the page of a path, in the place of another form that is open there. */
+export function maskPath(path: string, { entity, id, template, openTab, params }: OpenMaskRequest) {
+  const [page] = path.split('/details/') as [string]
+  // "/more/entity/customer/details/5" says once what "/customers/details/customer/5" says with the form.
+  const [, listed] = /\/entity\/([^/(]+)[^/]*$/.exec(page) ?? []
+  const form = [page, 'details', ...(entity === listed ? [] : [entity]), id ?? NEW_RECORD_ID].join('/')
+  const query = new URLSearchParams()
+  if (template) query.set('template', `${template.entity}:${template.id}`)
+  for (const [name, value] of Object.entries({ openTab, ...params })) if (value) query.set(name, value)
+  return query.size > 0 ? `${form}?${query}` : form
 }
