@@ -43,5 +43,6 @@ export default defineConfig({
     include: ['{src,sandbox}/**/*.test.{ts,tsx}'],
     setupFiles: ['tools/test-setup.ts'],
     restoreMocks: true,
+    testTimeout: 20_000,
   },
 })

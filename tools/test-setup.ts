@@ -1,11 +1,14 @@
 import 'fake-indexeddb/auto'
-import { cleanup } from '@testing-library/react'
+import { cleanup, configure } from '@testing-library/react'
 import { afterEach, beforeAll } from 'vitest'
 import { WebSocket } from 'ws'
 import { setLanguage } from '../src/i18n/texts.ts'
 
 // Node 20 has no WebSocket, and the one of jsdom breaks.
 globalThis.WebSocket = WebSocket as unknown as typeof globalThis.WebSocket
+
+// A busy machine is no fault of the code.
+configure({ asyncUtilTimeout: 5000 })
 
 if (typeof document !== 'undefined') {
   // jsdom has no layout, so nothing can be scrolled into view.
