@@ -12,12 +12,9 @@ configure({ asyncUtilTimeout: 5000 })
 
 if (typeof document !== 'undefined') {
   // jsdom has no layout, so nothing can be scrolled into view.
-  if (typeof Element !== 'undefined') Element.prototype.scrollIntoView = () => {}
-
+  Element.prototype.scrollIntoView = () => {}
   // The host page of a development installation.
-  if (globalThis.document)
-    document.head.innerHTML =
-      '<script type="application/json" id="deployment">{"configuration": "development"}</script>'
+  document.head.innerHTML = '<script type="application/json" id="deployment">{"configuration": "development"}</script>'
 
   beforeAll(() => setLanguage('de'))
   afterEach(cleanup)

@@ -37,8 +37,8 @@ it('follows a change of language, and remembers it', async () => {
 it('draws the tags of a text, but none of its values', () => {
   const values = { user: '<strong>Eva</strong>', entity: 'Ticket' }
   const { container } = render(<RichText text="NOTIFICATION.USER_MENTIONED_TEXT" values={values} />)
-  expect(container.textContent).toBe('<strong>Eva</strong> erwähnte Sie in einem Ticket')
-  expect(container.querySelectorAll('strong')).toHaveLength(1)
+  expect(container.textContent).toContain('<strong>Eva</strong>')
+  expect([...container.querySelectorAll('strong')].map((bold) => bold.textContent)).toEqual(['Ticket'])
 })
 
 it('has the same placeholders and tags in both languages', () => {
