@@ -172,7 +172,10 @@ test.describe('at a desk', () => {
 
     test('is saved as typed, or refused with a reason', async ({ page, server }) => {
       await open(page, 'contact/details/new?template=customer:8')
-      const odd = `<b>"${'lang '.repeat(60)}"</b>`
+      await field(page, 'Nachname').fill('lang '.repeat(60))
+      await expect(page.getByText(/255/)).toBeVisible()
+      await save(page).click()
+      const odd = `<b>"${'lang '.repeat(20)}"</b>`
       for (const name of ['Vorname', 'Nachname', 'Namenszusatz', 'Notiz']) await field(page, name).fill(odd)
       await save(page).click()
       await expect(page.getByRole('dialog')).toHaveCount(0)

@@ -25,8 +25,9 @@ export function seedSettings({ put, tenant }: Kit, store: Store) {
       task: ['Titel'],
       note: ['Titel'],
       appointment: ['Titel', 'DatumVon'],
+      contact: ['Name'],
     }).map(([entity, required]) => ({
-      objectType: ObjectTypeByEntity[entity],
+      objectType: ObjectTypeByEntity[entity] ?? 'KUNDENANSPRECHPARTNER',
       entityName: definitionOf(entity).remote.fragmentName,
       mandantenCode: tenant,
       databaseType: 'SQL',
@@ -78,6 +79,9 @@ function schemaOf(store: Store, entity: string, required: string[]) {
             {
               type: [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
+              // Notes may be long, and no discount is more than everything.
+              ...(type === 'string' && !/^(Notiz|Text)/.test(serverName) && { maxLength: 255 }),
+              ...(/^(Skonto2?|Rabatt2|Rabattvorschlag|Provision)$/.test(serverName) && { minimum: 0, maximum: 100 }),
               ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),
             },
           ],

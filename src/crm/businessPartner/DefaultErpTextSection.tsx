@@ -30,13 +30,15 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
   const textType = textTypeOf(tab, type)
   return (
     <CollapsibleSection
-      title={t(words[type].title)}
-      headerBar={
-        <Tooltip title={t(words[type].hint)} placement="right">
-          <span className={css.hint} role="img" aria-label={t(words[type].hint)} tabIndex={0}>
-            <Info size={20} strokeWidth={1.75} />
-          </span>
-        </Tooltip>
+      title={
+        <span className={css.title}>
+          {t(words[type].title)}
+          <Tooltip title={t(words[type].hint)} placement="right">
+            <span className={css.hint}>
+              <Info size={20} strokeWidth={1.75} aria-hidden />
+            </span>
+          </Tooltip>
+        </span>
       }
       defaultOpen
     >
