@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
-import { expect, signIn, test } from './support.ts'
+import { expect, findings, signIn, test } from './support.ts'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -165,6 +165,21 @@ test.describe('at a desk', () => {
     await tab(page, 'Texte').click()
     await page.getByRole('tab', { name: 'Rechnung' }).first().click()
     await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveValue('<b>Danke</b> & "bis bald"')
+  })
+
+  test('every tab can be used with a screen reader', async ({ page }) => {
+    await open(page, 'customer/details/1')
+    for (const name of ['Ansprechpartner', 'ERP', 'Texte', 'Beziehungen']) {
+      await tab(page, name).click()
+      await expect(page.getByRole('progressbar')).toHaveCount(0)
+      expect(await findings(page), name).toEqual([])
+    }
+    await row(page, /Tochter/).dblclick()
+    await expect(page.getByRole('dialog', { name: 'Beziehung' })).toContainText('Muttergesellschaft')
+    expect(await findings(page), 'a relation').toEqual([])
+    await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')
+    await expect(field(page, 'Anrede (Brief/E-Mail)')).toHaveValue('Sehr geehrter Herr,')
+    expect(await findings(page), 'a contact').toEqual([])
   })
 
   test.describe('bad input', () => {
