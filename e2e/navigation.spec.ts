@@ -36,6 +36,20 @@ test.describe('one finds the way', () => {
     await expect(header).not.toHaveAttribute('data-changes')
   })
 
+  test('from the first moment on: the page that is still coming does not fetch anybody back', async ({ page }) => {
+    await page.addInitScript(() => {
+      const timer = setInterval(() => {
+        const link = document.querySelector<HTMLElement>('nav a[href$="/more"]')
+        if (link) clearInterval(timer)
+        link?.click()
+      }, 1)
+    })
+    await signIn(page)
+    await expect(page.getByPlaceholder(/Funktionen/)).toBeVisible()
+    await page.waitForTimeout(1000)
+    await expect(page).toHaveURL(/\/more$/)
+  })
+
   test('with the keyboard', async ({ page }) => {
     await signIn(page)
     await section(page, 'Lieferanten').focus()

@@ -10,7 +10,7 @@ import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
 import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
-import { AuthenticatedRoutes } from './routes.tsx'
+import { AuthenticatedRoutes, startPath } from './routes.tsx'
 import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
 
@@ -33,7 +33,7 @@ function TenantShell() {
     // Who signed out here before may have worked for other companies.
     const wanted = from && parseTenantPath(from.pathname).tenant
     const isOwn = tenants.some(({ id }) => id === wanted)
-    return <Navigate to={isOwn ? from : withTenantPath('/home', tenants[0]?.id)} replace />
+    return <Navigate to={isOwn ? from : withTenantPath(startPath, tenants[0]?.id)} replace />
   }
   if (!activeTenantData && pathname.split('/')[1] !== 'error') return <TenantNavigate to="/error" replace />
 

@@ -1,4 +1,4 @@
-import { gql } from '@apollo/client'
+import { type DocumentNode, gql } from '@apollo/client'
 import { useApolloClient, useQuery } from '@apollo/client/react'
 import { createContext, type ReactNode, use, useMemo } from 'react'
 import { invariant } from '../lib/invariant.ts'
@@ -17,11 +17,11 @@ interface CustomBackgrounds {
   standardBackgrounds: readonly BackgroundPicture[]
   /** The user's own. */
   customBackgrounds: readonly BackgroundPicture[]
-  setActiveBackground: (id: string) => Promise<unknown>
-  resetActiveBackground: () => Promise<unknown>
+  setActiveBackground: (id: string) => void
+  resetActiveBackground: () => void
   /** Fails when the file could not be uploaded. */
-  addBackground: (file: File) => Promise<unknown>
-  removeBackground: (id: string) => Promise<unknown>
+  addBackground: (file: File) => Promise<void>
+  removeBackground: (id: string) => void
 }
 
 const CustomBackgroundsContext = createContext<CustomBackgrounds | null>(null)
@@ -40,8 +40,10 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
     ]
     const customBackgrounds = appearance?.backgroundImagesUser ?? []
     const selected = appearance?.configuration?.selectedBackgroundImage
-    const change = (mutation: typeof CHANGE_BACKGROUND, input: object) =>
-      client.mutate({ mutation, variables: { input }, refetchQueries: [GET_APPEARANCE], awaitRefetchQueries: true })
+    const change = (mutation: DocumentNode, input: object) => {
+      // The client has told the user of a failure; the pictures stay as they were.
+      client.mutate({ mutation, variables: { input }, refetchQueries: [GET_APPEARANCE] }).catch(() => {})
+    }
     return {
       activeBackground: [...standardBackgrounds, ...customBackgrounds].find(({ id }) => id === selected),
       standardBackgrounds,
@@ -50,7 +52,7 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
       resetActiveBackground: () => change(CHANGE_BACKGROUND, { selectedBackgroundImage: null }),
       addBackground: async (file) => {
         const { generatedObject } = await upload(file)
-        return change(ADD_CUSTOM_BACKGROUND, { add: [{ fromTempFile: generatedObject, bgImageType: 'USER' }] })
+        change(ADD_CUSTOM_BACKGROUND, { add: [{ fromTempFile: generatedObject, bgImageType: 'USER' }] })
       },
       removeBackground: (id) => change(ADD_CUSTOM_BACKGROUND, { remove: [id] }),
     }

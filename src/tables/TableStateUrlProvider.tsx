@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useEffect, useEffectEvent, useRef, useSt
 import { matchPath, useSearchParams } from 'react-router'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
-import { useTenantLocation } from '../core/tenant.tsx'
+import { parseTenantPath, useTenantLocation } from '../core/tenant.tsx'
 import type { EntityType } from '../model/index.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import { deserializeFilter } from './filters/kinds.ts'
@@ -52,6 +52,8 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
   }, [tableInstance, isListAddress, settings])
 
   const write = useEffectEvent((table: TableInstance) => {
+    // Somebody is on his way to another page, which React is still drawing: this address would fetch him back.
+    if (parseTenantPath(window.location.pathname).restPath !== pathname) return
     const filters = withClosedStatus(table, table.state.filters, hidesClosed)
     // All filters were taken away; what that means for closed records must not change with the next reload.
     if (filters !== table.state.filters) return table.setAllFilters(filters)

@@ -1,4 +1,4 @@
-import { CheckCheck, ExternalLink } from 'lucide-react'
+import { ArrowRight, CheckCheck } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -9,6 +9,8 @@ import css from './NotificationsMenu.module.css'
 import { useNotificationActions } from './useNotificationActions.ts'
 
 const SHOWN = 20
+/** However little room there is. */
+const LEAST_VISIBLE = 3
 
 /** The newest notifications, those of one record together; nothing when there are none. */
 export function NotificationsMenu({ className = '', onClose }: { className?: string; onClose: () => void }) {
@@ -18,8 +20,10 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
   // While they are on their way, their place is kept: what stands below must not jump.
   const isAwaited = loading && !data.length
   if (!data.length && !isAwaited) return null
+  const groups = groupByRecord(data)
+  const least = isAwaited ? LEAST_VISIBLE : Math.min(LEAST_VISIBLE, groups.length)
   return (
-    <section className={`${css.menu} ${className}`}>
+    <section className={`${css.menu} ${className}`} style={{ minHeight: `${2.25 + least * 3.5}rem` }}>
       <header className={css.head}>
         <h2 className={text.heading4}>{t('COMMON.NOTIFICATIONS')}</h2>
         <IconButtonWithTooltip
@@ -29,14 +33,14 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
         />
         <IconButtonWithTooltip
           href="/more/notifications"
-          icon={<ExternalLink size={20} />}
+          icon={<ArrowRight size={20} />}
           tooltip={t('NOTIFICATIONS.SHOW_ALL')}
           onClick={onClose}
         />
       </header>
       <div className={css.list}>
         {isAwaited && <div className={css.awaited} />}
-        {groupByRecord(data).map((group) => (
+        {groups.map((group) => (
           <NotificationItem
             key={group[0].id}
             notification={group[0]}

@@ -75,7 +75,6 @@ function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: 
   const t = useT()
   const { activeBackground, setActiveBackground, resetActiveBackground, removeBackground } =
     useCustomBackgroundsContext()
-  const choose = () => (picture ? setActiveBackground(picture.id) : resetActiveBackground())
   return (
     <div className={css.tile}>
       <button
@@ -83,8 +82,7 @@ function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: 
         className={css.picture}
         aria-label={picture?.filename ?? t('BACKGROUND.IMAGE.NONE')}
         aria-pressed={activeBackground?.id === picture?.id}
-        // A failure has been shown by the client.
-        onClick={() => void choose().catch(() => {})}
+        onClick={() => (picture ? setActiveBackground(picture.id) : resetActiveBackground())}
       >
         {picture && <img src={picture.urlThumbnail} alt="" loading="lazy" />}
       </button>
@@ -94,7 +92,7 @@ function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: 
           size="small"
           icon={<Trash2 size={16} />}
           tooltip={t('MASK.REMOVE')}
-          onClick={() => void removeBackground(picture.id).catch(() => {})}
+          onClick={() => removeBackground(picture.id)}
         />
       )}
     </div>
