@@ -36,3 +36,23 @@ test('who opens a record first edits it; the other reads, and goes on with what 
   await expect(name(other)).toBeEditable()
   await expect(name(other)).toHaveValue('Zuerst gespeichert')
 })
+
+test('a contact that one person adds stands in the other one’s open form', async ({
+  page,
+  browser,
+  baseURL,
+  server,
+}) => {
+  await server('reset')
+  await signIn(page)
+  const other = await colleague(browser, baseURL!)
+  for (const one of [page, other]) {
+    await openCustomer(one, 12)
+    await one.getByRole('tab', { name: 'Ansprechpartner' }).click()
+  }
+  // Who only reads the customer may still care for his people.
+  await other.getByRole('dialog').getByRole('button', { name: 'Hinzufügen' }).click()
+  await other.getByRole('textbox', { name: 'Nachname' }).fill('Gemeinsam')
+  await other.getByRole('button', { name: 'Speichern' }).last().click()
+  for (const one of [page, other]) await expect(one.getByRole('row', { name: /Gemeinsam/ })).toBeVisible()
+})

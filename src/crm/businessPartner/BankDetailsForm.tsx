@@ -27,9 +27,11 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
   if (!entry && given) setGiven(undefined)
 
   const change = (changes: FormValues) => setCopy((old) => ({ ...old, ...changes }))
-  const text = (name: string, label: TextKey) => (
+  const text = (name: string, label: TextKey, isFirst = false) => (
     <MaskLabeledInput
       autoComplete="off"
+      // biome-ignore lint/a11y/noAutofocus: whoever opens the form wants to type
+      autoFocus={isFirst}
       label={t(label)}
       value={copy[name] ?? ''}
       onChange={(event) => change({ [name]: event.target.value })}
@@ -38,7 +40,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
   return (
     <MaskPopoverForm open={!!entry} title={t('MASK.BANK_DETAILS')} cancel={onClose} submit={() => onSubmit(copy)}>
       <div className={css.fields}>
-        {text('name', 'INPUTS.CREDIT_INSTITUTION')}
+        {text('name', 'INPUTS.CREDIT_INSTITUTION', true)}
         {text('accountOwner', 'INPUTS.ACCOUNT_OWNER')}
         <div className={css.row}>
           {text('iban', 'INPUTS.IBAN')}

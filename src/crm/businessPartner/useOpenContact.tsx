@@ -1,9 +1,10 @@
+import { useEffect } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { changedFields, isSelected } from '../../masks/values.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
-import { EntityMask } from '../../ui/screens.tsx'
+import { EntityMask, useScreens } from '../../ui/screens.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
 
@@ -17,6 +18,8 @@ export function useOpenContact() {
   const { defaultValues = {} } = formState
   const save = useSave()
   const { open, close } = useDialogs()
+  const form = useScreens().masks.contact
+  useEffect(() => void form?.preload?.(), [form])
 
   const ask = () =>
     new Promise<Answer>((resolve) => {
