@@ -106,6 +106,24 @@ const figures = [
     budget: 420,
     measure: () => scriptSize('index', 'de', 'AuthenticatedShell'),
   },
+  {
+    name: 'Hits of a picker after the last key',
+    unit: 'ms',
+    budget: 150,
+    measure: async ({ page }) => {
+      await page.goto('/t-1/customers/details/customer/1?openTab=erp')
+      await page.getByRole('button', { name: 'Provisionär' }).click()
+      await page.getByRole('option').first().waitFor()
+      return medianOf(5, async (run) => {
+        const name = ['ber', 'bus', 'köh', 'sch', 'mül'][run]
+        await page.getByRole('combobox').fill(name.slice(0, -1))
+        await page.waitForTimeout(500)
+        await page.evaluate(watchKeyToHits)
+        await page.keyboard.type(name.at(-1))
+        return page.evaluate(() => window.hits)
+      })
+    },
+  },
 ]
 
 /** Opens the start page in a new tab and waits for something to be there. */
@@ -209,6 +227,21 @@ async function nextPage() {
     observer.observe(document.querySelector('[role=grid]'), { attributeFilter: ['aria-rowcount'] })
   })
   await new Promise((later) => setTimeout(later, 100))
+}
+
+/** Leaves the answer in `window.hits`: the key comes later. */
+function watchKeyToHits() {
+  const isThere = (text) =>
+    document.querySelector('[aria-busy=false] > [role=listbox] [role=option]')?.textContent.toLowerCase().includes(text)
+  window.hits = new Promise((done) => {
+    const typed = async ({ target }) => {
+      const start = performance.now()
+      do await new Promise(requestAnimationFrame)
+      while (!isThere(target.value))
+      done(performance.now() - start)
+    }
+    document.addEventListener('input', typed, { once: true })
+  })
 }
 
 async function longestFrame({ speed, seconds }) {
