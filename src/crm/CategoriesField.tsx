@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react'
 import { useT } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
 import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
 import { MaskChip } from '../masks/maskControls.ts'
@@ -20,7 +19,6 @@ export function CategoriesField({
   const assignments: CategoryAssignment[] = value ?? []
   return (
     <PickerPopover
-      fullscreen={!useIsScreenFrom('sm')}
       picker={
         <CategoryClassPicker
           multiple

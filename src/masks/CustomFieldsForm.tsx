@@ -2,7 +2,7 @@ import { type ComponentType, useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useT } from '../i18n/texts.ts'
-import { ListPicker } from '../pickers/ListPicker.tsx'
+import { FixedDataPicker } from '../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { CollapsibleSection } from '../ui/CollapsibleSection.tsx'
 import { useMaskController } from './binding.tsx'
@@ -111,13 +111,11 @@ function SelectControl({ field: { name: label, options }, name }: ControlProps) 
   return (
     <PickerPopover
       picker={
-        <ListPicker
-          entity="customer"
-          data={{ id: null }}
-          filterBy="name"
-          value={value && { id: value }}
-          fixedDataSet={{ data: options.map((option) => ({ id: option, name: option })) }}
-          renderItemContent={(item) => <span>{item.name}</span>}
+        <FixedDataPicker
+          layout="auto"
+          maxItems={5}
+          dataSet={options.map((option) => ({ id: option, name: option }))}
+          value={value && { id: value, name: value }}
           onChange={(item) => onChange(item?.name ?? '')}
         />
       }

@@ -1,6 +1,5 @@
 import { cloneElement, type ReactElement, type ReactNode } from 'react'
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../ui/PickerTargetButton.tsx'
 import { useMaskController } from './binding.tsx'
@@ -48,12 +47,10 @@ export function PickerField({
   ...target
 }: PickerFieldProps) {
   const t = useT()
-  const isPhone = !useIsScreenFrom('sm')
   const { value, onChange, required, error } = useMaskController({ name }).field
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
     <PickerPopover
-      fullscreen={isPhone}
       footer={footer && cloneElement(footer, { onChange: choose })}
       picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
     >

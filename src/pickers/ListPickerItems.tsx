@@ -53,7 +53,7 @@ export function ListPickerItems({
     <div
       className={css.area}
       // One pixel less, and the last row fits without a scroll bar.
-      style={height === undefined ? { flex: 1, minHeight: 0 } : { height: rowHeight * height - 1 }}
+      style={height === undefined ? { flex: 1 } : { height: rowHeight * height - 1 }}
       aria-busy={pending}
     >
       {pending && <div className={css.progress} />}

@@ -13,6 +13,7 @@ import {
   useImperativeHandle,
   useState,
 } from 'react'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import css from './PickerPopover.module.css'
 
 export interface PickerPopoverHandle {
@@ -48,6 +49,7 @@ interface Props {
   width?: 'content' | (string & {}) | number
   style?: CSSProperties
   className?: string
+  /** Without it only on phones. */
   fullscreen?: boolean
   /** Under the picker. */
   footer?: ReactNode
@@ -68,7 +70,7 @@ export function PickerPopover({
   width,
   style,
   className = '',
-  fullscreen = false,
+  fullscreen: wanted,
   footer,
   autoclose = !picker.props.multiple,
   disabled,
@@ -79,11 +81,13 @@ export function PickerPopover({
 }: Props) {
   const [trigger, setTrigger] = useState<HTMLElement | null>(null)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
-  const [opened, setOpened] = useState<{ anchor: HTMLElement | null }>()
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
+  const isPhone = !useIsScreenFrom('sm')
+  const fullscreen = !!opened?.fullscreen
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger })
+    setOpened({ anchor: anchor ?? trigger, fullscreen: wanted ?? isPhone })
     onOpen?.()
   }
   const close = () => {
@@ -91,7 +95,7 @@ export function PickerPopover({
     onClose?.()
   }
   useImperativeHandle(ref, () => ({ open, close }))
-  const leave = useBackCloses(fullscreen && !!opened, close)
+  const leave = useBackCloses(fullscreen, close)
 
   const target: Trigger = {
     ref: setTrigger,
