@@ -3,6 +3,8 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { closeNotice, useNotices } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
+import { createApiClient } from './apiClient.tsx'
+import { buildListQuery } from './request.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
 
@@ -144,4 +146,15 @@ describe('an error', () => {
     expect(result.current.list.data).toBe(rows)
     expect(result.current.messages).toEqual([UNREACHABLE])
   })
+})
+
+it('does not take a supplier’s contact for the customer’s one of the same number', () => {
+  const { cache } = createApiClient()
+  const { query } = buildListQuery({ entity: 'contact', data: { name: null } })
+  const people = [
+    { __typename: 'Ansprechpartner', id: 5, businessPartnerType: 'KUNDE', name: 'Abt' },
+    { __typename: 'Ansprechpartner', id: 5, businessPartnerType: 'LIEFERANT', name: 'Zorn' },
+  ]
+  cache.writeQuery({ query, data: { getAnsprechpartner: { total: 2, size: 100, page: 0, data: people } } })
+  expect(cache.readQuery({ query })).toMatchObject({ getAnsprechpartner: { data: people } })
 })

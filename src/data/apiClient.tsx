@@ -25,6 +25,15 @@ import { ServerErrors } from './serverErrors.ts'
 /** Where requests go that nobody is signed in for: they are never answered. */
 const nowhere = new ApolloLink(() => NEVER)
 
+/** Records that their id alone would mix up. */
+const severalKeys = Object.fromEntries(
+  Object.values(entityDefinitions).flatMap(({ identity, remote, fieldDefinitions }) =>
+    identity.length > 1
+      ? [[remote.fragmentName, { keyFields: identity.map((name) => fieldDefinitions[name]!.alias) }]]
+      : [],
+  ),
+)
+
 /** The one client of the page, made at boot. Until a user is signed in its requests reach nothing. */
 export const createApiClient = () =>
   new ApolloClient({
@@ -34,6 +43,7 @@ export const createApiClient = () =>
         Object.values(entityDefinitions).map(({ remote }) => [remote.fragmentName, []]),
       ),
       typePolicies: {
+        ...severalKeys,
         EMailAnhang: { fields: { fileInfos: { merge: true } } },
         UserPresence: { keyFields: ['benutzerCode'] },
       },

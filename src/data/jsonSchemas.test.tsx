@@ -60,9 +60,13 @@ describe('the schema of an entity', () => {
     await waitFor(() => expect(result.current?.required).toEqual([]))
   })
 
-  it('of a contact names neither kind of owner', async () => {
-    const properties = { Name: text, KundenCode: text, LieferantenCode: text }
-    const result = await read('contact', 'LIEFERANTENANSPRECHPARTNER', { required: [], properties })
+  it.each([
+    ['contact', 'LIEFERANTENANSPRECHPARTNER'],
+    ['customer', 'KUNDE'],
+    ['supplier', 'LIEFERANT'],
+  ] as const)('does not check what the form of a %s leaves alone', async (entity, objectType) => {
+    const unchecked = entity === 'contact' ? { KundenCode: text, LieferantenCode: text } : { Steuer: text }
+    const result = await read(entity, objectType, { required: [], properties: { Name: text, ...unchecked } })
     await waitFor(() => expect(Object.keys(result.current?.properties ?? {})).toEqual(['name']))
   })
 

@@ -63,12 +63,18 @@ const entityOf = (objectType: string): EntityType | undefined =>
     ? 'contact'
     : (EntityByObjectType as Partial<Record<string, EntityType>>)[objectType]
 
+/** Fields that forms neither show nor set, and whose stored values need not keep the rules. */
+const UNCHECKED: Partial<Record<EntityType, string[]>> = {
+  contact: ['kundencode', 'lieferantencode'],
+  customer: ['steuer'],
+  supplier: ['steuer'],
+}
+
 function readSchema(entity: EntityType, objectType: string, text: string): EntityJsonSchema | null {
   try {
     const schema = JSON.parse(text)
-    // A contact belongs to either of the two; its form sets the right one.
-    if (CONTACT_TYPES.includes(objectType))
-      for (const name of ['KundenCode', 'LieferantenCode']) delete schema.properties[name]
+    for (const name of Object.keys(schema.properties))
+      if (UNCHECKED[entity]?.includes(name.toLowerCase())) delete schema.properties[name]
     return translateJsonSchema(entity, schema)
   } catch (error) {
     console.warn(`Errors occured while trying to translate json schemas.\n\n${objectType}: ${(error as Error).message}`)

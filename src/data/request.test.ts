@@ -11,7 +11,8 @@ describe('a request becomes the server’s query', () => {
     expect(text({ data: { name: null, mainContact: { eMail: null }, contactList: [{ eMail: null }] } })).toBe(
       'query getKunden($categoryCodes: [Int], $querySize: Int, $queryPage: Int, $querySortOrder: SortOrderStyle, $querySortBy: String, $filter: String) ' +
         '{getKunden(categoryCodes: $categoryCodes, querySize: $querySize, queryPage: $queryPage, querySortOrder: $querySortOrder, querySortBy: $querySortBy, filter: $filter) ' +
-        '{total size page data { name: name mainContact: hauptansprechpartner { eMail: eMail id: code } contactList: ansprechpartner { eMail: eMail id: code } id: code } }}',
+        '{total size page data { name: name mainContact: hauptansprechpartner { eMail: eMail id: code businessPartnerType: sdObjType } ' +
+        'contactList: ansprechpartner { eMail: eMail id: code businessPartnerType: sdObjType } id: code } }}',
     )
   })
 
@@ -19,7 +20,7 @@ describe('a request becomes the server’s query', () => {
     [
       'a field that holds one of several kinds',
       { entity: 'note', data: { businessPartner: { data: { customer: { name: null }, supplier: { name: null } } } } },
-      'businessPartner: geschaeftspartner { data: data { ... on Kunde { name: name id: code } ... on Lieferant { name: name id: code } } id: code }',
+      'businessPartner: geschaeftspartner { data: data { ... on Kunde { name: name id: code } ... on Lieferant { name: name id: code } } id: code businessPartnerType: sdObjType }',
     ],
     [
       'a list of several kinds',

@@ -141,15 +141,16 @@ export function buildListQuery(request: Request, querySize?: number, customField
 }
 
 /**
- * A selection as pairs of server path and client path. Every record is asked for its id, wanted or not: the cache
- * keeps records by it.
+ * A selection as pairs of server path and client path. Every record is asked for what tells it from others, wanted or
+ * not: the cache keeps records by it.
  */
 export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Report = reportProblem): FieldRequest[] {
   const found: FieldRequest[] = []
   const walk = (shape: AnyShape, entity: EntityType, name: string, alias: string) => {
-    const { kind, fieldDefinitions } = entityDefinitions[entity]
+    const { kind, fieldDefinitions, identity } = entityDefinitions[entity]
     if (kind === 'union') return walkMembers(shape, Object.keys(fieldDefinitions), name, alias)
-    for (const [key, wanted] of Object.entries(fieldDefinitions.id ? { ...shape, id: null } : shape)) {
+    const identified = { ...shape, ...Object.fromEntries(identity.map((key) => [key, null])) }
+    for (const [key, wanted] of Object.entries(identified)) {
       const field = fieldOf(fieldDefinitions, key)
       const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
       if (!field || !field.entity !== !nested) report(`querying undefined field ${key} on ${entity}`)

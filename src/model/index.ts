@@ -74,11 +74,23 @@ export interface EntityDefinition {
     params?: ParamDefinition[]
   }
   fieldDefinitions: Record<string, FieldDefinition>
+  /** The fields that tell two records apart; empty for what has no identity of its own. */
+  identity: readonly string[]
 }
 
 const paramList = (params: Params) => Object.entries(params).map(([name, type]) => ({ name, type }))
 
-function define({ type, kind, query, paged, params, upsert, upsertParams, fields }: EntityNotation): EntityDefinition {
+function define({
+  type,
+  kind,
+  query,
+  paged,
+  params,
+  upsert,
+  upsertParams,
+  identity,
+  fields,
+}: EntityNotation): EntityDefinition {
   const fieldDefinitions: EntityDefinition['fieldDefinitions'] = {}
   for (const [name, field] of Object.entries(fields))
     fieldDefinitions[name] =
@@ -94,6 +106,7 @@ function define({ type, kind, query, paged, params, upsert, upsertParams, fields
       ...(params && { params: paramList(params) }),
     },
     fieldDefinitions,
+    identity: identity ?? ('id' in fields ? ['id'] : []),
   }
 }
 

@@ -9,6 +9,8 @@ export const contacts = {
     params: listParams,
     upsert: 'upsertAnsprechpartner',
     upsertParams: { input: 'InputAnsprechpartner!', relations: 'InputAnsprechpartnerRelation' },
+    // The contacts of customers and those of suppliers are numbered separately.
+    identity: ['id', 'businessPartnerType'],
     fields: {
       department: ['abteilung', 'department'],
       departmentId: 'abteilungCode',

@@ -143,6 +143,8 @@ export const partner = {
 export const customers = {
   businessPartner: {
     type: 'Geschaeftspartner',
+    // Customers and suppliers are numbered separately.
+    identity: ['id', 'businessPartnerType'],
     fields: {
       id: 'code',
       data: ['data', ['customer', 'supplier']],
