@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, findings, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 const options = (page: Page) => page.getByRole('option')
@@ -73,6 +73,23 @@ test.describe('at a desk', () => {
     await address.click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
     await expect(options(page)).toHaveText([/Becker/])
+  })
+
+  test('pickers can be used with a screen reader', async ({ page }) => {
+    await openCustomer(page)
+    for (const [tab, name] of [
+      ['Allgemein', 'Kategorien'],
+      ['Allgemein', 'Gruppe'],
+      ['ERP', 'Währung'],
+      ['ERP', 'Rechnungsadresse'],
+    ] as const) {
+      await page.getByRole('tab', { name: tab }).click()
+      await button(page, name).click()
+      await expect(options(page).or(page.getByRole('treeitem')).first()).toBeVisible()
+      await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
+      expect(await findings(page), name).toEqual([])
+      await page.keyboard.press('Escape')
+    }
   })
 })
 

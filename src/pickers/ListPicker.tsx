@@ -16,6 +16,7 @@ import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ChosenItems } from './ChosenItems.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
+import { FavoriteButton } from './FavoriteButton.tsx'
 import css from './ListPicker.module.css'
 import { ListPickerItems } from './ListPickerItems.tsx'
 import { ListPickerRow } from './ListPickerRow.tsx'
@@ -142,18 +143,15 @@ export function ListPicker(props: ListPickerProps) {
     handleKeyboardEvent: onKeyDown,
   }))
 
+  const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
+  const favoriteOf = (item: AnyRecord | null | undefined) =>
+    item && tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined
+  const activeFavorite = favoriteOf(items[active])
   const chosen = multiple ? toItemArray(selection.getSelected()) : []
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   return (
     <div ref={useFocusAtStart(props)} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
-      {isAdvanced && (
-        <ChosenItems
-          items={chosen}
-          keyOf={getItemKey}
-          labelOf={(item) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)}
-          onRemove={remove}
-        />
-      )}
+      {isAdvanced && <ChosenItems items={chosen} keyOf={getItemKey} labelOf={nameOf} onRemove={remove} />}
       {isAdvanced && (
         <ListPickerSearchRow
           ref={searchField}
@@ -186,6 +184,7 @@ export function ListPicker(props: ListPickerProps) {
           ))}
         </EntityPickerTabBar>
       )}
+      {activeFavorite && <FavoriteButton {...activeFavorite} name={nameOf(items[active]!)} />}
       <ListPickerItems
         // Another tab begins at its top.
         key={tabIndex}
@@ -211,7 +210,7 @@ export function ListPicker(props: ListPickerProps) {
             withCheckbox={multiple && !props.hideCheckboxes}
             withDeselect={!multiple && clearable}
             count={found.counts?.get(getPickerItemKey(item))}
-            favorite={tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined}
+            favorite={favoriteOf(item)}
             onPoint={() => moveTo(index)}
             onChoose={() => choose(item)}
           >

@@ -1,9 +1,7 @@
 import { Star, X } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { useFavoritesRegister } from '../data/favorites.ts'
-import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
 import { Checkbox } from '../ui/Checkbox.tsx'
+import { type FavoriteRecord, useFavorite } from './FavoriteButton.tsx'
 import css from './ListPickerRow.module.css'
 
 interface Props {
@@ -18,7 +16,7 @@ interface Props {
   /** How often a value occurs. */
   count?: number
   /** The record, where it can be marked as a favourite. */
-  favorite?: FavoriteProps
+  favorite?: FavoriteRecord
   onPoint: () => void
   onChoose: () => void
   children: ReactNode
@@ -52,34 +50,25 @@ export function ListPickerRow({
       <span className={css.content}>{children}</span>
       {count !== undefined && <span className={css.count}>({count})</span>}
       {isChosen && withDeselect && <X size={16} aria-hidden className={css.deselect} />}
-      {favorite && <FavoriteStar {...favorite} isReachable={isActive} />}
+      {favorite && <FavoriteStar {...favorite} />}
     </div>
   )
 }
 
-interface FavoriteProps {
-  entity: EntityType
-  id: number | string
-}
-
-/** The keyboard reaches the star of the marked row only, so that the way past the list is short. */
-function FavoriteStar({ entity, id, isReachable }: FavoriteProps & { isReachable: boolean }) {
-  const t = useT()
-  const { register, toggleFavorite } = useFavoritesRegister()
-  const isFavorite = !!register[entity]?.some((favorite) => String(favorite) === String(id))
+/** For the mouse and the thumb: a list can hold no buttons. The keyboard has one before the list. */
+function FavoriteStar(record: FavoriteRecord) {
+  const [isFavorite, toggle] = useFavorite(record)
   return (
-    <button
-      type="button"
+    <span
+      aria-hidden
       className={css.star}
-      tabIndex={isReachable ? 0 : -1}
-      aria-label={t('COMMON.FAVORITES')}
-      aria-pressed={isFavorite}
+      data-on={isFavorite ? '' : undefined}
       onClick={(event) => {
         event.stopPropagation()
-        toggleFavorite(entity, id).catch(() => {})
+        toggle()
       }}
     >
-      <Star size={18} aria-hidden />
-    </button>
+      <Star size={18} />
+    </span>
   )
 }

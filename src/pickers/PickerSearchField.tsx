@@ -55,9 +55,7 @@ export function PickerSearchField({
       <input
         ref={mergeRefs(input, ref)}
         type={inputType}
-        role="combobox"
-        aria-expanded
-        aria-controls={listId}
+        {...(listId ? { role: 'combobox', 'aria-expanded': true, 'aria-controls': listId } : { role: 'searchbox' })}
         aria-activedescendant={activeId}
         aria-label={placeholder}
         // biome-ignore lint/a11y/noAutofocus: a picker is opened in order to type
