@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vite
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
+import { CityPicker } from './CityPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 
@@ -109,6 +110,14 @@ it('says that a search failed, and tries again', async () => {
   await user.type(search(), 'm')
   await user.click(await screen.findByRole('button', { name: 'Erneut versuchen' }))
   await waitFor(() => expect(names()[0]).toMatch(/m/i))
+})
+
+it('takes a city as it was typed when nobody can look it up', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { user } = await open(<CityPicker canWriteValue onChange={onChange} />)
+  session.sandbox.faults.add({ on: 'getCities', code: 'INTERNAL_SERVER_ERROR' })
+  await user.type(search(), 'Entenhausen{Enter}')
+  await waitFor(() => expect(onChange).toHaveBeenCalledWith({ id: 'Entenhausen', city: 'Entenhausen' }))
 })
 
 it('loads further records when the end of the loaded ones is in sight', async () => {

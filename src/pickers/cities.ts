@@ -35,13 +35,14 @@ const GET_POSTAL_CODES = gql`
 
 const firstPage = { querySize: 100, queryPage: 0 }
 
-/** The names of the cities that match, at most a hundred; undefined until they are known. */
-export function useGetCities(filter: Filter, skip = false) {
-  const { data } = useQuery<Answer>(GET_CITIES, { variables: { ...filter, ...firstPage }, skip })
-  return skip ? undefined : data?.found.data
-}
+/** The names of the cities that match, at most a hundred. */
+export const useGetCities = (filter: Filter, skip = false) => useFound(GET_CITIES, filter, skip)
 
-/** The postal codes that match, at most a hundred; undefined until they are known. */
-export function useGetPostalCodes(filter: Pick<Filter, 'postalCodeFilter'>) {
-  return useQuery<Answer>(GET_POSTAL_CODES, { variables: { ...filter, ...firstPage } }).data?.found.data
+/** The postal codes that match, at most a hundred. */
+export const useGetPostalCodes = (filter: Pick<Filter, 'postalCodeFilter'>) => useFound(GET_POSTAL_CODES, filter)
+
+/** Nothing is found until the server has answered, nor when it failed. */
+function useFound(query: typeof GET_CITIES, filter: Filter, skip = false) {
+  const { data, loading } = useQuery<Answer>(query, { variables: { ...filter, ...firstPage }, skip })
+  return { found: skip ? undefined : data?.found.data, loading }
 }

@@ -57,6 +57,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
       items,
       total: isFiltered ? items.length : (fixedDataSet.total ?? items.length),
       pending: !!(fixedDataSet.pending ?? fixedDataSet.loading),
+      retry: fixedDataSet.failed ? () => void fixedDataSet.refetch?.() : undefined,
       loadMore: () => {},
     }
   }

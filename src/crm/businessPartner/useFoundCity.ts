@@ -12,7 +12,7 @@ export function useFoundCity(field: 'city' | 'postOfficeBoxLocation', { onlyCity
   const { setValue } = useFormContext()
   const isEmpty = useWatch({ name: field, compute: (city) => !city })
   const [postalCode, setPostalCode] = useState('')
-  const cities = useGetCities({ postalCodeFilter: postalCode }, !postalCode.trim())
+  const { found: cities } = useGetCities({ postalCodeFilter: postalCode }, !postalCode.trim())
   const found = onlyCity && cities?.length !== 1 ? undefined : cities?.[0]
   useEffect(() => {
     if (isEmpty && found) setValue(field, found, { shouldDirty: true, shouldValidate: true })
