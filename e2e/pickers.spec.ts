@@ -114,4 +114,16 @@ test.describe('on a phone', () => {
     await page.evaluate(() => history.back())
     await expect(page.getByRole('dialog', { name: /Änderungen/ })).toBeVisible()
   })
+  test('a tap in the whole list chooses, and opens nothing', async ({ page }) => {
+    await openCustomer(page, 'ERP')
+    const address = button(page, 'Rechnungsadresse')
+    await address.click()
+    await button(page, 'Liste').click()
+    await page
+      .getByRole('row', { name: /Albrecht Textilpflege/ })
+      .first()
+      .click()
+    await button(page, 'Auswahl übernehmen').click()
+    await expect(address).toHaveAccessibleName(/Albrecht Textilpflege/)
+  })
 })

@@ -32,7 +32,7 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
   if (!List) return null
   return (
     <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>
-      <TableStateBagProvider>
+      <TableStateBagProvider initialState={toChoose}>
         <Head entity={entity} {...head} />
         <div className={css.list}>
           <Suspense>
@@ -43,6 +43,8 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
     </EntityListProviders>
   )
 }
+
+const toChoose = { forceSelection: true }
 
 function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
   const t = useT()

@@ -4,7 +4,7 @@ import type { EntityType } from '../model/index.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 
-export interface SimpleEntityPickerProps extends PickerProps {
+interface SimpleEntityPickerProps extends PickerProps {
   entity: EntityType
   operationName?: string
   data?: AnyShape

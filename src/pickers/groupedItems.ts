@@ -73,7 +73,7 @@ const join = (one: GroupedItems, other: GroupedItems): GroupedItems => ({
 /** What a list never shows, whatever it is filtered by: the copies of an appointment for its other participants. */
 const entityBaseFilters: Partial<Record<EntityType, DataFilter>> = { appointment: [{ parentId: { $eq: 0 } }] }
 
-export function buildGroupedItemsRequest({
+function buildGroupedItemsRequest({
   parentEntityType,
   field,
   filter,
@@ -132,7 +132,7 @@ interface GroupedAnswer {
   }
 }
 
-export function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): GroupedItems {
+function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): GroupedItems {
   const counts = new Map<string | undefined, number>()
   const nodes = data.map(({ data: cells }) => {
     const numbers = cells.filter(({ aggregationType }) => aggregationType === 'COUNT')
@@ -166,7 +166,7 @@ const aliases = new Map<string, string>()
 const paths = new Map<string, string>()
 
 /** A short name for a path, since the server allows no dots in it. It stays the same, so that equal questions are equal. */
-export function groupFieldAlias(path: string) {
+function groupFieldAlias(path: string) {
   let alias = aliases.get(path)
   if (!alias) {
     alias = `a${(aliases.size + 1).toString(36)}`
@@ -176,7 +176,7 @@ export function groupFieldAlias(path: string) {
   return alias
 }
 
-export function decodeGroupFieldAlias(alias: string) {
+function decodeGroupFieldAlias(alias: string) {
   const path = paths.get(alias)
   invariant(path, `Can't decode alias "${alias}". Alias not found in the cache.`)
   return path

@@ -14,7 +14,7 @@ export interface PickerSettings {
   /** Field names; the first is the standard. */
   sort?: { options: readonly string[] }
 }
-export interface PickerFilterOption {
+interface PickerFilterOption {
   key: string
   /** Holds while the option is switched off. */
   query: { $eq: number | boolean }

@@ -73,11 +73,12 @@ export function EntityTable({
   )
 }
 
-/** On a phone a tap opens a record; after a long press taps select. */
+/** On a phone a tap opens a record; after a long press taps select, and always where one is to choose. */
 function useOpenByTap(entity: EntityType) {
   const { handler: openMask } = useOpenMask().onOpenMask()
   const isPhone = !useIsScreenFrom('sm')
-  const isSelecting = useTableStateBag()?.underPressSelect
+  const bag = useTableStateBag()
+  const isSelecting = bag?.underPressSelect || bag?.initialState?.forceSelection
   if (!isPhone || isSelecting) return undefined
   return (_: MouseEvent, { original }: GridRow) => {
     if (!original.isGrouped) openMask({ entity, id: original.id })
