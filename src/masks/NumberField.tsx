@@ -1,12 +1,10 @@
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { AmountInput } from '../ui/AmountInput.tsx'
 import { NumberInput, type NumberInputProps } from '../ui/NumberInput.tsx'
 import { useMaskController } from './binding.tsx'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
 export const MaskNumberInput = withMaskLock(NumberInput)
-const MaskAmountInput = withMaskLock(AmountInput)
 
 export interface NumberFieldProps extends Omit<NumberInputProps, 'name' | 'label' | 'value' | 'onChange'> {
   name: string
@@ -14,17 +12,14 @@ export interface NumberFieldProps extends Omit<NumberInputProps, 'name' | 'label
   layout?: FieldLayout
   /** What an emptied field holds. */
   empty?: number | null
-  /** An amount of money rests as "1.234,-". */
-  isAmount?: boolean
 }
 
 /** A number as people write it; the form holds the number. */
-export function NumberField({ name, label, layout, empty = null, isAmount = false, ...input }: NumberFieldProps) {
+export function NumberField({ name, label, layout, empty = null, ...input }: NumberFieldProps) {
   const t = useT()
   const { onChange, ...field } = useMaskController({ name }).field
-  const Input = isAmount ? MaskAmountInput : MaskNumberInput
   return (
-    <Input
+    <MaskNumberInput
       {...input}
       {...field}
       className={layoutClass(layout)}

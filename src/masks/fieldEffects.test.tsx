@@ -37,8 +37,13 @@ test('a reset is no change, and an effect that changes nothing ends the chain', 
   expect(a).toHaveBeenCalledWith(1, 5, expect.objectContaining({ byUser: false }))
 })
 
-test('dotted names see a change of the whole value', () => {
-  const form = open({ 'address.contact': (contact) => ({ contactId: contact?.id ?? 0 }) }, { address: null })
+test.each<FieldEffects>([
+  { 'address.contact': (contact) => ({ contactId: contact?.id ?? 0 }) },
+  { address: (address) => ({ contactId: address?.contact?.id ?? 0 }) },
+])('a whole and its parts change together: %o', (effects) => {
+  const form = open(effects, { address: null })
   act(() => form.setValue('address', { partner: { id: 1 }, contact: { id: 4 } }))
   expect(form.getValues('contactId')).toBe(4)
+  act(() => form.setValue('address.contact', { id: 5 }))
+  expect(form.getValues('contactId')).toBe(5)
 })

@@ -33,7 +33,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
   const { subscribe, getValues, setValue, getFieldState } = form
   useEffect(() => {
     const fields = Object.keys(first)
-    const snapshot = () => fields.map((field) => get(getValues(), field))
+    // A copy: the form writes into its nested values.
+    const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
     const isDirty = (...names: string[]) => names.some((field) => getFieldState(field).isDirty)
     let before = snapshot()
 

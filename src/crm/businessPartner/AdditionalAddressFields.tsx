@@ -30,7 +30,7 @@ export function AdditionalAddressFields({ purpose, label }: Props) {
           contact: record.mainContact ?? null,
         })}
       />
-      {partner?.id && (
+      {!!partner?.id && (
         <ContactPickerField name={`${name}.contact`} layout="wide" partner={{ entity, id: partner.id }} />
       )}
     </>
