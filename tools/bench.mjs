@@ -233,14 +233,12 @@ async function nextPage() {
 function watchKeyToHits() {
   const isThere = (text) =>
     document.querySelector('[aria-busy=false] > [role=listbox] [role=option]')?.textContent.toLowerCase().includes(text)
-  window.hits = new Promise((done) => {
-    const typed = async ({ target }) => {
-      const start = performance.now()
-      do await new Promise(requestAnimationFrame)
-      while (!isThere(target.value))
-      done(performance.now() - start)
-    }
-    document.addEventListener('input', typed, { once: true })
+  const typed = new Promise((done) => document.addEventListener('input', done, { once: true }))
+  window.hits = typed.then(async ({ target }) => {
+    const start = performance.now()
+    do await new Promise(requestAnimationFrame)
+    while (!isThere(target.value))
+    return performance.now() - start
   })
 }
 

@@ -121,7 +121,7 @@ export function ListPicker(props: ListPickerProps) {
     searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const keyboard = useListKeyboard({
+  const { active, point, moveTo, onKeyDown } = useListKeyboard({
     count: items.length,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToRow({ index, align: 'auto' }),
@@ -132,7 +132,6 @@ export function ListPicker(props: ListPickerProps) {
     // Without a search field yet, what is typed opens one.
     onLetter: isAdvanced || layout !== 'auto' ? undefined : setSearch,
   })
-  const { active, onKeyDown, moveTo } = keyboard
   function type(text: string) {
     setSearch(text)
     moveTo(0)
@@ -211,7 +210,7 @@ export function ListPicker(props: ListPickerProps) {
             withDeselect={!multiple && clearable}
             count={found.counts?.get(getPickerItemKey(item))}
             favorite={favoriteOf(item)}
-            onPoint={() => moveTo(index)}
+            onPoint={() => point(index)}
             onChoose={() => choose(item)}
           >
             {tab.renderItemContent(item, items)}

@@ -36,7 +36,8 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
       onLetter(event.key)
     }
   }
-  return { active, moveTo, onKeyDown }
+  // The mouse marks a row as well, but nothing may scroll away below it.
+  return { active, point: setActive, moveTo, onKeyDown }
 }
 
 const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
