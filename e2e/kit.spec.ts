@@ -1,29 +1,17 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import { build, type PreviewServer, preview } from 'vite'
+import { serveSpecimen } from './specimen.ts'
 import { expect, findings, test } from './support.ts'
 
-// The page that holds every control is no part of the application, so it is built and served here.
-const PATH = '/src/ui/specimen/'
-let outDir: string
-let server: PreviewServer
+let specimen: Awaited<ReturnType<typeof serveSpecimen>>
 
 test.describe.configure({ mode: 'default' })
 test.beforeAll(async () => {
-  outDir = await mkdtemp(join(tmpdir(), 'specimen-'))
-  const input = join(import.meta.dirname, '..', PATH, 'index.html')
-  await build({ configFile: false, logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
-  server = await preview({ configFile: false, logLevel: 'error', build: { outDir }, preview: { port: 0 } })
+  specimen = await serveSpecimen()
 })
-test.afterAll(async () => {
-  await server.close()
-  await rm(outDir, { recursive: true })
-})
+test.afterAll(() => specimen.close())
 
 const open = async (page: Page) => {
-  await page.goto(new URL(PATH, server.resolvedUrls?.local[0]).href)
+  await page.goto(specimen.address)
   await page.getByRole('heading', { name: 'Bausteine' }).waitFor()
 }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

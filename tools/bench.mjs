@@ -3,10 +3,18 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readdir, readFile } from 'node:fs/promises'
+import { availableParallelism, loadavg } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
+import { runnerImport } from 'vite'
+import * as inPage from './benchPage.mjs'
 
+const root = join(import.meta.dirname, '..')
+const FIRST_ROW = '[data-index] [role=gridcell]'
+
+/** `how` says how a figure was taken where its name does not. Without a budget it is only told. */
 const figures = [
   {
     name: 'First rows after the click on a list of 100,000 records with 20 columns',
@@ -17,8 +25,8 @@ const figures = [
         await page.getByRole('link', { name: 'Lieferanten' }).click()
         await page.waitForURL(/suppliers/)
         await page.reload()
-        await page.locator('[data-index] [role=gridcell]').first().waitFor()
-        return page.evaluate(clickToRows, 'Kunden')
+        await page.locator(FIRST_ROW).first().waitFor()
+        return page.evaluate(inPage.clickToRows, 'Kunden')
       }),
   },
   {
@@ -26,7 +34,7 @@ const figures = [
     unit: 'ms',
     budget: 1,
     measure: async ({ page }) => {
-      const waited = page.evaluate(timeWithoutRows, 6000)
+      const waited = page.evaluate(inPage.timeWithoutRows, 6000)
       await page.mouse.move(700, 500)
       for (let turn = 0; turn < 60; turn++) {
         await page.mouse.wheel(0, 100)
@@ -39,7 +47,25 @@ const figures = [
     name: 'Another sort: from the answer to its first rows',
     unit: 'ms',
     budget: 100,
-    measure: ({ page }) => medianOf(3, (run) => page.evaluate(answerToRows, ['Ort', 'PLZ', 'Straße'][run])),
+    measure: ({ page }) =>
+      medianOf(3, (run) =>
+        page.evaluate(inPage.answerToRows, {
+          selector: '[role=columnheader] button',
+          text: ['Ort', 'PLZ', 'Straße'][run],
+        }),
+      ),
+  },
+  {
+    name: 'Another filter: from the answer to its first rows',
+    unit: 'ms',
+    budget: 100,
+    measure: ({ page }) =>
+      medianOf(3, async (run) => {
+        const text = ['Handwerk', 'Industrie', 'Privatkunden'][run]
+        const time = await page.evaluate(inPage.answerToRows, { selector: '[role=treeitem]', text })
+        await page.getByRole('treeitem', { name: text }).click()
+        return time
+      }),
   },
   {
     name: 'Memory for 10,000 loaded rows',
@@ -47,7 +73,7 @@ const figures = [
     budget: 60,
     measure: async ({ page, heap }) => {
       const before = await heap()
-      await page.evaluate(loadRows, 10_000)
+      await page.evaluate(inPage.loadRows, 10_000)
       return (await heap()) - before
     },
   },
@@ -55,56 +81,130 @@ const figures = [
     name: 'Script for one more page when 10,000 rows are loaded',
     unit: 'ms',
     budget: 10,
-    measure: ({ page, scriptTime }) =>
-      medianOf(5, async () => {
+    how: 'processor time',
+    measure: ({ page, processorTime }) =>
+      medianOf(7, async () => {
         // close enough to the end to ask for the next page, too far to see it
-        await page.evaluate(scrollNearEnd, 25)
-        const before = await scriptTime()
-        await page.evaluate(nextPage)
-        return (await scriptTime()) - before
+        await page.evaluate(inPage.scrollNearEnd, 25)
+        return processorTime('ScriptDuration', () => page.evaluate(inPage.nextPage))
       }),
   },
   {
     name: 'Longest frame while 10,000 rows scroll at 4,000 px/s',
     unit: 'ms',
     budget: 50,
-    measure: ({ page }) => medianOf(3, () => page.evaluate(longestFrame, { speed: 4000, seconds: 5 })),
-  },
-  {
-    name: 'From opening the address, signed in, to the frame',
-    unit: 'ms',
-    budget: 500,
-    measure: ({ page }) => medianOf(7, () => timeUntil(page.context(), 'header nav')),
-  },
-  {
-    name: 'From opening the address, signed in, to the first customers',
-    unit: 'ms',
-    budget: 1000,
-    measure: ({ page }) => medianOf(7, () => timeUntil(page.context(), '[data-index] [role=gridcell]')),
+    measure: ({ page }) => medianOf(3, () => page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5 })),
   },
   {
     name: 'From opening the address to the sign-in page',
     unit: 'ms',
     budget: 300,
     measure: async ({ page }) => {
-      const stranger = await page
-        .context()
-        .browser()
-        .newContext({ baseURL: new URL(page.url()).origin })
-      return medianOf(7, () => timeUntil(stranger, 'input[type=password]'))
+      const { origin: baseURL } = new URL(page.url())
+      const stranger = await page.context().browser().newContext({ baseURL })
+      return medianOf(9, () => openPage(stranger, 'input[type=password]', () => window.seenAt))
     },
   },
   {
-    name: 'Scripts of the sign-in page, compressed',
-    unit: 'kB',
-    budget: 250,
-    measure: () => scriptSize('index', 'de'),
+    name: 'From opening the address, signed in, to the frame',
+    unit: 'ms',
+    budget: 500,
+    measure: ({ page }) => medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
   },
   {
-    name: 'Scripts of the signed-in frame, compressed',
+    name: 'From opening the address, signed in, to the first customers',
+    unit: 'ms',
+    budget: 1000,
+    measure: ({ page }) => medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt)),
+  },
+  {
+    name: 'How far the frame jumps while the page fills',
+    unit: 'px',
+    budget: 1,
+    measure: ({ page }) => medianOf(3, () => openPage(page.context(), FIRST_ROW, () => window.moved, 1000)),
+  },
+  {
+    name: 'Scripts of the sign-in page',
+    unit: 'kB',
+    budget: 250,
+    how: 'gzip, with the texts of one language',
+    measure: () => sizeOf(['index', 'de']),
+  },
+  {
+    name: 'Scripts of the signed-in frame',
     unit: 'kB',
     budget: 420,
-    measure: () => scriptSize('index', 'de', 'AuthenticatedShell'),
+    how: 'gzip, with the texts of one language',
+    measure: () => sizeOf(SHELL),
+  },
+  {
+    name: 'Scripts of the customer list',
+    unit: 'kB',
+    how: 'gzip, on top of the frame',
+    measure: async () => (await sizeOf([...SHELL, 'customers'])) - (await sizeOf(SHELL)),
+  },
+  {
+    name: 'Scripts that come in idle moments afterwards',
+    unit: 'kB',
+    how: 'gzip, what the most used screens will need',
+    measure: async ({ page }) => {
+      const loaded = () =>
+        performance.getEntriesByType('resource').flatMap(({ name }) => /assets\/(.*)-.{8}\.js$/.exec(name)?.[1] ?? [])
+      const all = await openPage(page.context(), FIRST_ROW, loaded, 3000)
+      return (await sizeOf(all)) - (await sizeOf([...SHELL, 'customers']))
+    },
+  },
+  {
+    name: 'Opening a menu',
+    unit: 'ms',
+    budget: 50,
+    measure: async ({ page }) => {
+      await page.reload()
+      await page.locator(FIRST_ROW).first().waitFor()
+      return medianOf(7, () =>
+        toPaint(page, { event: 'click', selector: '[role=menu] [role=menuitem]' }, async () => {
+          await page.getByRole('button', { name: 'Optionen' }).click()
+        }),
+      )
+    },
+  },
+  {
+    name: 'Opening a dialog',
+    unit: 'ms',
+    budget: 50,
+    measure: async ({ page }) => {
+      await page.locator('[data-index="1"]').click()
+      return medianOf(7, () =>
+        toPaint(page, { event: 'click', selector: '[role=dialog] button' }, async () => {
+          await page.getByRole('button', { name: 'Löschen', exact: true }).click()
+        }),
+      )
+    },
+  },
+  {
+    name: 'A key in the search of the Control Center',
+    unit: 'ms',
+    budget: 16,
+    how: 'processor time until it is painted',
+    measure: async ({ page, processorTime }) => {
+      await page.getByRole('link', { name: 'Control Center' }).click()
+      await page.getByPlaceholder('Funktionen, Module').click()
+      return keystroke(page, processorTime, 'angebote')
+    },
+  },
+  {
+    name: 'From a click on a row to values that can be typed into',
+    unit: 'ms',
+    budget: 200,
+    measure: async ({ page }) => {
+      await page.getByRole('link', { name: 'Kunden' }).click()
+      const filled = 'form input[name=street]:enabled:not([value=""])'
+      return medianOf(7, (run) =>
+        toPaint(page, { event: 'dblclick', selector: filled }, async () => {
+          await page.locator(`[data-index="${run + 2}"]`).dblclick()
+        }),
+      )
+    },
   },
   {
     name: 'Hits of a picker after the last key',
@@ -115,36 +215,100 @@ const figures = [
       await page.getByRole('button', { name: 'Provisionär' }).click()
       await page.getByRole('option').first().waitFor()
       return medianOf(5, async (run) => {
-        const name = ['ber', 'bus', 'köh', 'sch', 'mül'][run]
-        await page.getByRole('combobox').fill(name.slice(0, -1))
-        await page.waitForTimeout(500)
-        await page.evaluate(watchKeyToHits)
-        await page.keyboard.type(name.at(-1))
-        return page.evaluate(() => window.hits)
+        const text = ['ber', 'bus', 'köh', 'sch', 'mül'][run]
+        await page.keyboard.press('Control+a')
+        const time = page.evaluate(inPage.eventToPaint, { event: 'keydown', selector: '[role=option]', text })
+        await page.keyboard.type(text, { delay: 100 })
+        return time
+      })
+    },
+  },
+  {
+    name: 'A key in a form of 150 fields',
+    unit: 'ms',
+    budget: 16,
+    how: 'processor time until it is painted; src/masks/fields.test.tsx holds that no other field draws again',
+    measure: async ({ page, processorTime, server }) => {
+      for (let code = 1000; code < 1150; code++) {
+        const field = { code, fieldNumber: code, index: code, name: `Feld ${code}`, fieldType: 'TEXT' }
+        await server('put', 'customFieldDefinition', { ...field, tableType: 'KUNDEN' })
+      }
+      await page.reload()
+      await page.getByRole('tab', { name: 'Individuell' }).click()
+      await page.getByRole('textbox', { name: 'Feld 1020' }).click()
+      return keystroke(page, processorTime, 'Wartungsvertrag')
+    },
+  },
+  {
+    name: 'Drawing 200 text fields',
+    unit: 'ms',
+    budget: 20,
+    how: 'on the page that holds every control',
+    measure: async ({ page }) => {
+      const { serveSpecimen } = await load('e2e/specimen.ts')
+      const specimen = await serveSpecimen()
+      const tab = await page.context().newPage()
+      await tab.goto(specimen.address)
+      const time = await medianOf(7, async () => {
+        await tab.getByRole('button', { name: '200 Felder zeichnen' }).click()
+        return Number(await tab.getByRole('status').last().textContent())
+      })
+      await specimen.close()
+      return time
+    },
+  },
+  {
+    name: 'Writing the query of a list with every field of a customer',
+    unit: 'ms',
+    budget: 1,
+    measure: async () => {
+      const { buildListQuery } = await load('src/data/request.ts')
+      const { entityDefinitions } = await load('src/model/index.ts')
+      const fields = Object.entries(entityDefinitions.customer.fieldDefinitions).filter(([, { entity }]) => !entity)
+      const data = Object.fromEntries(fields.map(([name]) => [name, null]))
+      return medianOf(51, () => {
+        const start = performance.now()
+        buildListQuery({ untyped: true, entity: 'customer', data }, 100)
+        return performance.now() - start
       })
     },
   },
 ]
 
-/** Opens the start page in a new tab and waits for something to be there. */
-async function timeUntil(context, selector) {
+const SHELL = ['index', 'de', 'AuthenticatedShell']
+
+/** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
+async function openPage(context, selector, read, wait = 0) {
   const tab = await context.newPage()
-  await tab.addInitScript((wanted) => {
-    const look = () => {
-      if (document.querySelector(wanted)) window.seenAt ??= performance.now()
-      else requestAnimationFrame(look)
-    }
-    look()
-  }, selector)
+  await tab.addInitScript(inPage.watchStart, selector)
   await tab.goto('/')
-  const seenAt = await (await tab.waitForFunction(() => window.seenAt)).jsonValue()
+  await tab.waitForFunction(() => window.seenAt)
+  await tab.waitForTimeout(wait)
+  const result = await tab.evaluate(read)
   await tab.close()
-  return seenAt
+  return result
 }
 
-/** Of the built scripts with these names and all that they import at once. */
-async function scriptSize(...names) {
-  const folder = join(import.meta.dirname, '..', 'dist', 'assets')
+/** From what a hand does to what the eye sees; Escape takes it back for the next run. */
+async function toPaint(page, wanted, act) {
+  const time = page.evaluate(inPage.eventToPaint, wanted)
+  await act()
+  await time
+  await page.waitForTimeout(300)
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(400)
+  return time
+}
+
+async function keystroke(page, processorTime, text) {
+  await page.keyboard.type(text, { delay: 50 })
+  const time = await processorTime('TaskDuration', () => page.keyboard.type(text, { delay: 100 }))
+  return time / text.length
+}
+
+/** Of the built scripts with these names and all that they import at once, compressed. */
+async function sizeOf(names) {
+  const folder = join(root, 'dist', 'assets')
   const files = (await readdir(folder)).filter((file) => file.endsWith('.js'))
   const wanted = new Set(names.map((name) => files.find((file) => file.replace(/-.{8}\.js$/, '') === name)))
   let size = 0
@@ -156,107 +320,8 @@ async function scriptSize(...names) {
   return size / 1000
 }
 
-// What runs inside the page. Rows carry their place in the list in data-index; without cells they are still to come.
-
-async function clickToRows(link) {
-  const before = document.querySelector('[role=grid]')
-  const start = performance.now()
-  ;[...document.querySelectorAll('a')].find(({ textContent }) => textContent === link).click()
-  const isThere = () => {
-    const grid = document.querySelector('[role=grid]')
-    return grid !== before && grid?.querySelector('[data-index] [role=gridcell]')
-  }
-  while (!isThere()) await new Promise(requestAnimationFrame)
-  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
-  return performance.now() - start
-}
-
-async function timeWithoutRows(duration) {
-  const grid = document.querySelector('[role=grid]').getBoundingClientRect()
-  const end = performance.now() + duration
-  let waited = 0
-  let last = performance.now()
-  while (last < end) {
-    await new Promise(requestAnimationFrame)
-    const now = performance.now()
-    const isWaiting = [...document.querySelectorAll('[data-index]:not(:has([role=gridcell]))')].some(
-      (row) => row.getBoundingClientRect().top < grid.bottom,
-    )
-    if (isWaiting) waited += now - last
-    last = now
-  }
-  return waited
-}
-
-async function answerToRows(column) {
-  const firstRow = () => document.querySelector('[data-index="0"]')?.textContent
-  document.querySelector('[role=grid]').scrollTop = 0
-  await new Promise((later) => setTimeout(later, 300))
-  const before = firstRow()
-  performance.clearResourceTimings()
-  const asked = performance.now()
-  const heading = [...document.querySelectorAll('[role=columnheader] button')].find((b) => b.textContent === column)
-  heading.click()
-  while (firstRow() === before) await new Promise(requestAnimationFrame)
-  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
-  const answers = performance
-    .getEntriesByType('resource')
-    .filter(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)
-  return performance.now() - answers[0].responseEnd
-}
-
-async function loadRows(count) {
-  const grid = document.querySelector('[role=grid]')
-  while (Number(grid.ariaRowCount) < count) {
-    grid.scrollTop = grid.scrollHeight
-    await new Promise((later) => setTimeout(later, 20))
-  }
-}
-
-async function scrollNearEnd(rows) {
-  const grid = document.querySelector('[role=grid]')
-  const height = document.querySelector('[data-index]').offsetHeight
-  grid.scrollTop = grid.scrollHeight - grid.clientHeight - rows * height
-  await new Promise((later) => setTimeout(later, 100))
-}
-
-/** Without looking again and again: that would be counted, too. */
-async function nextPage() {
-  await new Promise((arrived) => {
-    const observer = new MutationObserver(arrived)
-    observer.observe(document.querySelector('[role=grid]'), { attributeFilter: ['aria-rowcount'] })
-  })
-  await new Promise((later) => setTimeout(later, 100))
-}
-
-/** Leaves the answer in `window.hits`: the key comes later. */
-function watchKeyToHits() {
-  const isThere = (text) =>
-    document.querySelector('[aria-busy=false] > [role=listbox] [role=option]')?.textContent.toLowerCase().includes(text)
-  const typed = new Promise((done) => document.addEventListener('input', done, { once: true }))
-  window.hits = typed.then(async ({ target }) => {
-    const start = performance.now()
-    do await new Promise(requestAnimationFrame)
-    while (!isThere(target.value))
-    return performance.now() - start
-  })
-}
-
-async function longestFrame({ speed, seconds }) {
-  const grid = document.querySelector('[role=grid]')
-  grid.scrollTop = 0
-  await new Promise((later) => setTimeout(later, 500))
-  let last = await new Promise(requestAnimationFrame)
-  const end = last + seconds * 1000
-  let longest = 0
-  while (last < end) {
-    const now = await new Promise(requestAnimationFrame)
-    longest = Math.max(longest, now - last)
-    grid.scrollTop += ((now - last) / 1000) * speed
-    last = now
-  }
-  return longest
-}
+/** A module of the program itself. */
+const load = async (file) => (await runnerImport(join(root, file), { configFile: false, logLevel: 'error' })).module
 
 async function medianOf(runs, measure) {
   const values = []
@@ -272,7 +337,7 @@ async function prepare(page, origin) {
   await page.keyboard.press('Enter')
   await page.waitForURL(/\/t-\d+\//)
   await page.getByRole('link', { name: 'Kunden' }).click()
-  await page.locator('[data-index] [role=gridcell]').first().waitFor({ timeout: 120_000 })
+  await page.locator(FIRST_ROW).first().waitFor({ timeout: 120_000 })
   await page.getByRole('button', { name: 'Spalten' }).click()
   const choice = page.locator('.MuiPopover-paper')
   const tickAll = async () => {
@@ -289,11 +354,36 @@ async function prepare(page, origin) {
   await page.waitForTimeout(2500)
 }
 
+async function toolsFor(page, origin) {
+  const session = await page.context().newCDPSession(page)
+  // The time of the page's own thread: what else the machine does at the moment does not count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const metric = async (wanted) =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted).value
+  return {
+    page,
+    processorTime: async (name, act) => {
+      const before = await metric(name)
+      await act()
+      return ((await metric(name)) - before) * 1000
+    },
+    heap: async () => {
+      await session.send('HeapProfiler.collectGarbage')
+      return (await metric('JSHeapUsedSize')) / 1e6
+    },
+    server: (control, ...args) => fetch(`${origin}/sandbox/${control}`, { method: 'POST', body: JSON.stringify(args) }),
+  }
+}
+
+async function tooLong(name) {
+  await setTimeout(120_000, undefined, { ref: false })
+  throw new Error(`"${name}" could not be measured.`)
+}
+
 async function main() {
   const port = Number(process.env.PORT ?? 4879)
   const origin = `http://localhost:${port}`
-  const vite = join(import.meta.dirname, '..', 'node_modules', '.bin', 'vite')
-  const server = spawn(vite, ['preview', '--port', String(port), '--strictPort'], {
+  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', String(port), '--strictPort'], {
     env: { ...process.env, CUSTOMERS: '100000' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
@@ -301,36 +391,25 @@ async function main() {
   try {
     const [code] = await Promise.race([once(server.stdout, 'data'), once(server, 'exit')])
     if (typeof code === 'number') throw new Error('The preview server did not start.')
-    const context = await browser.newContext({
-      baseURL: origin,
-      viewport: { width: 1440, height: 900 },
-      locale: 'de-DE',
-    })
+    const viewport = { width: 1440, height: 900 }
+    const context = await browser.newContext({ baseURL: origin, viewport, locale: 'de-DE' })
     const page = await context.newPage()
-    const session = await page.context().newCDPSession(page)
-    await session.send('Performance.enable')
-    const metric = async (wanted) =>
-      (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted).value
-    const tools = {
-      page,
-      scriptTime: async () => (await metric('ScriptDuration')) * 1000,
-      heap: async () => {
-        await session.send('HeapProfiler.collectGarbage')
-        return (await metric('JSHeapUsedSize')) / 1e6
-      },
-    }
     await prepare(page, origin)
-    const results = []
-    for (const { name, unit, budget, measure } of figures) {
-      const value = await measure(tools)
-      results.push({
-        figure: name,
-        measured: `${value.toFixed(0)} ${unit}`,
-        budget: `${budget} ${unit}`,
-        ratio: (value / budget).toFixed(2),
-      })
+    const tools = await toolsFor(page, origin)
+    // Words on the command line choose figures by their names.
+    const wanted = process.argv.slice(2).join(' ')
+    for (const { name, unit, budget, how, measure } of figures.filter((figure) => figure.name.includes(wanted))) {
+      const value = await Promise.race([measure(tools), tooLong(name)])
+      const digits = value < 10 ? 1 : 0
+      const ratio = budget ? (value / budget).toFixed(2) : ''
+      const limit = budget ? `of ${budget}` : ''
+      console.log(
+        `${ratio.padStart(5)}  ${value.toFixed(digits).padStart(5)} ${limit.padEnd(7)} ${unit}  ${name}${how ? ` (${how})` : ''}`,
+      )
     }
-    console.table(results)
+    const load = loadavg()[0] / availableParallelism()
+    if (load > 1)
+      console.log(`The machine has ${load.toFixed(1)} times the work it can do: times are longer than usual.`)
   } finally {
     await browser.close()
     server.kill()

@@ -1,0 +1,21 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { build, preview } from 'vite'
+
+const PATH = '/src/ui/specimen/'
+
+/** The page that holds every control is no part of the application, so it is built and served by itself. */
+export async function serveSpecimen() {
+  const outDir = await mkdtemp(join(tmpdir(), 'specimen-'))
+  const input = join(import.meta.dirname, '..', PATH, 'index.html')
+  await build({ configFile: false, logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
+  const server = await preview({ configFile: false, logLevel: 'error', build: { outDir }, preview: { port: 0 } })
+  return {
+    address: new URL(PATH, server.resolvedUrls?.local[0]).href,
+    close: async () => {
+      await server.close()
+      await rm(outDir, { recursive: true })
+    },
+  }
+}

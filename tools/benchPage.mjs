@@ -1,0 +1,124 @@
+// What `npm run bench` runs inside the page. Each function is sent there alone, so it sees nothing beside itself.
+// Rows of a list carry their place in data-index; without cells they are still to come.
+
+/** From the last event of this kind until everything that the selector finds holds the text, painted. */
+export async function eventToPaint({ event, selector, text = '' }) {
+  let start
+  const note = ({ timeStamp }) => {
+    start = timeStamp
+  }
+  addEventListener(event, note, true)
+  const isThere = () => {
+    const found = [...document.querySelectorAll(selector)]
+    return found.length > 0 && found.every(({ textContent }) => textContent.toLowerCase().includes(text))
+  }
+  while (start === undefined || !isThere()) await new Promise(requestAnimationFrame)
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  removeEventListener(event, note, true)
+  return performance.now() - start
+}
+
+/** From the click on an entry of the navigation to the first rows of another list. */
+export async function clickToRows(link) {
+  const before = document.querySelector('[role=grid]')
+  const start = performance.now()
+  ;[...document.querySelectorAll('a')].find(({ textContent }) => textContent === link).click()
+  const isThere = () => {
+    const grid = document.querySelector('[role=grid]')
+    return grid !== before && grid?.querySelector('[data-index] [role=gridcell]')
+  }
+  while (!isThere()) await new Promise(requestAnimationFrame)
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  return performance.now() - start
+}
+
+/** Clicks what holds this text; measures from the server's answer to other rows. */
+export async function answerToRows({ selector, text }) {
+  const grid = document.querySelector('[role=grid]')
+  const shown = () => grid.querySelector('[data-index="0"]')?.textContent
+  grid.scrollTop = 0
+  await new Promise((later) => setTimeout(later, 300))
+  const before = shown()
+  performance.clearResourceTimings()
+  const asked = performance.now()
+  ;[...document.querySelectorAll(selector)].find(({ textContent }) => textContent === text).click()
+  while (shown() === before) await new Promise(requestAnimationFrame)
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  const answers = performance
+    .getEntriesByType('resource')
+    .filter(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)
+  return performance.now() - answers[0].responseEnd
+}
+
+export async function timeWithoutRows(duration) {
+  const grid = document.querySelector('[role=grid]').getBoundingClientRect()
+  const end = performance.now() + duration
+  let waited = 0
+  let last = performance.now()
+  while (last < end) {
+    await new Promise(requestAnimationFrame)
+    const now = performance.now()
+    const isWaiting = [...document.querySelectorAll('[data-index]:not(:has([role=gridcell]))')].some(
+      (row) => row.getBoundingClientRect().top < grid.bottom,
+    )
+    if (isWaiting) waited += now - last
+    last = now
+  }
+  return waited
+}
+
+export async function loadRows(count) {
+  const grid = document.querySelector('[role=grid]')
+  while (Number(grid.ariaRowCount) < count) {
+    grid.scrollTop = grid.scrollHeight
+    await new Promise((later) => setTimeout(later, 20))
+  }
+}
+
+export async function scrollNearEnd(rows) {
+  const grid = document.querySelector('[role=grid]')
+  const height = document.querySelector('[data-index]').offsetHeight
+  grid.scrollTop = grid.scrollHeight - grid.clientHeight - rows * height
+  await new Promise((later) => setTimeout(later, 100))
+}
+
+/** Without looking again and again: that would be counted, too. */
+export async function nextPage() {
+  await new Promise((arrived) => {
+    const observer = new MutationObserver(arrived)
+    observer.observe(document.querySelector('[role=grid]'), { attributeFilter: ['aria-rowcount'] })
+  })
+  await new Promise((later) => setTimeout(later, 100))
+}
+
+export async function longestFrame({ speed, seconds }) {
+  const grid = document.querySelector('[role=grid]')
+  grid.scrollTop = 0
+  await new Promise((later) => setTimeout(later, 500))
+  let last = await new Promise(requestAnimationFrame)
+  const end = last + seconds * 1000
+  let longest = 0
+  while (last < end) {
+    const now = await new Promise(requestAnimationFrame)
+    longest = Math.max(longest, now - last)
+    grid.scrollTop += ((now - last) / 1000) * speed
+    last = now
+  }
+  return longest
+}
+
+/** Runs before the page's own scripts: notes when something is there, and how far the frame moves after it was drawn. */
+export function watchStart(wanted) {
+  window.moved = 0
+  new PerformanceObserver((list) => {
+    for (const { sources } of list.getEntries())
+      for (const { node, previousRect: from, currentRect: to } of sources)
+        if (node?.parentElement?.closest('header'))
+          window.moved = Math.max(window.moved, Math.abs(to.x - from.x), Math.abs(to.y - from.y))
+  }).observe({ type: 'layout-shift', buffered: true })
+  const look = () => {
+    if (document.querySelector(wanted)) window.seenAt = performance.now()
+    else requestAnimationFrame(look)
+  }
+  look()
+}
