@@ -17,10 +17,10 @@ export interface DateFieldProps {
 
 export function DateField({ name, label, layout, withTime = false, ...input }: DateFieldProps) {
   const t = useT()
-  const { field } = useMaskController({ name })
+  const { value = null, ...field } = useMaskController({ name }).field
   return (
     <div className={layoutClass(layout)}>
-      <MaskDateTimeInput {...input} {...field} withTime={withTime} dateLabel={t(label)} />
+      <MaskDateTimeInput {...input} {...field} value={value} withTime={withTime} dateLabel={t(label)} />
     </div>
   )
 }

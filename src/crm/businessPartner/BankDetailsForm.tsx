@@ -62,7 +62,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
             withTime={false}
             clearable={false}
             dateLabel={t('INPUTS.MANDATE_DATE')}
-            value={copy.mandateDate}
+            value={copy.mandateDate ?? null}
             onChange={(event) => change({ mandateDate: event.target.value })}
           />
         </div>

@@ -9,41 +9,41 @@ const { Field } = fieldsOf<'customer' | 'supplier'>()
 
 export function BusinessPartnerCommunicationSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
-  const { data = {} } = useMask()
   const checkAddress = useEmailAddressCheck()
-  const call = (number = '') => [{ href: `tel:${number}`, title: number, icon: <Phone size={20} strokeWidth={1.75} /> }]
-  const write = (address = '') => [
-    { href: `mailto:${address}`, title: address, icon: <Mail size={20} strokeWidth={1.75} /> },
-  ]
+  const { data } = useMask()
+  const stored = (field: string): string => data?.[field] ?? ''
   return (
     <MaskSection title="MASK.COMMUNICATION">
       <Field
         name="eMail"
         label="INPUTS.EMAIL"
-        actions={write(data.eMail)}
+        actions={write(stored('eMail'))}
         onBlur={({ currentTarget: { value } }) => value && checkAddress(value)}
       />
-      <Field name="website" label="INPUTS.WEB" actions={visit(data.website)} />
-      <Field name="phoneNumber" label="INPUTS.PHONE" actions={call(data.phoneNumber)} />
+      <Field name="website" label="INPUTS.WEB" actions={visit(stored('website'))} />
+      <Field name="phoneNumber" label="INPUTS.PHONE" actions={call(stored('phoneNumber'))} />
       <Field name="faxNumber" label="INPUTS.FAX" />
       {isPrivate && (
         <>
-          <Field name="eMail2" label="INPUTS.FURTHER_EMAILS" actions={write(data.eMail2)} />
-          <Field name="mobileNumber" label="INPUTS.MOBILE" actions={call(data.mobileNumber)} />
-          <Field name="phoneNumber2" label="INPUTS.FURTHER_PHONE" actions={call(data.phoneNumber2)} />
+          <Field name="eMail2" label="INPUTS.FURTHER_EMAILS" actions={write(stored('eMail2'))} />
+          <Field name="mobileNumber" label="INPUTS.MOBILE" actions={call(stored('mobileNumber'))} />
+          <Field name="phoneNumber2" label="INPUTS.FURTHER_PHONE" actions={call(stored('phoneNumber2'))} />
         </>
       )}
     </MaskSection>
   )
 }
 
-const visit = (website = '') => [
+const line = { size: 20, strokeWidth: 1.75 }
+const write = (address: string) => [{ href: `mailto:${address}`, title: address, icon: <Mail {...line} /> }]
+const call = (number: string) => [{ href: `tel:${number}`, title: number, icon: <Phone {...line} /> }]
+const visit = (website: string) => [
   {
     // Stored with and without its scheme.
     href: /^https?:\/\//i.test(website) ? website : `https://${website}`,
     target: '_blank',
     rel: 'noreferrer',
     title: website,
-    icon: <ExternalLink size={20} strokeWidth={1.75} />,
+    icon: <ExternalLink {...line} />,
   },
 ]
