@@ -148,13 +148,27 @@ describe('an error', () => {
   })
 })
 
-it('does not take a supplier’s contact for the customer’s one of the same number', () => {
+it('does not mix up what a customer and a supplier have under the same number', () => {
   const { cache } = createApiClient()
-  const { query } = buildListQuery({ entity: 'contact', data: { name: null } })
-  const people = [
-    { __typename: 'Ansprechpartner', id: 5, businessPartnerType: 'KUNDE', name: 'Abt' },
-    { __typename: 'Ansprechpartner', id: 5, businessPartnerType: 'LIEFERANT', name: 'Zorn' },
-  ]
-  cache.writeQuery({ query, data: { getAnsprechpartner: { total: 2, size: 100, page: 0, data: people } } })
-  expect(cache.readQuery({ query })).toMatchObject({ getAnsprechpartner: { data: people } })
+  const { query, queryName } = buildListQuery({
+    entity: 'task',
+    data: {
+      contact: { name: null },
+      businessPartner: { data: { customer: { name: null }, supplier: { name: null } } },
+    },
+  })
+  const task = (id: number, businessPartnerType: string, __typename: string) => ({
+    __typename: 'Aufgabe',
+    id,
+    contact: { __typename: 'Ansprechpartner', id: 5, businessPartnerType, name: `of a ${businessPartnerType}` },
+    businessPartner: {
+      __typename: 'Geschaeftspartner',
+      id: 3,
+      businessPartnerType,
+      data: { __typename, id: 3, name: __typename },
+    },
+  })
+  const data = [task(1, 'KUNDE', 'Kunde'), task(2, 'LIEFERANT', 'Lieferant')]
+  cache.writeQuery({ query, data: { [queryName]: { total: 2, size: 100, page: 0, data } } })
+  expect(cache.readQuery({ query })).toMatchObject({ [queryName]: { data } })
 })
