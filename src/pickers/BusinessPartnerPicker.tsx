@@ -27,6 +27,9 @@ const both = Object.keys(kinds) as BusinessPartnerEntity[]
 export const businessPartnerEntity = (partner: AnyRecord | null | undefined): BusinessPartnerEntity =>
   partner?.__typename === kinds.supplier.__typename ? 'supplier' : 'customer'
 
+/** A customer and a supplier may have the same number. */
+const keyOf = (partner: AnyRecord) => `${businessPartnerEntity(partner)} ${partner.id}`
+
 export const businessPartnerPickerFields = {
   id: null,
   name: null,
@@ -88,6 +91,8 @@ export function BusinessPartnerPicker({
     <ListPicker
       {...picker}
       tabs={tabs}
+      // The values of a column have no kind yet.
+      getItemKey={filterConfig ? undefined : keyOf}
       getTabIndex={(item) => Math.max(0, entities.indexOf(businessPartnerEntity(item)))}
       onTabChange={(shown) => {
         setEntity(shown as BusinessPartnerEntity)

@@ -141,6 +141,16 @@ it('offers the last chosen partners while nothing is typed, on the tab of the ch
 /** Without the number behind it. */
 const nameIn = (row = '') => row.replace(/\d+$/, '')
 
+it('does not take a supplier for the chosen customer of the same number', async () => {
+  const [supplier] = session.sandbox.store(1).all('supplier')
+  const chosen = { __typename: 'Kunde', id: supplier!.code, name: 'Gewählt' }
+  const { user } = await open(<BusinessPartnerPicker value={chosen} onChange={onChange} />)
+  await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
+  await user.type(search(), String(supplier!.name))
+  await user.click(await screen.findByText(String(supplier!.name)))
+  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
+})
+
 it('lists favourites only, none when there are none', async () => {
   const { user } = await openCustomers({ favorites: true })
   const [first] = names()
