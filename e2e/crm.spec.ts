@@ -153,7 +153,7 @@ test.describe('at a desk', () => {
     await tab(page, 'Beziehungen').click()
     await button(page, 'Hinzufügen').last().click()
     await pick(page, 'Art der Beziehung', 'Architekt')
-    await pick(page, 'Firma', 'Bäckerei Becker')
+    await pick(page, 'Kunde/Lieferant', 'Bäckerei Becker')
     await pick(page, 'Art der Beziehung', 'Steuerberater')
     await button(page, 'Anwenden').click()
     await expect(row(page, /Steuerberater/)).toContainText('Bäckerei Becker')

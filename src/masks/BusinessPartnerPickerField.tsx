@@ -1,8 +1,10 @@
 import { useState } from 'react'
+import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import {
   type BusinessPartnerEntity,
   BusinessPartnerPicker,
+  businessPartnerEntity,
   businessPartnerPickerFields,
 } from '../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
@@ -19,9 +21,11 @@ interface Props extends NamedPickerFieldProps {
 /** A customer or a supplier, found or created here; `__typename` tells which. */
 export function BusinessPartnerPickerField({ entities, ...field }: Props) {
   const [entity, setEntity] = useState<BusinessPartnerEntity>(entities?.[0] ?? 'customer')
+  const value = useWatch({ name: field.name })
+  const partner = (field.toItem ? field.toItem(value) : value) as AnyRecord | null | undefined
   return (
     <PickerField
-      label="COMMON.BUSINESSPARTNER"
+      label={partner ? labels[businessPartnerEntity(partner)] : 'COMMON.BUSINESS_PARTNER'}
       picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}
       text={partnerText}
@@ -30,6 +34,8 @@ export function BusinessPartnerPickerField({ entities, ...field }: Props) {
     />
   )
 }
+
+const labels = { customer: 'COMMON.CUSTOMER', supplier: 'COMMON.SUPPLIER' } as const
 
 export const partnerText = (partner: AnyRecord | null | undefined) =>
   partner?.name && (

@@ -2,6 +2,7 @@ import { Mail } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { ContactPicker, contactPickerFields } from '../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { PickerField } from './PickerField.tsx'
@@ -13,14 +14,12 @@ interface Props extends NamedPickerFieldProps {
   showContactActions?: boolean
 }
 
-const types = { customer: 'KUNDE', supplier: 'LIEFERANT' }
-
 export function ContactPickerField({ partner, showContactActions = true, ...field }: Props) {
   const t = useT()
   const eMail = useWatch({ name: field.name, compute: (contact) => contact?.eMail })
   const isOfPartner: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
-    { businessPartnerType: { $eq: types[partner.entity] } },
+    { businessPartnerType: { $eq: ObjectTypeByEntity[partner.entity] } },
   ]
   const write = { href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') }
   return (

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import type { AnyRequest, AnyShape } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
-import { isSameModuleGroup } from '../model/objectTypes.ts'
+import { isSameModuleGroup, ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { MaskConfig } from './mask.tsx'
 import type { FormValues } from './values.ts'
 
@@ -30,8 +30,6 @@ const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
   topicMarkList: [{ id: null, name: null }],
   childDocuments: [{ id: null }],
 }
-
-const SERVER_TYPES: Partial<Record<string, string>> = { customer: 'KUNDE', supplier: 'LIEFERANT' }
 
 export interface ParsedTemplate {
   entity: EntityType
@@ -79,11 +77,11 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
   if (entity === 'customer' || entity === 'supplier') return ask(partner)
   if (entity === 'project') return ask({ id: null, name: null })
   if (entity === 'contact')
-    return businessPartnerId && SERVER_TYPES[businessPartnerType ?? '']
+    return businessPartnerId && ObjectTypeByEntity[businessPartnerType ?? '']
       ? ask(
           contactWithPartner,
           { businessPartnerId: { $eq: businessPartnerId } },
-          { businessPartnerType: { $eq: SERVER_TYPES[businessPartnerType!] } },
+          { businessPartnerType: { $eq: ObjectTypeByEntity[businessPartnerType!] } },
         )
       : null
 
@@ -108,7 +106,7 @@ function takeOver(entity: EntityType, record: FormValues): FormValues {
     }
   if (entity !== 'customer' && entity !== 'supplier') return record
   return {
-    businessPartnerType: SERVER_TYPES[entity],
+    businessPartnerType: ObjectTypeByEntity[entity],
     businessPartner: { id: null, data: record },
     contact: record.mainContact,
   }

@@ -2,6 +2,7 @@ import { useWatch } from 'react-hook-form'
 import type { TextKey } from '../../i18n/texts.ts'
 import { BusinessPartnerPickerField, partnerText } from '../../masks/BusinessPartnerPickerField.tsx'
 import { ContactPickerField } from '../../masks/ContactPickerField.tsx'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { additionalAddresses } from './additionalAddresses.ts'
 
@@ -9,8 +10,6 @@ interface Props {
   purpose: keyof typeof additionalAddresses
   label: TextKey
 }
-
-const types = { customer: 'KUNDE', supplier: 'LIEFERANT' }
 
 /** Another business partner who gets the bills or the goods, and whom they are for. */
 export function AdditionalAddressFields({ purpose, label }: Props) {
@@ -26,7 +25,11 @@ export function AdditionalAddressFields({ purpose, label }: Props) {
         text={(address) => partnerText(address?.businessPartner?.data)}
         toItem={(address) => address?.businessPartner?.data}
         fromItem={(record) => ({
-          businessPartner: { businessPartnerType: types[businessPartnerEntity(record)], id: record.id, data: record },
+          businessPartner: {
+            businessPartnerType: ObjectTypeByEntity[businessPartnerEntity(record)],
+            id: record.id,
+            data: record,
+          },
           contact: record.mainContact ?? null,
         })}
       />

@@ -5,6 +5,7 @@ import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { DateCell } from '../../tables/grid/cells.tsx'
 import type { GridRow } from '../../tables/grid/types.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
@@ -53,7 +54,7 @@ function BankDetailsTable() {
               edit({
                 entry: {
                   businessPartnerId: id,
-                  businessPartnerType: entity === 'supplier' ? 'LIEFERANT' : 'KUNDE',
+                  businessPartnerType: ObjectTypeByEntity[entity!],
                   isMainBank: !list.length,
                 },
               })

@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 
 export interface RelationType {
@@ -29,8 +30,7 @@ export const isComplete = ({ businessPartnerA, businessPartnerB, relation, rever
   !!(businessPartnerA?.id && businessPartnerB?.id && relation?.connection && reverseRelation?.connection)
 
 const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
-export const typeOf = (partner?: Partner | null) =>
-  businessPartnerEntity(partner?.data) === 'supplier' ? 'LIEFERANT' : 'KUNDE'
+export const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerEntity(partner?.data)]
 
 /** What a change of a pair means for each of its directions; nothing for one that stays as it is. */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
