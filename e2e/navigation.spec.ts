@@ -122,7 +122,7 @@ test('theme and language change in every tab, and each tab stays with its compan
   const menu = await openMenu(page)
   await menu.getByRole('radio', { name: 'Englisch' }).click()
   await expect(title(other, 'Suppliers')).toBeVisible()
-  await menu.getByRole('button', { name: 'Layout' }).click()
+  await menu.getByRole('button', { name: 'Appearance' }).click()
   await menu.getByRole('radio', { name: 'Dark' }).check()
   await menu.getByRole('radio', { name: 'Large' }).check()
   await expect(other.locator('html')).toHaveAttribute('data-theme', 'dark')

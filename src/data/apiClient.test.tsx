@@ -98,7 +98,7 @@ it('shows no record of one tenant in another', async () => {
 })
 
 describe('an error', () => {
-  const UNREACHABLE = 'Ups, etwas ist schief gelaufen. Bitte versuche es nochmal'
+  const UNREACHABLE = 'Ups, etwas ist schiefgelaufen. Bitte versuchen Sie es noch einmal.'
   it.each([
     ['that the asking screen shows itself stays silent', { code: 'FILE_NOT_FOUND' }, []],
     [

@@ -90,7 +90,7 @@ it('keeps several choices in the order in which they were made', async () => {
   await user.click(screen.getByText(third!))
   await user.click(screen.getByText(first!))
   await user.click(screen.getByText(second!))
-  await user.click(screen.getByRole('button', { name: `Löschen: ${first}` }))
+  await user.click(screen.getByRole('button', { name: `Entfernen: ${first}` }))
   expect(onChange.mock.lastCall![0].map(({ name }: { name: string }) => name)).toEqual([third, second])
 })
 

@@ -48,7 +48,7 @@ export function Chip({
         <button
           type="button"
           className={css.remove}
-          aria-label={`${t('MASK.REMOVE')}: ${label}`}
+          aria-label={`${t('COMMON.REMOVE')}: ${label}`}
           onClick={(event) => {
             event.stopPropagation()
             handleDelete()

@@ -38,7 +38,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
     />
   )
   return (
-    <MaskPopoverForm open={!!entry} title={t('MASK.BANK_DETAILS')} cancel={onClose} submit={() => onSubmit(copy)}>
+    <MaskPopoverForm open={!!entry} title={t('INPUTS.BANK_DETAILS')} cancel={onClose} submit={() => onSubmit(copy)}>
       <div className={css.fields}>
         {text('name', 'INPUTS.CREDIT_INSTITUTION', true)}
         {text('accountOwner', 'INPUTS.ACCOUNT_OWNER')}

@@ -143,7 +143,7 @@ const common = {
     { value: 'departments', label: 'MASK.DEPARTMENTS' },
     {
       value: 'contact',
-      label: 'MASK.CONTACT_PERSON',
+      label: 'COMMON.CONTACTS',
       content: BusinessPartnerContactsTab,
       isShown: ({ isPrivateCustomer }) => !isPrivateCustomer,
     },

@@ -17,7 +17,7 @@ export const contactColumns = (t: ReturnType<typeof useT>): ColumnConfig[] => [
     minWidth: 80,
     maxWidth: 150,
   },
-  { id: 'firstName', title: t('COMMON.NAME'), accessor: 'firstName', ...wide(110) },
+  { id: 'firstName', title: t('INPUTS.NAME'), accessor: 'firstName', ...wide(110) },
   { id: 'name', title: t('INPUTS.LAST_NAME'), accessor: 'name', Cell: NameCell, ...wide(160) },
   { id: 'role', title: t('INPUTS.FUNCTION'), accessor: 'role', ...wide(165) },
   { id: 'department.name', title: t('INPUTS.DEPARTMENT'), accessor: 'department.name', ...wide(120) },

@@ -66,7 +66,7 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
       </div>
       <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       <footer className={css.foot}>
-        <BaseActionButton title={t('COMMON.ABORT')} onClick={onClose} />
+        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
         <button
           type="button"
           className={button.primary}
