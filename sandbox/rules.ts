@@ -16,7 +16,7 @@ function numberIsFree(entity: string, row: Row, { store }: Context) {
 
 const partner = (entity: string, first: number) => (row: Row, context: Context) => {
   const { store } = context
-  const next = { ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
+  const next = { erloschen: 0, ...row, nummer: row.nummer || first + store.all(entity).length + 1 }
   numberIsFree(entity, next, context)
   return next
 }
@@ -34,7 +34,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       throw new GraphQLError('Die Firma dieses Ansprechpartners gibt es nicht mehr.', {
         extensions: { code: 'NOT_FOUND' },
       })
-    return { ...row, anzeigename: text(row.vorname, row.name) }
+    return { entlassen: false, ...row, anzeigename: text(row.vorname, row.name) }
   },
 }
 
