@@ -14,7 +14,7 @@ export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) 
   const t = useT()
   return (
     <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
-      <DialogContent>{reason ?? t('ALERTS.UNSAVED_CHANGES')}</DialogContent>
+      <DialogContent>{reason ?? t(onSave ? 'ALERTS.UNSAVED_CHANGES_SAVE' : 'ALERTS.UNSAVED_CHANGES')}</DialogContent>
       <DialogActions>
         <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus={!onSave} />
         <BaseActionButton title={t('ALERTS.DISCARD')} onClick={() => onAnswer(true)} />
