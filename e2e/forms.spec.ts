@@ -133,6 +133,31 @@ test.describe('what happens while somebody types', () => {
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
+  test('the server takes its time: nothing is created twice, and nothing typed meanwhile is lost', async ({
+    page,
+    server,
+  }) => {
+    const sent: string[] = []
+    page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertKunde\(/g) ?? [])))
+    await signIn(page)
+    await page.goto(`${LIST}/details/new`)
+    await field(page, 'Firma').fill('Langsam GmbH')
+    await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
+    await server('fault', { on: 'upsertKunde', delay: 500, times: 2 })
+    await page.getByRole('button', { name: 'Jetzt speichern' }).dblclick()
+    await expect(page.getByRole('dialog').getByRole('button', { name: 'Hinzufügen' })).toBeVisible()
+    expect(sent).toHaveLength(1)
+
+    await page.getByRole('tab', { name: 'Allgemein' }).click()
+    await field(page, 'Straße').fill('Weg 1')
+    await save(page).click()
+    await field(page, 'PLZ').fill('99999')
+    await expect(save(page)).toBeEnabled()
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(sent).toHaveLength(3)
+  })
+
   test('another person changes the record: typed values stay, the others follow', async ({ page, server }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')

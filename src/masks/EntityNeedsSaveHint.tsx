@@ -1,8 +1,8 @@
 import { Info, Save } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
-import { BaseActionButton } from '../ui/BaseActionButton.tsx'
 import css from './EntityNeedsSaveHint.module.css'
+import { MaskBaseActionButton } from './maskControls.ts'
 import { useSave } from './useSaveForm.ts'
 
 /** Stands in sections that need a saved record, for as long as the record is new. Saving goes on in the same form. */
@@ -13,7 +13,7 @@ export function EntityNeedsSaveHint({ content }: { content?: ReactNode }) {
     <div className={css.hint}>
       <Info size={20} strokeWidth={1.75} aria-hidden />
       <span>{content ?? t('COMMON.ENTITY_NEEDS_UPDATE')}.</span>
-      <BaseActionButton
+      <MaskBaseActionButton
         icon={<Save size={20} strokeWidth={1.75} aria-hidden />}
         title={t('COMMON.SAVE_NOW')}
         onClick={() => void save({ stay: true })}

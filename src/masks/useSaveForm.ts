@@ -1,4 +1,4 @@
-import { createContext, type RefObject, use } from 'react'
+import { createContext, type RefObject, use, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext } from '../data/files.tsx'
 import type { SaveFailure } from '../data/save.ts'
@@ -49,8 +49,9 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
 
-  return async ({ stay = false } = {}) => {
+  const save: SaveForm = async ({ stay = false } = {}) => {
     let record: FormValues | undefined
+    const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
       const { saved, failed } = await send({ mask, values, stored: stored.current })
@@ -61,12 +62,13 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       form.resetDefaultValues(stored.current)
       attachments?.resetChanges()
     })()
+    const goesOn = typing.end() || stay
     if (!record) return undefined
     const { id, name, number } = record
     const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
-    if (!stay) {
+    if (!goesOn) {
       setObjectionListener(null)
       onAfterSave?.(record)
     } else if (mask.isCreateMode) {
@@ -74,6 +76,32 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       onCreated(id)
     } else void source.refetch?.()
     return record
+  }
+
+  // One at a time: a double click must not create two records.
+  const running = useRef<ReturnType<SaveForm>>(undefined)
+  return (options) => {
+    running.current ??= save(options).finally(() => {
+      running.current = undefined
+    })
+    return running.current
+  }
+}
+
+/** What is typed while a save is on its way is not part of it: the form must not close over it. */
+function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
+  let hasTyped = false
+  const stop = subscribe({
+    formState: { values: true },
+    callback: ({ type }) => {
+      hasTyped ||= type === 'change'
+    },
+  })
+  return {
+    end: () => {
+      stop()
+      return hasTyped
+    },
   }
 }
 
