@@ -233,7 +233,7 @@ const figures = [
         const field = { code, fieldNumber: code, index: code, name: `Feld ${code}`, fieldType: 'TEXT' }
         await server('put', 'customFieldDefinition', { ...field, tableType: 'KUNDEN' })
       }
-      await page.reload()
+      await page.goto('/t-1/customers/details/customer/1')
       await page.getByRole('tab', { name: 'Individuell' }).click()
       await page.getByRole('textbox', { name: 'Feld 1020' }).click()
       return keystroke(page, processorTime, 'Wartungsvertrag')
@@ -396,9 +396,9 @@ async function main() {
     const page = await context.newPage()
     await prepare(page, origin)
     const tools = await toolsFor(page, origin)
-    // Words on the command line choose figures by their names.
-    const wanted = process.argv.slice(2).join(' ')
-    for (const { name, unit, budget, how, measure } of figures.filter((figure) => figure.name.includes(wanted))) {
+    // A pattern on the command line chooses figures by their names: `npm run bench "first|key"`.
+    const wanted = new RegExp(process.argv.slice(2).join(' '), 'i')
+    for (const { name, unit, budget, how, measure } of figures.filter((figure) => wanted.test(figure.name))) {
       const value = await Promise.race([measure(tools), tooLong(name)])
       const digits = value < 10 ? 1 : 0
       const ratio = budget ? (value / budget).toFixed(2) : ''
