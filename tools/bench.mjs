@@ -12,6 +12,8 @@ import { runnerImport } from 'vite'
 import * as inPage from './benchPage.mjs'
 
 const root = join(import.meta.dirname, '..')
+// What is built or loaded here is the program as its users have it.
+process.env.NODE_ENV = 'production'
 const FIRST_ROW = '[data-index] [role=gridcell]'
 
 /** `how` says how a figure was taken where its name does not. Without a budget it is only told. */

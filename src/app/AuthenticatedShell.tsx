@@ -41,9 +41,7 @@ function TenantShell() {
     // Another tenant is another company: nothing of the last one stays on the screen.
     <div id="tnw-root" key={activeTenant}>
       <div id="portal" />
-      <ScreensProvider screens={screens}>
-        <Nest providers={tenantProviders}>{pageWithOverlays}</Nest>
-      </ScreensProvider>
+      {tenantScreens}
     </div>
   )
 }
@@ -60,7 +58,13 @@ const framedPage = (
     </MainLayout>
   </Nest>
 )
-const pageWithOverlays = <PageWithOverlays />
+const tenantScreens = (
+  <ScreensProvider screens={screens}>
+    <Nest providers={tenantProviders}>
+      <PageWithOverlays />
+    </Nest>
+  </ScreensProvider>
+)
 
 function PageWithOverlays() {
   const [overlayActive, setOverlayActive] = useState(false)

@@ -157,7 +157,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
 const passOn = new ApolloLink((operation, forward) => forward(operation))
 
 export const timezoneLink = new SetContextLink(({ headers }) => ({
-  headers: { ...headers, 'x-tarnwell-timezone': DateTime.now().toFormat('ZZ') },
+  headers: { ...headers, 'x-tarnwell-timezone': DateTime.local({ locale: 'en' }).toFormat('ZZ') },
 }))
 
 export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && error.statusCode === 401

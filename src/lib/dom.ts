@@ -32,8 +32,10 @@ export const withStopPropagation =
 export const overrideClassName = (base: string, given?: string) => given || base
 
 /** Whole pixels of a length in rem. */
-export const remToPx = (rem: number | string) =>
-  Math.trunc(Number.parseFloat(String(rem)) * Number.parseFloat(getComputedStyle(document.body).fontSize))
+export const remToPx = (rem: number | string) => Math.trunc(Number.parseFloat(String(rem)) * fontSize())
+
+/** The zoom of the page writes it into the body; asking the browser would make it lay out the page first. */
+const fontSize = () => Number.parseFloat(document.body.style.fontSize || getComputedStyle(document.body).fontSize)
 
 export const useRemToPx = (rem: number | string) => useMemo(() => remToPx(rem), [rem])
 

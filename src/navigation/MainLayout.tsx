@@ -10,6 +10,9 @@ import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
 
 const isPhoneApp = Capacitor.isNativePlatform()
 
+/** A constant, so that another page does not draw it again. */
+const header = <AppHeader />
+
 /** The frame around every page: a header above it, on phones a bar below it. */
 export function MainLayout({ children }: { children: ReactNode }) {
   const isWide = useIsScreenFrom('md')
@@ -18,7 +21,7 @@ export function MainLayout({ children }: { children: ReactNode }) {
   // The page keeps its place in the tree, so that it survives when a tablet is turned.
   return (
     <>
-      {isWide && <AppHeader />}
+      {isWide && header}
       <main className={css.page} data-frame={isWide ? 'header' : hasBar ? 'bar' : undefined}>
         {isPhoneApp ? <PullToRefresh>{children}</PullToRefresh> : children}
       </main>

@@ -15,7 +15,7 @@ import type { EntityType } from '../../model/index.ts'
 import { type CardConfig, type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
 import { FooterDataProvider } from './footerData.tsx'
 import css from './grid.module.css'
-import { useTableStateBag } from './stateBag.tsx'
+import { useGridSurroundings } from './stateBag.tsx'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
@@ -94,7 +94,7 @@ export interface BasicTableProps {
 export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const { mode, allItemsCount, pending, cardConfig, noRowsRenderer: NoRows } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
-  const bag = useTableStateBag()
+  const bag = useGridSurroundings()
   const card = (props.cardsView && cardConfig) || undefined
 
   const givenColumns = useMemo(
@@ -232,7 +232,7 @@ const selectionColumn: GridColumnDef = {
 
 /** Tells the screen around the grid what happened in it; a column that is being resized only once it is let go. */
 function useReport(instance: TableInstance, columnsById: Record<string, GridColumn>, isResizing: boolean) {
-  const report = useTableStateBag()?.report
+  const report = useGridSurroundings()?.report
   const { state: tableState, visibleColumns } = instance
   useLayoutEffect(() => {
     if (!isResizing) report?.({ tableInstance: instance, tableState, visibleColumns, columnsById })

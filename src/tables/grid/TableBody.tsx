@@ -5,7 +5,7 @@ import type { BasicTableProps } from './BasicTable.tsx'
 import { cardHeight } from './cardLayout.ts'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
-import { useTableStateBag } from './stateBag.tsx'
+import { useGridSurroundings } from './stateBag.tsx'
 import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { CellEdit, GridColumn, TableInstance } from './types.ts'
@@ -38,7 +38,7 @@ export function TableBody(props: Props) {
   const { mode, isItemLoaded, loadMoreItems } = props
   const { state, rows } = instance
   const { selectedRowIds, expanded, editModeConfig } = state
-  const isSelecting = useTableStateBag()?.underPressSelect ?? false
+  const isSelecting = useGridSurroundings()?.underPressSelect ?? false
   const sections = useDateSections(rows, state, columnsById)
   const editCell = useCellEdits(instance, props.onCellEdit)
 

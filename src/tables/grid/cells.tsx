@@ -13,7 +13,7 @@ import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
 import { FileTypeIcon } from './FileTypeIcon.tsx'
 import { useFooterData } from './footerData.tsx'
-import { useTableStateBag } from './stateBag.tsx'
+import { useGridSurroundings } from './stateBag.tsx'
 import type { FooterCellProps } from './types.ts'
 
 /** What a list's columns can name as their cell type. */
@@ -35,7 +35,7 @@ export const standardCells = {
 }
 
 export function TextCell({ value, column }: CellProps) {
-  const searched = useTableStateBag()?.searchFilterText
+  const searched = useGridSurroundings()?.searchFilterText
   const text = column.cellParams?.removeHtmlTags ? plainText(value) : value
   if (text == null) return null
   if (!column.quickSearchable || !searched) return String(text)

@@ -1,8 +1,9 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react'
 import { invariant } from '../../lib/invariant.ts'
-import type { TableInitialState, TableState, TableStateBag } from './types.ts'
+import type { GridSurroundings, TableInitialState, TableState, TableStateBag } from './types.ts'
 
 const TableStateBagContext = createContext<TableStateBag | undefined>(undefined)
+const GridSurroundingsContext = createContext<GridSurroundings | undefined>(undefined)
 
 /** What one table shares with the toolbar, the filters and the data loading around it. The grid fills it once it has mounted. */
 export function TableStateBagProvider({
@@ -16,9 +17,8 @@ export function TableStateBagProvider({
   const [underPressSelect, setUnderPressSelect] = useState(false)
   const [searchFilterText, setSearchFilterText] = useState('')
   const [atStart] = useState(initialState)
-  const bag = useMemo(
+  const surroundings = useMemo(
     () => ({
-      ...reported,
       report,
       underPressSelect,
       setUnderPressSelect,
@@ -26,14 +26,22 @@ export function TableStateBagProvider({
       setSearchFilterText,
       initialState: atStart,
     }),
-    [reported, underPressSelect, searchFilterText, atStart],
+    [underPressSelect, searchFilterText, atStart],
   )
-  return <TableStateBagContext value={bag}>{children}</TableStateBagContext>
+  const bag = useMemo(() => ({ ...reported, ...surroundings }), [reported, surroundings])
+  return (
+    <GridSurroundingsContext value={surroundings}>
+      <TableStateBagContext value={bag}>{children}</TableStateBagContext>
+    </GridSurroundingsContext>
+  )
 }
 
 const nothingYet = { tableState: null, tableInstance: null, columnsById: {}, visibleColumns: null }
 
 export const useTableStateBag = () => use(TableStateBagContext)
+
+/** The part of the bag for the grid and its cells: what the grid reports itself does not draw them again. */
+export const useGridSurroundings = () => use(GridSurroundingsContext)
 
 export function useTableState(): TableState | null {
   const bag = useTableStateBag()

@@ -145,22 +145,28 @@ export interface TableInitialState {
   forceSelection?: boolean
 }
 
-/** What a table shares with the screen around it. */
-export interface TableStateBag {
+/** What the grid tells the screen around it. */
+interface GridReport {
   /** Null until the grid has mounted. */
   tableState: TableState | null
   tableInstance: TableInstance | null
   columnsById: Record<string, GridColumn>
   visibleColumns: GridColumn[] | null
+}
+
+/** What the screen around it tells the grid. */
+export interface GridSurroundings {
   /** On phones: a tap selects one more row instead of opening it. */
   underPressSelect: boolean
   setUnderPressSelect: (active: boolean) => void
   searchFilterText: string
   setSearchFilterText: (text: string) => void
   initialState?: TableInitialState
-  /** The grid's way to fill the first four. */
-  report: (present: Pick<TableStateBag, 'tableState' | 'tableInstance' | 'columnsById' | 'visibleColumns'>) => void
+  report: (present: GridReport) => void
 }
+
+/** What a table shares with the screen around it. */
+export type TableStateBag = GridReport & GridSurroundings
 
 /** How an edit ended: still typing, left, or given up. */
 export type EditInteraction = 'update' | 'blur' | 'cancel'

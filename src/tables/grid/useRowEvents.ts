@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback } from 'react'
 import type { BasicTableProps } from './BasicTable.tsx'
-import { useTableStateBag } from './stateBag.tsx'
+import { useGridSurroundings } from './stateBag.tsx'
 import type { GridRow, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 import { isInSelectBox, useRowSelection } from './useRowSelection.ts'
@@ -20,7 +20,7 @@ type Options = Pick<
 /** What pointer, finger and keyboard do with the rows. The listeners stand on the grid and on its body, not on every row. */
 export function useRowEvents(instance: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
-  const bag = useTableStateBag()
+  const bag = useGridSurroundings()
   const { rows } = instance
   const setUnderPressSelect = bag?.setUnderPressSelect
 

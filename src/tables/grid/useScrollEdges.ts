@@ -8,7 +8,7 @@ export function useScrollEdges(scroller: HTMLElement | null, contentWidth: numbe
       scroller.toggleAttribute('data-beyond-left', scroller.scrollLeft > 0)
       scroller.toggleAttribute('data-beyond-right', scroller.scrollLeft + scroller.clientWidth < contentWidth)
     }
-    mark()
+    // It also reports the size at the start, once the browser has laid out the page anyway.
     const observer = new ResizeObserver(mark)
     observer.observe(scroller)
     scroller.addEventListener('scroll', mark, { passive: true })
