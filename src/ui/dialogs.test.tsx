@@ -64,7 +64,7 @@ describe('questions from any screen', () => {
     [{ type: 'confirm', ids: [1] }, 'Hierdurch wird der markierte Eintrag', 'Löschen', 'delete'],
     [{ type: 'confirm', ids: [1, 2, 3] }, 'markierten 3 Einträge', 'Abbrechen', 'close'],
     [{ type: 'prevent', preventMessage: 'In Verwendung' }, 'In Verwendung', 'OK', 'close'],
-    [{ type: 'tooMany', maxCount: 50 }, 'höchstens 50', 'OK', 'close'],
+    [{ type: 'tooMany', maxCount: 50 }, 'maximal 50', 'OK', 'close'],
   ])('before deleting: %j', async (config, text, button, result) => {
     const { answer } = await open(() => ask(config))
     screen.getByText(text, { exact: false })

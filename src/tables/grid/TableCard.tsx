@@ -57,7 +57,7 @@ export const TableCard = memo(function TableCard(props: Props) {
           <button
             type="button"
             className={css.icon}
-            aria-label={t('COMMON.SELECTION')}
+            aria-label={t('COMMON.CHOSEN')}
             aria-pressed={isSelected}
             data-grey={isSelecting || undefined}
             onClick={() => onIconClick(row.id)}
