@@ -60,7 +60,9 @@ export function watchPagedList(
       try {
         const first = read(answer.data)
         total = first.total
-        data = [...first.rows, ...data.slice(first.rows.length, total)]
+        // The server often says what the cache has shown already: the same rows stay the same list.
+        const isNew = data.length > total || first.rows.some((row, index) => row !== data[index])
+        if (isNew) data = [...first.rows, ...data.slice(first.rows.length, total)]
         show({ loading, pending: false, failed: false })
       } catch (failure) {
         console.error(failure)

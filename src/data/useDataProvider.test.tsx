@@ -14,19 +14,24 @@ afterEach(() => session.sandbox.faults.clear())
 
 /** The customers by id, as a list on the screen holds them. */
 async function openList(filter: DataFilter = []) {
+  /** Every list of rows that was drawn. */
+  const drawn = new Set<unknown>()
   const { result, rerender, unmount } = renderHook(
-    (props: { filter: DataFilter }) =>
-      useDataProvider({
+    (props: { filter: DataFilter }) => {
+      const list = useDataProvider({
         entity: 'customer',
         data: { id: null, name: null },
         sort: [{ field: 'id', direction: 'ASCENDING' }],
         filter: props.filter,
-      }),
+      })
+      if (!list.pending) drawn.add(list.data)
+      return list
+    },
     { wrapper: session.wrapper, initialProps: { filter } },
   )
   await waitFor(() => expect(result.current?.pending).toBe(false))
   const loaded = () => result.current.data.flatMap((row, index) => (row ? [[index, row.id]] : []))
-  return { result, rerender, unmount, loaded }
+  return { result, rerender, unmount, loaded, drawn }
 }
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
@@ -71,6 +76,17 @@ describe('a long list', () => {
       ]),
     )
     expect(asked.map(({ queryPage }) => queryPage)).toEqual([1, 5])
+  })
+
+  it('stays the same list when the server only repeats what was shown before', async () => {
+    const { result, rerender, drawn } = await openList()
+    const settled = () => waitFor(() => expect(result.current.loading).toBe(false))
+    rerender({ filter: [{ id: { $eq: 1 } }] })
+    await settled()
+    drawn.clear()
+    rerender({ filter: [] })
+    await settled()
+    expect(drawn.size).toBe(1)
   })
 
   it('goes on after a block has failed', async () => {
