@@ -38,7 +38,8 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
           // The form below must not be saved with it.
           event.preventDefault()
           event.stopPropagation()
-          yes.onClicked()
+          // A double click still meets the button while the form goes away.
+          if (open) yes.onClicked()
         }}
       >
         <header className={css.head}>
