@@ -126,7 +126,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     createTokenRefreshLink(refreshToken),
     new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
     versionLink ?? passOn,
-    new BatchHttpLink({ uri, batchKey: createBatchKey(uri) }),
+    // What a screen asks for when it opens is asked in one go; the usual 10 ms would only keep everybody waiting.
+    new BatchHttpLink({ uri, batchKey: createBatchKey(uri), batchInterval: 1 }),
   ])
 
   /** By the time of a refusal another tab may have renewed the token already. */

@@ -20,7 +20,7 @@ const byName = (a: Item, b: Item) => a.name.localeCompare(b.name)
 
 /** Categories under their classes; with a class one chooses all its categories. */
 export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
-  const { data } = useDataProvider({
+  const { data, pending } = useDataProvider({
     untyped: true,
     entity,
     data: { id: null, name: null, categoryList: [{ id: null, name: null }] },
@@ -42,5 +42,7 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
       })),
     }
   }, [data])
-  return <ChoiceTree tree={tree} items={categories} value={value} onChange={onChange} />
+  return (
+    <ChoiceTree tree={tree} items={categories} pending={pending && !data.length} value={value} onChange={onChange} />
+  )
 }

@@ -5,14 +5,17 @@ interface Props<Item> {
   tree: TreeNode[]
   /** What can be chosen; the tree may hold branches besides. */
   items: Item[]
+  /** Nothing is known yet. */
+  pending?: boolean
   value?: Item[] | null
   onChange: (items: Item[]) => void
 }
 
 /** Several things of a tree, by their check boxes; with a branch one chooses all below it. */
-export function ChoiceTree<Item extends { id: number }>({ tree, items, value, onChange }: Props<Item>) {
+export function ChoiceTree<Item extends { id: number }>({ tree, items, pending, value, onChange }: Props<Item>) {
   const ids = (value ?? []).map(({ id }) => String(id))
   const selected = chooseInTree(tree, ids, ids)
+  if (pending) return <div aria-busy />
   return (
     <TreeView
       multiple

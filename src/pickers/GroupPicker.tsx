@@ -31,10 +31,10 @@ const queries = Object.fromEntries(
   ]),
 ) as Record<GroupEntity, ReturnType<typeof gql>>
 
-export function useGroups(entity: GroupEntity, skip = false) {
-  const { data } = useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip })
-  return data?.groups
-}
+const useGroupQuery = (entity: GroupEntity, skip = false) =>
+  useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip })
+
+export const useGroups = (entity: GroupEntity, skip?: boolean) => useGroupQuery(entity, skip).data?.groups
 
 interface Props {
   entity: GroupEntity
@@ -90,9 +90,10 @@ interface MultipleProps {
 
 /** Several groups of a tree; with a branch one chooses all groups below it. */
 export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
-  const groups = useGroups(entity)
+  const { data, loading } = useGroupQuery(entity)
+  const groups = data?.groups
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
-  return <ChoiceTree tree={tree} items={groups ?? []} value={value} onChange={onChange} />
+  return <ChoiceTree tree={tree} items={groups ?? []} pending={!groups && loading} value={value} onChange={onChange} />
 }
 
 function branchesAbove(groups: GroupRecord[], id?: number | null): string[] {
