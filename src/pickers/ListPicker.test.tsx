@@ -146,7 +146,7 @@ it('does not take a supplier for the chosen customer of the same number', async 
   const chosen = { __typename: 'Kunde', id: supplier!.code, name: 'Gewählt' }
   const { user } = await open(<BusinessPartnerPicker value={chosen} onChange={onChange} />)
   await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
-  await user.type(search(), String(supplier!.name))
+  await user.keyboard(String(supplier!.name))
   await user.click(await screen.findByText(String(supplier!.name)))
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })

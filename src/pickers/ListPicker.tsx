@@ -174,6 +174,7 @@ export function ListPicker(props: ListPickerProps) {
           onChange={(index) => {
             setTab(index)
             moveTo(0)
+            searchField.current?.focus()
           }}
         >
           {tabs.map(({ label }, index) => (
