@@ -4,6 +4,8 @@ import { listParams } from '../notation.ts'
 export const categories = {
   categoryAssignment: {
     type: 'KategorieZuordnung',
+    // Customers, contacts and projects may have assignments of the same number.
+    identity: ['id', 'categoryId'],
     fields: {
       categoryId: 'kategorieCode',
       categoryKindId: 'kategorieKlasseCode',
