@@ -128,7 +128,8 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
-  useStartAtTop(scroller, state, bag?.searchFilterText)
+  // Nothing to scroll: asking the browser would only make it lay out the page.
+  useStartAtTop(rows.length > 0 ? scroller : null, state, bag?.searchFilterText)
 
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length

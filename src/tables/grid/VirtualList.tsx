@@ -30,6 +30,8 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
       listRef={list}
       role="presentation"
       scrollElement={scroller}
+      // Until it has measured the room, a list would draw a single row, and the others in a second go.
+      defaultHeight={window.innerHeight}
       rowCount={count}
       rowHeight={itemHeight}
       rowComponent={Item}
