@@ -1,4 +1,5 @@
 import type { Column, TableState as EngineState, ReactTable } from '@tanstack/react-table'
+import { isEqual } from '../../lib/equal.ts'
 import type { features } from './engine.ts'
 import type { ColumnFilterEntry, GridColumn, GridRow, RowIds, TableInstance, TableRecord, TableState } from './types.ts'
 
@@ -96,7 +97,12 @@ export function createTableInstance(table: EngineTable, startSelection: RowIds):
       const isWanted = selected ?? !ids.every((id) => selectedRowIds[id])
       instance.setSelectedRows(isWanted ? [...others, ...ids] : others)
     },
-    setSelectedRows: (rowIds) => table.setRowSelection(toRowIds(rowIds)),
+    // The second click of a double click selects what the first one has selected.
+    setSelectedRows: (rowIds) =>
+      table.setRowSelection((selected) => {
+        const next = toRowIds(rowIds)
+        return isEqual(selected, next) ? selected : next
+      }),
     resetSelection: () => table.setRowSelection(startSelection),
     toggleRowExpanded: (rowId, expanded = !instance.state.expanded[rowId]) =>
       table.setExpanded((state) => {
