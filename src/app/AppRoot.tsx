@@ -6,7 +6,12 @@ import { useUser } from '../core/user.tsx'
 import { lazyImport } from '../ui/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 
-export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
+export const AuthenticatedShell = lazyImport(() => {
+  const shell = import('./AuthenticatedShell.tsx')
+  // The list with which a user begins comes right behind the frame. A failure is told when the list is shown.
+  import('../lists/crm/customers.tsx').catch(() => {})
+  return shell
+}, 'AuthenticatedShell')
 
 export function AppRoot() {
   const user = useUser()

@@ -17,7 +17,7 @@ const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
-// Its list is fetched together with the frame around it.
+// `AppRoot` has fetched its list beside the frame: both are drawn together.
 void lists.customer?.preload?.()
 
 /** Entities that have pages of their own, and the segment these begin with. */

@@ -23,9 +23,12 @@ const ignore = () => {}
 /** The same for screens that people open all day: their code comes in an idle moment before. */
 export const screenImport: typeof lazyImport = (load, name) => {
   const Screen = lazyImport(load, name)
-  globalThis.requestIdleCallback?.(() => void Screen.preload())
+  setTimeout(() => globalThis.requestIdleCallback?.(() => void Screen.preload()), HEAD_START)
   return Screen
 }
+
+/** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
+const HEAD_START = 2000
 
 /** Shows the fallback until every piece below it has been loaded. */
 export function Loadable<Props extends object>(Component: ComponentType<Props>, fallback: ReactNode = null) {
