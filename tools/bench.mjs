@@ -120,7 +120,7 @@ const figures = [
     measure: ({ page }) => medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt)),
   },
   {
-    name: 'How far the frame jumps while the page fills',
+    name: 'How far anything jumps while the page fills',
     unit: 'px',
     budget: 1,
     measure: ({ page }) => medianOf(3, () => openPage(page.context(), FIRST_ROW, () => window.moved, 1000)),
@@ -398,7 +398,7 @@ async function main() {
     const page = await context.newPage()
     await prepare(page, origin)
     const tools = await toolsFor(page, origin)
-    // A pattern on the command line chooses figures by their names: `npm run bench "first|key"`.
+    // A pattern on the command line chooses figures by their names: `npm run bench form`.
     const wanted = new RegExp(process.argv.slice(2).join(' '), 'i')
     for (const { name, unit, budget, how, measure } of figures.filter((figure) => wanted.test(figure.name))) {
       const value = await Promise.race([measure(tools), tooLong(name)])

@@ -107,14 +107,12 @@ export async function longestFrame({ speed, seconds }) {
   return longest
 }
 
-/** Runs before the page's own scripts: notes when something is there, and how far the frame moves after it was drawn. */
+/** Runs before the page's own scripts: notes when something is there, and how far anything moves after it was drawn. */
 export function watchStart(wanted) {
   window.moved = 0
   new PerformanceObserver((list) => {
-    for (const { sources } of list.getEntries())
-      for (const { node, previousRect: from, currentRect: to } of sources)
-        if (node?.parentElement?.closest('header'))
-          window.moved = Math.max(window.moved, Math.abs(to.x - from.x), Math.abs(to.y - from.y))
+    for (const { previousRect: from, currentRect: to } of list.getEntries().flatMap(({ sources }) => sources))
+      window.moved = Math.max(window.moved, Math.abs(to.x - from.x), Math.abs(to.y - from.y))
   }).observe({ type: 'layout-shift', buffered: true })
   const look = () => {
     if (document.querySelector(wanted)) window.seenAt = performance.now()
