@@ -157,6 +157,28 @@ const figures = [
     },
   },
   {
+    name: 'Memory that stays after going back and forth between two lists 20 times',
+    unit: 'MB',
+    budget: 5,
+    how: 'people have the page open all day',
+    measure: async ({ page, heap }) => {
+      const goTo = async (name, path) => {
+        await page.getByRole('link', { name }).click()
+        await page.waitForURL(path)
+        await page.locator(FIRST_ROW).first().waitFor()
+        await page.waitForTimeout(100)
+      }
+      const goBackAndForth = async (times) => {
+        for (let time = 0; time < times; time++) {
+          await goTo('Lieferanten', /suppliers/)
+          await goTo('Kunden', /customers/)
+        }
+        return heap()
+      }
+      return -(await goBackAndForth(2)) + (await goBackAndForth(20))
+    },
+  },
+  {
     name: 'Opening a menu',
     unit: 'ms',
     budget: 50,
@@ -268,9 +290,10 @@ const figures = [
       const { entityDefinitions } = await load('src/model/index.ts')
       const fields = Object.entries(entityDefinitions.customer.fieldDefinitions).filter(([, { entity }]) => !entity)
       const data = Object.fromEntries(fields.map(([name]) => [name, null]))
-      return medianOf(51, () => {
+      return medianOf(51, (run) => {
         const start = performance.now()
-        buildListQuery({ untyped: true, entity: 'customer', data }, 100)
+        // A known one would only be looked up.
+        buildListQuery({ untyped: true, entity: 'customer', data, operationName: `List${run}` }, 100)
         return performance.now() - start
       })
     },

@@ -74,6 +74,11 @@ describe('operation text', () => {
     expect(queryString.replace(/\s+/g, ' ')).toBe('query List($mine: String) {getKunden(filter: $mine) {id: code }}')
   })
 
+  it('makes one document of equal queries, by which the client finds what it has read', () => {
+    const request = { operationName: 'List', rootField: { name: 'a' }, fields: [{ name: 'b' }] }
+    expect(buildQuery({ ...request }).query).toBe(buildQuery(request).query)
+  })
+
   it('gives every operation without a name one of its own', () => {
     const names = [1, 2].map(() => buildQuery({ rootField: { name: 'a' }, fields: [{ name: 'b' }] }).queryString)
     expect(names[0]).toMatch(/^query Query\w{32} \{/)

@@ -30,7 +30,18 @@ function buildOperation(kind: 'query' | 'mutation', { operationName, rootField, 
   const queryInner = `${renderField(rootField)} {${str}}`
   const name = operationName ?? randomName(kind === 'query' ? 'Query' : 'Mutation')
   const queryString = `${kind} ${name}${renderVariables([...allParams, ...(rootField.params ?? [])])} {${queryInner}}`
-  return { query: parse(queryString, { noLocation: true }), queryString, queryInner }
+  // A made-up name never comes again.
+  const query = operationName ? documentOf(queryString) : parse(queryString, { noLocation: true })
+  return { query, queryString, queryInner }
+}
+
+const documents = new Map<string, DocumentNode>()
+
+/** One document for equal texts: the client keeps what it has read by the document, and finds it again only by the same. */
+function documentOf(text: string) {
+  const document = documents.get(text) ?? parse(text, { noLocation: true })
+  documents.set(text, document)
+  return document
 }
 
 /** The head of a field: alias, name and the variables it takes. */
