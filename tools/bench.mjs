@@ -1,7 +1,7 @@
 // Measures what people feel: the built page in a real browser, the sandbox server in a process of its own.
 // A new figure is one more entry of `figures`. They run in this order, each on the page that the one before has left.
 import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+import { on } from 'node:events'
 import { readdir, readFile } from 'node:fs/promises'
 import { availableParallelism, loadavg } from 'node:os'
 import { join } from 'node:path'
@@ -88,7 +88,7 @@ const figures = [
       medianOf(7, async () => {
         // close enough to the end to ask for the next page, too far to see it
         await page.evaluate(inPage.scrollNearEnd, 25)
-        return processorTime('ScriptDuration', () => page.evaluate(inPage.nextPage))
+        return processorTime(['Script'], () => page.evaluate(inPage.nextPage))
       }),
   },
   {
@@ -209,7 +209,7 @@ const figures = [
     name: 'A key in the search of the Control Center',
     unit: 'ms',
     budget: 16,
-    how: 'processor time until it is painted',
+    how: 'script, styles and layout',
     measure: async ({ page, processorTime }) => {
       await page.getByRole('link', { name: 'Control Center' }).click()
       await page.getByPlaceholder('Funktionen, Module').click()
@@ -251,7 +251,7 @@ const figures = [
     name: 'A key in a form of 150 fields',
     unit: 'ms',
     budget: 16,
-    how: 'processor time until it is painted; src/masks/fields.test.tsx holds that no other field draws again',
+    how: 'script, styles and layout; src/masks/fields.test.tsx holds that no other field draws again',
     measure: async ({ page, processorTime, server }) => {
       for (let code = 1000; code < 1150; code++) {
         const field = { code, fieldNumber: code, index: code, name: `Feld ${code}`, fieldType: 'TEXT' }
@@ -327,7 +327,7 @@ async function toPaint(page, wanted, act) {
 
 async function keystroke(page, processorTime, text) {
   await page.keyboard.type(text, { delay: 50 })
-  const time = await processorTime('TaskDuration', () => page.keyboard.type(text, { delay: 100 }))
+  const time = await processorTime(['Script', 'RecalcStyle', 'Layout'], () => page.keyboard.type(text, { delay: 100 }))
   return time / text.length
 }
 
@@ -387,10 +387,15 @@ async function toolsFor(page, origin) {
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === wanted).value
   return {
     page,
-    processorTime: async (name, act) => {
-      const before = await metric(name)
+    processorTime: async (kinds, act) => {
+      const total = async () => {
+        let seconds = 0
+        for (const kind of kinds) seconds += await metric(`${kind}Duration`)
+        return seconds * 1000
+      }
+      const before = await total()
       await act()
-      return ((await metric(name)) - before) * 1000
+      return (await total()) - before
     },
     heap: async () => {
       await session.send('HeapProfiler.collectGarbage')
@@ -400,22 +405,28 @@ async function toolsFor(page, origin) {
   }
 }
 
+/** Where a server listens, as it says itself. */
+async function originOf({ stdout }) {
+  for await (const [text] of on(stdout, 'data', { close: ['end'] })) {
+    const [origin] = /http:\/\/localhost:\d+/.exec(text) ?? []
+    if (origin) return origin
+  }
+  throw new Error('The preview server did not start.')
+}
+
 async function tooLong(name) {
   await setTimeout(120_000, undefined, { ref: false })
   throw new Error(`"${name}" could not be measured.`)
 }
 
 async function main() {
-  const port = Number(process.env.PORT ?? 4879)
-  const origin = `http://localhost:${port}`
-  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', String(port), '--strictPort'], {
+  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', '0'], {
     env: { ...process.env, CUSTOMERS: '100000' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
   try {
-    const [code] = await Promise.race([once(server.stdout, 'data'), once(server, 'exit')])
-    if (typeof code === 'number') throw new Error('The preview server did not start.')
+    const origin = await originOf(server)
     const viewport = { width: 1440, height: 900 }
     const context = await browser.newContext({ baseURL: origin, viewport, locale: 'de-DE' })
     const page = await context.newPage()

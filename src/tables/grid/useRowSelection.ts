@@ -54,7 +54,10 @@ export function useRowSelection(options: Options) {
     (event: MouseEvent, row: GridRow) => {
       const rules = latest.current
       if (!rules.enabled || row.original.isGrouped) return
-      const records = instance.rows.filter((other) => other && !other.original.isGrouped && !other.original.skeleton)
+      // Only a range has to do with other rows.
+      const records = event.shiftKey
+        ? instance.rows.filter((other) => other && !other.original.isGrouped && !other.original.skeleton)
+        : []
       const next = selectByClick(
         { selected: Object.keys(instance.state.selectedRowIds), last: last.current },
         {
