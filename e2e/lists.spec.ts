@@ -169,3 +169,9 @@ test('a link from another time opens the list with what is still valid', async (
     await expect(page.getByRole('button', { name: 'Geschlossene ausblenden', exact: true })).toBeVisible()
   }
 })
+
+test('behind a form that is opened by its address the list hides closed customers too', async ({ page }) => {
+  await page.goto('/t-1/customers/details/customer/1')
+  await expect(page.getByRole('tab', { name: 'Ansprechpartner' })).toBeVisible()
+  await expect(page.getByLabel('Geschlossene ausblenden', { exact: true })).toBeChecked()
+})

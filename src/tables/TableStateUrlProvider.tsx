@@ -30,7 +30,9 @@ export function TableStateUrlProvider({ entityType, children }: { entityType: En
 function AddressSync({ entityType, children }: { entityType: EntityType; children: ReactNode }) {
   const { tableInstance, tableState } = useTableStateBag()!
   const { pathname } = useTenantLocation()
-  const isListAddress = listPaths.some((pattern) => matchPath(pattern, pathname))
+  const [page = '', form] = pathname.split('/details/')
+  const isListPage = listPaths.some((pattern) => matchPath(pattern, page))
+  const isListAddress = isListPage && form === undefined
   const [query, setQuery] = useSearchParams()
   // A blank is what a plus sign becomes that nobody escaped.
   const settings = query.get('settings')?.replaceAll(' ', '+') ?? ''
@@ -40,6 +42,8 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
   const written = useRef<string[]>([])
 
   const read = useEffectEvent((table: TableInstance) => {
+    // Behind a form that was opened by its own address the list begins as ever; later it is left as it is.
+    if (isRestored && !isListAddress) return
     const own = written.current.indexOf(settings)
     if (own >= 0) written.current.splice(0, own + 1)
     else restoreListSettings(table, settings, hidesClosed)
@@ -48,8 +52,8 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
   useEffect(() => {
     // The columns, which say what the address means, are known once the grid has mounted.
     // oxlint-disable-next-line react/set-state-in-effect
-    if (tableInstance && isListAddress) read(tableInstance)
-  }, [tableInstance, isListAddress, settings])
+    if (tableInstance && isListPage) read(tableInstance)
+  }, [tableInstance, isListAddress, isListPage, settings])
 
   const write = useEffectEvent((table: TableInstance) => {
     // Somebody is on his way to another page, which React is still drawing: this address would fetch him back.
@@ -76,7 +80,7 @@ function AddressSync({ entityType, children }: { entityType: EntityType; childre
     if (tableInstance && isListAddress && isRestored) write(tableInstance)
   }, [tableInstance, isListAddress, isRestored, filters, sortBy])
 
-  return <ListRestoredContext value={isRestored || !isListAddress}>{children}</ListRestoredContext>
+  return <ListRestoredContext value={isRestored || !isListPage}>{children}</ListRestoredContext>
 }
 
 /** Sets what a text from an address says, as far as the list still has the columns; closed records hide unless it says otherwise. */
