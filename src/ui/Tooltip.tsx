@@ -7,6 +7,8 @@ import {
   type ReactElement,
   type ReactNode,
   useId,
+  useLayoutEffect,
+  useRef,
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
@@ -112,15 +114,14 @@ interface BubbleProps {
 }
 
 function Bubble({ id, anchor, placement, className, children }: BubbleProps) {
+  const bubble = useRef<HTMLDivElement>(null)
+  // Not with every drawing: measuring makes the browser lay out the page at once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another size
+  useLayoutEffect(() => {
+    place(bubble.current!, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
+  }, [anchor, placement, children])
   return createPortal(
-    <div
-      id={id}
-      role="tooltip"
-      className={`${css.bubble} ${className ?? ''}`}
-      ref={(bubble) => {
-        if (bubble) place(bubble, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
-      }}
-    >
+    <div id={id} role="tooltip" className={`${css.bubble} ${className ?? ''}`} ref={bubble}>
       {children}
     </div>,
     document.body,
