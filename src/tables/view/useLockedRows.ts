@@ -20,12 +20,16 @@ export function useLockedRows(
             [Number(entityId), userId] as const,
           ]),
     )
-    if (!holders.size || !data.some((record) => holders.has(record?.id))) return { rows: data, isAnyLocked: false }
-    const withHolder = (record: TableRecord | null) => {
-      const holder = holders.get(record?.id)
-      return holder === undefined ? record : { ...record, [OBJECT_LOCK_COLUMN_ID]: holder }
-    }
-    return { rows: data.map(withHolder), isAnyLocked: true }
+    const rows = [...data]
+    let isAnyLocked = false
+    if (holders.size)
+      data.forEach((record, index) => {
+        const holder = holders.get(record?.id)
+        if (holder === undefined) return
+        rows[index] = { ...record, [OBJECT_LOCK_COLUMN_ID]: holder }
+        isAnyLocked = true
+      })
+    return { rows: isAnyLocked ? rows : data, isAnyLocked }
   }, [data, objectLocks, noLockableEntity])
 
   useEffect(() => {
