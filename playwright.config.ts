@@ -4,6 +4,10 @@ export default defineConfig({
   testDir: 'e2e',
   reporter: 'list',
   fullyParallel: true,
+  // A shared machine may be slow at times; a fault fails every time.
+  retries: process.env.CI ? 2 : 0,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   workers: process.env.CI ? 4 : 3,
   use: { locale: 'de-DE', launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' } },
 })

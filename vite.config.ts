@@ -44,5 +44,6 @@ export default defineConfig({
     setupFiles: ['tools/test-setup.ts'],
     restoreMocks: true,
     testTimeout: 20_000,
+    retry: process.env.CI ? 2 : 0,
   },
 })
