@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useMatchingContacts, useMatchingRecords } from '../../data/entitySearch.ts'
 import { sortByFullName } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 
@@ -30,73 +30,33 @@ export function useGlobalSearch(text: string): Record<SearchableEntity, SearchHi
   const query = text && settled
   const customers = usePartnerSearch('customer', query)
   const suppliers = usePartnerSearch('supplier', query)
-  const people = useContactSearch(query)
+  const customersPeople = useContactSearch('KUNDE', query)
+  const suppliersPeople = useContactSearch('LIEFERANT', query)
   return useMemo(
     () => ({
-      customer: sortByFullName([...customers, ...people.customer]),
-      supplier: sortByFullName([...suppliers, ...people.supplier]),
+      customer: sortByFullName([...customers, ...customersPeople]),
+      supplier: sortByFullName([...suppliers, ...suppliersPeople]),
     }),
-    [customers, suppliers, people],
+    [customers, suppliers, customersPeople, suppliersPeople],
   )
 }
 
 function usePartnerSearch(entity: SearchableEntity, query: string) {
-  const number = Number.parseInt(query, 10)
-  const { data } = useDataProvider(
-    {
-      entity,
-      operationName: 'GlobalSearch',
-      data: { id: null, number: null, name: null, website: null },
-      filter: [{ $or: [{ name: { $eq: `%${query}%` } }, ...(number ? [{ number: { $eq: number } }] : [])] }],
-      sort: [{ field: 'name', direction: 'ASCENDING' }],
-    },
-    !query,
-  )
-  return useMemo(() => data.flatMap((row) => (row ? [{ item: itemOf(row), name: row.name }] : [])), [data])
+  const { records } = useMatchingRecords(entity, query)
+  return useMemo(() => records.flatMap((row) => (row ? [{ item: itemOf(row), name: row.name }] : [])), [records])
 }
 
-const nameFields = ['name', 'nameExtension', 'firstName'] as const
-
-/** Short texts would find half of all people. */
-const MIN_LENGTH = 3
-
-function useContactSearch(query: string) {
-  const customer = useContactsOf('KUNDE', query)
-  const supplier = useContactsOf('LIEFERANT', query)
-  return useMemo(() => ({ customer, supplier }), [customer, supplier])
-}
-
-function useContactsOf(type: 'KUNDE' | 'LIEFERANT', query: string) {
-  const words = query.split(' ').filter(Boolean)
-  const company = { id: null, number: null, name: null, website: null } as const
-  const { data } = useDataProvider(
-    {
-      entity: 'contact',
-      operationName: 'GlobalSearch',
-      data: {
-        id: null,
-        name: null,
-        nameExtension: null,
-        firstName: null,
-        businessPartner: { id: null, data: { customer: company, supplier: company } },
-      },
-      filter: [
-        { businessPartnerType: { $eq: type } },
-        ...words.map((word) => ({ $or: nameFields.map((field) => ({ [field]: { $eq: `${word}%` } })) })),
-      ],
-      sort: [{ field: 'name', direction: 'ASCENDING' }],
-    },
-    query.length < MIN_LENGTH,
-  )
+function useContactSearch(type: 'KUNDE' | 'LIEFERANT', query: string) {
+  const { contacts } = useMatchingContacts(type, query)
   return useMemo(
     () =>
-      data.flatMap((person) => {
+      contacts.flatMap((person) => {
         const partner = person?.businessPartner?.data
         return partner
           ? [{ item: itemOf(partner), name: person.name, firstName: person.firstName, contactId: String(person.id) }]
           : []
       }),
-    [data],
+    [contacts],
   )
 }
 
