@@ -27,7 +27,7 @@ export function useSearchHistory() {
         history[entity] = [{ ...item, lastUsed: Date.now() }, ...others].slice(0, SEARCH_HISTORY_LIMIT)
       }
       // It stays in memory when the server cannot be told.
-      latest.current.set(history).catch(() => {})
+      void latest.current.set(history)
     },
     [latest],
   )

@@ -27,11 +27,17 @@ export function useSetting<T>(descriptor: SettingDescriptor<T>) {
   return useMemo(
     () => ({
       value,
-      set: (next: T) => store.setSetting({ name, scope, value: next }),
-      delete: () => store.deleteSetting({ name, scope }),
+      set: (next: T) => reported(store.setSetting({ name, scope, value: next })),
+      delete: () => reported(store.deleteSetting({ name, scope })),
     }),
     [store, name, scope, value],
   )
+}
+
+/** The client tells the user of a failed write, so whoever does not await it need not catch it. */
+function reported(writing: Promise<void>) {
+  writing.catch(() => {})
+  return writing
 }
 
 function useSettingsStore(): SettingsStore | null {

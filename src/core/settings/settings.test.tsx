@@ -126,8 +126,11 @@ describe('in a screen', () => {
     mutate.mockRejectedValueOnce(new Error('offline'))
     await act(() => expect(result.current.set(90)).rejects.toThrow('offline'))
     expect(result.current.value).toBe(90)
+    // Most callers do not wait for the answer: the runner would report a rejection that nobody handles.
+    mutate.mockRejectedValueOnce(new Error('offline'))
+    act(() => void result.current.set(100))
     await act(() => result.current.set(110))
-    expect(mutate).toHaveBeenCalledTimes(2)
+    expect(mutate).toHaveBeenCalledTimes(3)
   })
 
   it('a value that means nothing counts as none and is reported once; a company option cannot be deleted', async () => {
