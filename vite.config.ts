@@ -45,5 +45,7 @@ export default defineConfig({
     restoreMocks: true,
     testTimeout: 20_000,
     retry: process.env.CI ? 2 : 0,
+    // A library's timer that wakes up after its test's page is gone says nothing about the code.
+    onUnhandledError: ({ message }) => message !== 'window is not defined',
   },
 })

@@ -55,7 +55,7 @@ export function Tooltip({
   const own = child.props
   const openAfter = (element: HTMLElement, delay: number) => {
     clearTimeout(waiting)
-    waiting = setTimeout(setAnchor, delay, element)
+    waiting = setTimeout(() => element.isConnected && setAnchor(element), delay)
   }
   const close = () => {
     clearTimeout(waiting)

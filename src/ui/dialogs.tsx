@@ -1,4 +1,4 @@
-import { type ComponentType, createContext, type ReactNode, use, useMemo, useState } from 'react'
+import { type ComponentType, createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
@@ -56,16 +56,19 @@ const REMOVE_AFTER = 1000
 /** Lets any screen ask a question and await the answer; a later dialog lies above the earlier ones. */
 export function DialogsProvider({ children }: { children: ReactNode }) {
   const [entries, setEntries] = useState<Entry[]>([])
+  useEffect(() => {
+    if (entries.every(({ open }) => open)) return
+    const timer = setTimeout(() => setEntries((old) => old.filter(({ open }) => open)), REMOVE_AFTER)
+    return () => clearTimeout(timer)
+  }, [entries])
   const api = useMemo<DialogsApi>(() => {
     const open: DialogsApi['open'] = (component, props) => {
       const id = crypto.randomUUID()
       setEntries((old) => [...old, { id, open: true, component: component as Entry['component'], props }])
       return { id }
     }
-    const close = (id: string) => {
+    const close = (id: string) =>
       setEntries((old) => old.map((entry) => (entry.id === id ? { ...entry, open: false } : entry)))
-      setTimeout(() => setEntries((old) => old.filter((entry) => entry.id !== id)), REMOVE_AFTER)
-    }
     return {
       open,
       close,
