@@ -25,11 +25,24 @@ const hostPage: Plugin = {
   },
 }
 
+/** The editor kit speaks 28 languages; the page speaks two. */
+const editorLanguages: Plugin = {
+  name: 'editor-languages',
+  transform(code, id) {
+    if (!id.includes('jodit/esm/languages.js')) return
+    const spoken = code
+      .replace(/import (?!de |en |keys |\{)\w+ from "\.\/langs\/.*/g, '')
+      .replace(/exp = \{[^}]+\}/, 'exp = { de, en }')
+    return { code: spoken, map: null }
+  },
+}
+
 export default defineConfig({
   define: { __REVISION__: JSON.stringify(revision()), __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
   plugins: [
     react(),
     hostPage,
+    editorLanguages,
     !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined }),
   ],
   build: {

@@ -145,8 +145,8 @@ test.describe('at a desk', () => {
 
     await tab(page, 'Texte').click()
     const [header, closing] = [0, 1].map((index) => page.getByRole('textbox', { name: 'Angebot' }).nth(index))
-    await expect(header!).toHaveValue('Vielen Dank für Ihre Anfrage.\nWir bieten Ihnen an:')
-    await expect(closing!).toBeDisabled()
+    await expect(header!).toHaveText('Vielen Dank für Ihre Anfrage.Wir bieten Ihnen an:')
+    await expect(closing!.locator('b')).toHaveText('30 Tage')
     await page.getByRole('tab', { name: 'Rechnung' }).last().click()
     await page.getByRole('textbox', { name: 'Rechnung' }).first().fill('<b>Danke</b> & "bis bald"')
 
@@ -164,7 +164,7 @@ test.describe('at a desk', () => {
     await expect(row(page, /Zweite Bank/)).toContainText('DE75512108001245126199')
     await tab(page, 'Texte').click()
     await page.getByRole('tab', { name: 'Rechnung' }).first().click()
-    await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveValue('<b>Danke</b> & "bis bald"')
+    await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveText('<b>Danke</b> & "bis bald"')
   })
 
   test('every tab can be used with a screen reader', async ({ page }) => {

@@ -1,29 +1,67 @@
+import { Component, type ReactNode, Suspense, useId } from 'react'
 import { t } from '../i18n/texts.ts'
-import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
-import { htmlOf, isPlain, textOfHtml } from './plainHtml.ts'
+import { BaseActionButton } from './BaseActionButton.tsx'
+import { CenteredLoader } from './CenteredLoader.tsx'
+import { lazyImport } from './lazy.tsx'
+import { RequiredMark } from './RequiredMark.tsx'
+import type { RichTextProps } from './richText/RichText.tsx'
+import css from './TextEditor.module.css'
 
-interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'disabled' | 'minRows'> {
-  /** HTML. */
-  value?: string | null
-  onChange: (html: string) => void
+const RichText = lazyImport(() => import('./richText/RichText.tsx'), 'RichText')
+
+export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> {
+  error?: string
+  required?: boolean
 }
 
-/**
- * Edits texts that are stored as HTML. It has no formats yet: a text that uses some can be read, and is not
- * changed, for they would be lost.
- */
-export function TextEditor({ value, onChange, disabled, minRows = 8, ...field }: Props) {
-  const isEditable = isPlain(value)
+/** Edits texts that are stored as HTML, in the box of a field. The editor's code comes with the first one that is shown. */
+export function TextEditor({ label, error, required, ...editor }: TextEditorProps) {
+  const id = useId()
+  const shownLabel = label && (
+    <span id={id} className={css.label}>
+      {label} {required && <RequiredMark />}
+    </span>
+  )
   return (
-    <div title={isEditable ? undefined : t('MASK.FORMATTED_TEXT_HINT')}>
-      <LabeledInput
-        {...field}
-        multiline
-        minRows={minRows}
-        disabled={disabled || !isEditable}
-        value={textOfHtml(value)}
-        onChange={(event) => onChange(htmlOf(event.target.value))}
-      />
+    <div className={css.box} data-error={error ? '' : undefined} data-disabled={editor.disabled ? '' : undefined}>
+      <TryAgain>
+        <Suspense
+          fallback={
+            <div className={css.loading} style={{ '--minRows': editor.minRows ?? 8 } as object}>
+              {shownLabel}
+              <CenteredLoader />
+            </div>
+          }
+        >
+          <RichText {...editor} label={shownLabel} aria-labelledby={label ? id : undefined} />
+        </Suspense>
+      </TryAgain>
+      {error && <span className={css.message}>{error}</span>}
     </div>
   )
+}
+
+/** Without the network the page goes on: what is typed elsewhere in the form must not be lost to a missing editor. */
+class TryAgain extends Component<{ children: ReactNode }, { error?: Error }> {
+  state: { error?: Error } = {}
+
+  static getDerivedStateFromError = (error: Error) => ({ error })
+
+  render() {
+    const { error } = this.state
+    if (!error) return this.props.children
+    if (error.name !== 'ChunkLoadError') throw error
+    return (
+      <p role="alert" className={css.failure}>
+        {t('EDITOR.NOT_LOADED')}
+        <BaseActionButton
+          title={t('COMMON.TRY_AGAIN')}
+          onClick={() => {
+            RichText.retry()
+            this.setState({ error: undefined })
+          }}
+        />
+      </p>
+    )
+  }
 }

@@ -14,7 +14,13 @@ export function lazyImport<Name extends string, Props extends object>(
   }
   // Not `lazy`: it waits even for code that is there, and whatever waits React holds back for 300 ms.
   const Lazy = (props: Props) => createElement(use(loadOnce()), props)
-  return Object.assign(Lazy, { preload: () => loadOnce().then(ignore, ignore) })
+  return Object.assign(Lazy, {
+    preload: () => loadOnce().then(ignore, ignore),
+    /** After a failure: the next time that it is shown, the code is asked for again. */
+    retry: () => {
+      loading = undefined
+    },
+  })
 }
 
 /** A failure is told when the component is shown. */

@@ -48,7 +48,7 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
       ) : (
         <MaskTextEditor
           key={textType}
-          label={tabs.find(({ value }) => value === tab)?.label}
+          aria-label={tabs.find(({ value }) => value === tab)?.label}
           value={texts?.find((entry: { textType: string }) => entry.textType === textType)?.text}
           onChange={(text) => onChange(withText(texts ?? [], tabs, textType, text))}
         />

@@ -1,0 +1,154 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { notify } from '../../core/notify.ts'
+import { usePageZoom } from '../../core/pageZoom.tsx'
+import { t, useLanguage } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { useTextEditorToolbar } from '../editorToolbar.tsx'
+import { TextEditDialog } from '../TextEditDialog.tsx'
+import content from './content.module.css'
+import { type Editor, makeEditor } from './kit.ts'
+import css from './RichText.module.css'
+import { SafeHtml } from './SafeHtml.tsx'
+import { Toolbar } from './Toolbar.tsx'
+import type { EditorTool } from './tools.ts'
+
+export interface RichTextProps {
+  /** HTML. */
+  value?: string | null
+  /** Hears only what somebody has changed, never how the editor writes a text. */
+  onChange?: (html: string) => void
+  onBlur?: () => void
+  /** For what stands outside the editor and inserts something. */
+  onInitialized?: (editor: Editor) => void
+  disabled?: boolean
+  hideToolbar?: boolean
+  /** Only formats and the given tools, for texts that the server keeps in a form without pictures, links and tables. */
+  rtf?: boolean
+  tools?: readonly EditorTool[]
+  /** Keeps a picture and answers its address; without it the text takes none. */
+  uploadPicture?: (file: File) => Promise<string>
+  placeholder?: string
+  autoFocus?: boolean
+  minRows?: number
+  /** A longer text scrolls. */
+  maxRows?: number
+  /** Off for mails, which are written in the size in which they are read. */
+  applyZoomLevel?: boolean
+  /** Stands between the toolbar and the text. */
+  label?: ReactNode
+  'aria-label'?: string
+  'aria-labelledby'?: string
+}
+
+export function RichText({ disabled, ...props }: RichTextProps) {
+  const { minRows = 8, maxRows, applyZoomLevel = true } = props
+  const { zoomLevel } = usePageZoom()
+  const size = {
+    '--minRows': minRows,
+    '--maxRows': maxRows,
+    '--zoom': applyZoomLevel ? (zoomLevel || 100) / 100 : 1,
+  } as object
+  const language = useLanguage()
+  return (
+    <div className={css.editor} style={size}>
+      {disabled ? (
+        <>
+          {props.label}
+          <SafeHtml html={props.value} className={css.text} />
+        </>
+      ) : (
+        <EditableText key={language} {...props} />
+      )}
+    </div>
+  )
+}
+
+const noTools: EditorTool[] = []
+
+function EditableText({ tools = noTools, rtf, hideToolbar, ...props }: RichTextProps) {
+  const { value, uploadPicture } = props
+  const toolbar = useTextEditorToolbar()
+  const pictures = useRef<HTMLInputElement>(null)
+  const [editor, setEditor] = useState<Editor>()
+  const [source, setSource] = useState<string>()
+  const latest = useLatest(props)
+
+  const mount = useCallback(
+    (area: HTMLTextAreaElement) => {
+      const { placeholder, autoFocus, onInitialized } = latest.current
+      const made: Editor = makeEditor(area, {
+        placeholder: placeholder ?? t('COMMON.ENTER_TEXT'),
+        onChange: (html) => latest.current.onChange?.(html),
+        onFiles: (files) => void insertPictures(made, files, latest.current.uploadPicture),
+      })
+      made.text.classList.add(content.content!, css.text!)
+      for (const name of ['aria-label', 'aria-labelledby'] as const) {
+        const text = latest.current[name]
+        if (text) made.text.setAttribute(name, text)
+      }
+      made.text.addEventListener('blur', () => latest.current.onBlur?.())
+      made.show(latest.current.value ?? '')
+      if (autoFocus) made.focus()
+      onInitialized?.(made)
+      setEditor(made)
+      return made.destroy
+    },
+    [latest],
+  )
+  useEffect(() => editor?.show(value ?? ''), [editor, value])
+
+  return (
+    <>
+      {editor && !hideToolbar && !toolbar.hideToolbar && (
+        <Toolbar
+          editor={editor}
+          tools={tools}
+          rtf={rtf}
+          onPicture={uploadPicture && (() => pictures.current?.click())}
+          onSource={() => setSource(editor.getHtml())}
+        />
+      )}
+      {props.label}
+      <div>
+        <textarea ref={mount} hidden />
+      </div>
+      {editor && tools.map(({ title, Watcher }) => Watcher && <Watcher key={title} editor={editor} />)}
+      {editor && uploadPicture && (
+        <input
+          ref={pictures}
+          type="file"
+          accept="image/*"
+          multiple
+          hidden
+          onChange={({ target }) => {
+            void insertPictures(editor, [...(target.files ?? [])], uploadPicture)
+            target.value = ''
+          }}
+        />
+      )}
+      <TextEditDialog
+        title={t('EDITOR.SOURCE')}
+        value={source ?? ''}
+        open={source !== undefined}
+        onClose={() => setSource(undefined)}
+        onConfirm={(html) => {
+          setSource(undefined)
+          editor?.setHtml(html)
+        }}
+      />
+    </>
+  )
+}
+
+async function insertPictures(editor: Editor, files: File[], upload: RichTextProps['uploadPicture']) {
+  if (!upload) return
+  for (const file of files.filter(({ type }) => type.startsWith('image/')))
+    try {
+      const picture = document.createElement('img')
+      picture.src = await upload(file)
+      editor.insert(picture)
+    } catch (error) {
+      console.error('A picture could not be uploaded.', error)
+      notify({ text: t('EDITOR.PICTURE_FAILED', { name: file.name }), variant: 'error' })
+    }
+}

@@ -1,0 +1,259 @@
+import Popover from '@mui/material/Popover'
+import {
+  AlignCenter,
+  AlignJustify,
+  AlignLeft,
+  AlignRight,
+  Baseline,
+  Bold,
+  ChevronDown,
+  Code,
+  Ellipsis,
+  Highlighter,
+  Image,
+  IndentDecrease,
+  IndentIncrease,
+  Italic,
+  Link,
+  List,
+  ListOrdered,
+  type LucideIcon,
+  Redo2,
+  RemoveFormatting,
+  Smile,
+  Strikethrough,
+  Table,
+  Underline,
+  Undo2,
+} from 'lucide-react'
+import { type ComponentType, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { useResizeObserver } from '../useResizeObserver.ts'
+import {
+  BackgroundColourChooser,
+  EmoticonChooser,
+  FontChooser,
+  LinkChooser,
+  SizeChooser,
+  TableChooser,
+  TextColourChooser,
+} from './choosers.tsx'
+import { type Formats, formatsAt } from './formats.ts'
+import type { Editor } from './kit.ts'
+import css from './Toolbar.module.css'
+import type { ChooserProps, EditorTool } from './tools.ts'
+
+/** A button does something at once, or opens something to choose from. */
+interface Button {
+  title: TextKey
+  Icon?: LucideIcon
+  /** In place of the icon: what is set at the caret. */
+  value?: (formats: Formats) => string
+  command?: string
+  run?: () => void
+  isOn?: (formats: Formats) => boolean
+  isDisabled?: (formats: Formats) => boolean
+  Chooser?: ComponentType<ChooserProps>
+}
+
+const history: Button[] = [
+  { title: 'EDITOR.UNDO', Icon: Undo2, command: 'undo', isDisabled: ({ canUndo }) => !canUndo },
+  { title: 'EDITOR.REDO', Icon: Redo2, command: 'redo', isDisabled: ({ canRedo }) => !canRedo },
+]
+const fonts: Button[] = [
+  { title: 'EDITOR.FONT', value: ({ fontFamily }) => fontFamily, Chooser: FontChooser },
+  { title: 'EDITOR.SIZE', value: ({ fontSize }) => `${fontSize}pt`, Chooser: SizeChooser },
+]
+const letters: Button[] = [
+  { title: 'EDITOR.BOLD', Icon: Bold, command: 'bold', isOn: ({ bold }) => bold },
+  { title: 'EDITOR.UNDERLINE', Icon: Underline, command: 'underline', isOn: ({ underline }) => underline },
+  {
+    title: 'EDITOR.STRIKE_THROUGH',
+    Icon: Strikethrough,
+    command: 'strikethrough',
+    isOn: ({ strikeThrough }) => strikeThrough,
+  },
+  { title: 'EDITOR.ITALIC', Icon: Italic, command: 'italic', isOn: ({ italic }) => italic },
+  { title: 'EDITOR.CLEAR_FORMATTING', Icon: RemoveFormatting, command: 'removeFormat' },
+]
+const colours: Button[] = [
+  { title: 'EDITOR.BACKGROUND_COLOUR', Icon: Highlighter, Chooser: BackgroundColourChooser },
+  { title: 'EDITOR.TEXT_COLOUR', Icon: Baseline, Chooser: TextColourChooser },
+]
+const lists: Button[] = [
+  { title: 'EDITOR.BULLETS', Icon: List, command: 'insertUnorderedList', isOn: ({ bullets }) => bullets },
+  { title: 'EDITOR.NUMBERS', Icon: ListOrdered, command: 'insertOrderedList', isOn: ({ numbers }) => numbers },
+  { title: 'EDITOR.INDENT', Icon: IndentIncrease, command: 'indent' },
+  { title: 'EDITOR.OUTDENT', Icon: IndentDecrease, command: 'outdent' },
+]
+const alignments: Button[] = [
+  { title: 'EDITOR.ALIGN_LEFT', Icon: AlignLeft, command: 'justifyLeft', isOn: ({ align }) => align === 'left' },
+  {
+    title: 'EDITOR.ALIGN_CENTER',
+    Icon: AlignCenter,
+    command: 'justifyCenter',
+    isOn: ({ align }) => align === 'center',
+  },
+  { title: 'EDITOR.ALIGN_RIGHT', Icon: AlignRight, command: 'justifyRight', isOn: ({ align }) => align === 'right' },
+  {
+    title: 'EDITOR.ALIGN_JUSTIFY',
+    Icon: AlignJustify,
+    command: 'justifyFull',
+    isOn: ({ align }) => align === 'justify',
+  },
+]
+
+interface Group {
+  /** Names the button that opens what does not stand in the bar. */
+  rest: TextKey
+  Icon?: LucideIcon
+  buttons: Button[]
+  /** How many stand in the bar of a wide, a medium and a narrow editor. */
+  visible: [wide: number, medium: number, narrow: number]
+}
+
+interface Props {
+  editor: Editor
+  tools: readonly EditorTool[]
+  /** Only formats and the given tools, for texts that can hold nothing else. */
+  rtf?: boolean
+  onPicture?: () => void
+  onSource: () => void
+}
+
+/** The buttons above a text. Where there is little room, each group keeps its first ones and opens the others. */
+export function Toolbar({ editor, tools, rtf, onPicture, onSource }: Props) {
+  const t = useT()
+  const bar = useRef<HTMLDivElement>(null)
+  const [width, setWidth] = useState(0)
+  useResizeObserver(bar, ({ contentRect }) => setWidth(contentRect.width))
+  const size = width >= 940 ? 0 : width >= 560 ? 1 : 2
+  const formats = useFormats(editor)
+  const [opened, open] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
+
+  const insertions: Button[] = [
+    { title: 'EDITOR.LINK', Icon: Link, Chooser: LinkChooser },
+    ...(onPicture ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: onPicture } as const] : []),
+    { title: 'EDITOR.TABLE', Icon: Table, Chooser: TableChooser },
+    { title: 'EDITOR.EMOTICONS', Icon: Smile, Chooser: EmoticonChooser },
+    { title: 'EDITOR.SOURCE', Icon: Code, run: onSource },
+  ]
+  const groups: Group[] = [
+    {
+      rest: 'EDITOR.MORE_TEXT',
+      buttons: [...history, ...(size === 2 ? [...letters, ...fonts] : [...fonts, ...letters]), ...colours],
+      visible: [11, 9, 4],
+    },
+    { rest: 'EDITOR.MORE_PARAGRAPH', buttons: lists, visible: [4, 2, 1] },
+    { rest: 'COMMON.MORERICH_TITLE', Icon: AlignLeft, buttons: alignments, visible: [0, 0, 0] },
+    { rest: 'EDITOR.MORE_INSERT', buttons: [...tools, ...(rtf ? [] : insertions)], visible: [12, 2, 0] },
+  ]
+
+  const press = (button: Button, anchor: HTMLElement) => {
+    const place = opened?.place ?? editor.getPlace()
+    if (button.Chooser) return open({ anchor: opened?.anchor ?? anchor, place, button })
+    open(undefined)
+    if (button.command) editor.run(button.command)
+    button.run?.()
+  }
+  const draw = (button: Button) => {
+    const { title, Icon, value, isOn, isDisabled, Chooser } = button
+    return (
+      <IconButtonWithTooltip
+        key={title}
+        icon={Icon ? <Icon size={20} strokeWidth={1.75} aria-hidden /> : <Value>{value?.(formats)}</Value>}
+        tooltip={t(title)}
+        className={`${css.button} ${value ? css.value : ''}`}
+        disabled={isDisabled?.(formats)}
+        aria-pressed={isOn?.(formats)}
+        aria-haspopup={Chooser && 'dialog'}
+        aria-expanded={Chooser && opened?.button === button}
+        tabIndex={button === history[0] ? 0 : -1}
+        onClick={(event) => press(button, event.currentTarget)}
+      />
+    )
+  }
+  return (
+    <div
+      ref={bar}
+      role="toolbar"
+      aria-label={t('INPUTS.FORMAT_TOOLBAR')}
+      aria-controls={editor.text.id}
+      className={css.bar}
+      // The caret stays in the text.
+      onMouseDown={(event) => event.preventDefault()}
+      onKeyDown={moveFocus}
+    >
+      {groups.map(({ rest, Icon = Ellipsis, buttons, visible }) => {
+        const hidden = buttons.slice(visible[size])
+        return (
+          <span key={rest} className={css.group}>
+            {buttons.slice(0, visible[size]).map(draw)}
+            {hidden.length > 0 && (
+              <IconButtonWithTooltip
+                icon={<Icon size={20} strokeWidth={1.75} aria-hidden />}
+                tooltip={t(rest)}
+                className={css.button}
+                aria-haspopup="dialog"
+                aria-expanded={opened?.rest === hidden}
+                tabIndex={-1}
+                onClick={({ currentTarget: anchor }) => open({ anchor, place: editor.getPlace(), rest: hidden })}
+              />
+            )}
+          </span>
+        )
+      })}
+      <Popover
+        open={!!opened}
+        anchorEl={opened?.anchor}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        transitionDuration={0}
+        onClose={() => open(undefined)}
+      >
+        {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
+        {opened?.button?.Chooser && (
+          <opened.button.Chooser
+            edit={(change) => {
+              open(undefined)
+              editor.setPlace(opened.place)
+              change(editor)
+            }}
+          />
+        )}
+      </Popover>
+    </div>
+  )
+}
+
+const Value = ({ children }: { children: ReactNode }) => (
+  <>
+    {children}
+    <ChevronDown size={14} aria-hidden />
+  </>
+)
+
+/** Follows the caret. */
+function useFormats(editor: Editor) {
+  const [formats, setFormats] = useState(() => formatsAt(editor))
+  useEffect(() => {
+    const follow = () => {
+      if (!editor.text.contains(getSelection()?.focusNode ?? null)) return
+      const now = formatsAt(editor)
+      setFormats((before) => (isEqual(before, now) ? before : now))
+    }
+    document.addEventListener('selectionchange', follow)
+    return () => document.removeEventListener('selectionchange', follow)
+  }, [editor])
+  return formats
+}
+
+/** The whole bar is one stop of the tab key; the arrows go from button to button. */
+function moveFocus(event: KeyboardEvent<HTMLElement>) {
+  const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
+  if (!step) return
+  const buttons = [...event.currentTarget.querySelectorAll('button')]
+  const index = buttons.indexOf(document.activeElement as HTMLButtonElement)
+  buttons.at((index + step) % buttons.length)?.focus()
+}

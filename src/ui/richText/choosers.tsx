@@ -1,0 +1,172 @@
+import MenuItem from '@mui/material/MenuItem'
+import MenuList from '@mui/material/MenuList'
+import { type FormEvent, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import { LabeledInput } from '../LabeledInput.tsx'
+import css from './choosers.module.css'
+import type { ChooserProps } from './tools.ts'
+
+/** The first name is what stands in the list. */
+const FONTS = [
+  'Arial,Helvetica,sans-serif',
+  "'Avant Garde',serif",
+  'Brush Script MT',
+  'Bookman,serif',
+  'Calibri,sans-serif',
+  "'Courier New',monospace",
+  'Garamond,serif',
+  'Georgia,serif',
+  'Impact,Charcoal,sans-serif',
+  'Tahoma,Geneva,sans-serif',
+  "'Trebuchet MS',sans-serif",
+  "'Times New Roman',Times,serif",
+  'Verdana,Geneva,sans-serif',
+  'Palatino,serif',
+]
+
+export const FontChooser = ({ edit }: ChooserProps) => (
+  <MenuList autoFocusItem>
+    {FONTS.map((font) => (
+      <MenuItem key={font} style={{ fontFamily: font }} onClick={() => edit((editor) => editor.run('fontname', font))}>
+        {font.split(',')[0]!.replaceAll("'", '')}
+      </MenuItem>
+    ))}
+  </MenuList>
+)
+
+const SIZES = [8, 9, 10, 11, 12, 14, 18, 24, 30, 36, 48, 60, 72, 96]
+
+export const SizeChooser = ({ edit }: ChooserProps) => (
+  <MenuList autoFocusItem>
+    {SIZES.map((size) => (
+      <MenuItem key={size} onClick={() => edit((editor) => editor.run('fontsize', `${size}pt`))}>
+        {size}pt
+      </MenuItem>
+    ))}
+  </MenuList>
+)
+
+const COLOURS = [
+  ...['#000000', '#444444', '#666666', '#999999', '#bbbbbb', '#dddddd', '#eeeeee', '#ffffff'],
+  ...['#c0392b', '#e67e22', '#f1c40f', '#27ae60', '#16a085', '#2980b9', '#8e44ad', '#d6336c'],
+  ...['#f5b7b1', '#fad7a0', '#fcf3a6', '#b7e4c7', '#a2e4da', '#aed6f1', '#d7bde2', '#fbc4da'],
+]
+
+const colourChooser = (command: 'forecolor' | 'background') =>
+  function ColourChooser({ edit }: ChooserProps) {
+    const t = useT()
+    return (
+      <div className={css.colours}>
+        {COLOURS.map((colour) => (
+          <button
+            key={colour}
+            type="button"
+            aria-label={colour}
+            style={{ background: colour }}
+            onClick={() => edit((editor) => editor.run(command, colour))}
+          />
+        ))}
+        <BaseActionButton
+          className={css.none}
+          title={t('EDITOR.NO_COLOUR')}
+          onClick={() => edit((editor) => editor.run(command, ''))}
+        />
+      </div>
+    )
+  }
+export const TextColourChooser = colourChooser('forecolor')
+export const BackgroundColourChooser = colourChooser('background')
+
+const LARGEST_TABLE = 8
+
+export function TableChooser({ edit }: ChooserProps) {
+  const [{ rows, columns }, setSize] = useState({ rows: 2, columns: 2 })
+  const cells = Array.from({ length: LARGEST_TABLE ** 2 }, (_, index) => ({
+    row: Math.floor(index / LARGEST_TABLE) + 1,
+    column: (index % LARGEST_TABLE) + 1,
+  }))
+  return (
+    <div className={css.table}>
+      {cells.map(({ row, column }) => {
+        const point = () => setSize({ rows: row, columns: column })
+        return (
+          <button
+            key={`${row} ${column}`}
+            type="button"
+            aria-label={`${column} × ${row}`}
+            data-in={row <= rows && column <= columns ? '' : undefined}
+            onPointerEnter={point}
+            onFocus={point}
+            onClick={() => edit((editor) => editor.insertBlock(tableOf(row, column)))}
+          />
+        )
+      })}
+      <output>
+        {columns} × {rows}
+      </output>
+    </div>
+  )
+}
+
+/** With its look in each cell: the text is read where there is no style sheet of ours. */
+function tableOf(rows: number, columns: number) {
+  const table = document.createElement('table')
+  table.style.cssText = 'border-collapse: collapse; width: 100%'
+  for (let row = 0; row < rows; row++) {
+    const line = table.insertRow()
+    for (let column = 0; column < columns; column++) {
+      const cell = line.insertCell()
+      cell.style.cssText = `border: 1px solid #a1a4b1; padding: 2pt 5pt; width: ${Math.floor(100 / columns)}%`
+      cell.append(document.createElement('br'))
+    }
+  }
+  return table
+}
+
+export function LinkChooser({ edit }: ChooserProps) {
+  const t = useT()
+  const submit = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    // The field belongs to no form of the page around.
+    event.stopPropagation()
+    const address = linkAddress(String(new FormData(event.currentTarget).get('address')))
+    if (!address) return
+    edit((editor) => {
+      const link = document.createElement('a')
+      link.href = address
+      const chosen = editor.getPlace().cloneContents()
+      link.append(chosen.textContent ? chosen : address)
+      editor.insert(link)
+    })
+  }
+  return (
+    <form className={css.form} onSubmit={submit}>
+      <LabeledInput name="address" label={t('EDITOR.ADDRESS')} autoFocus autoComplete="off" />
+      <BaseActionButton type="submit" title={t('COMMON.INSERT')} />
+    </form>
+  )
+}
+
+/** What somebody types for an address, as a link: "www.x.de" and "a@b.de" mean more than they say. */
+export function linkAddress(typed: string) {
+  const address = typed.trim()
+  if (/^(https?:|mailto:|tel:|ftp:)/i.test(address) || !address) return address
+  if (/^[^\s/@]+@[^\s/@]+$/.test(address)) return `mailto:${address}`
+  return `https://${address.replace(/^[a-z]*:?\/+/i, '')}`
+}
+
+const EMOTICONS = [
+  ...['😀', '😄', '😅', '😂', '🙂', '😉', '😊', '😍', '😎', '🤔', '😐', '😕', '😟', '😢', '😡', '😴'],
+  ...['👍', '👎', '👌', '👏', '🙏', '💪', '👋', '🤝', '❤️', '⭐', '🎉', '🔥', '✅', '❌', '⚠️', '❓'],
+]
+
+export const EmoticonChooser = ({ edit }: ChooserProps) => (
+  <div className={css.emoticons}>
+    {EMOTICONS.map((emoticon) => (
+      <button key={emoticon} type="button" onClick={() => edit((editor) => editor.insert(emoticon))}>
+        {emoticon}
+      </button>
+    ))}
+  </div>
+)

@@ -1,0 +1,150 @@
+import { Jodit } from 'jodit/esm/jodit.js'
+import 'jodit/esm/index.js'
+import 'jodit/esm/plugins/clipboard/clipboard.js'
+import 'jodit/esm/plugins/image-properties/image-properties.js'
+import 'jodit/esm/plugins/indent/indent.js'
+import 'jodit/esm/plugins/justify/justify.js'
+import 'jodit/esm/plugins/resize-cells/resize-cells.js'
+import 'jodit/esm/plugins/resizer/resizer.js'
+import 'jodit/esm/plugins/select/select.js'
+import 'jodit/esm/plugins/select-cells/select-cells.js'
+import 'jodit/esm/plugins/tab/tab.js'
+import 'jodit/es2021/jodit.min.css'
+import { language } from '../../i18n/texts.ts'
+import { safeHtml } from './safeHtml.ts'
+
+interface Options {
+  placeholder: string
+  /** Hears only what somebody has changed, never how the kit writes a text. */
+  onChange: (html: string) => void
+  onFiles: (files: File[]) => void
+}
+
+/** An editor on the page. Nothing but this file knows which kit it is made of. */
+export interface Editor {
+  readonly id: string
+  /** What is edited; the caret stands in it. */
+  readonly text: HTMLElement
+  getHtml: () => string
+  /** As if somebody had typed it. */
+  setHtml: (html: string) => void
+  /** Begins with another text, which nobody has changed yet. */
+  show: (html: string) => void
+  /** Where the caret stands, or what is selected. */
+  getPlace: () => Range
+  setPlace: (place: Range) => void
+  /** Replaces what is selected. */
+  insert: (content: string | HTMLElement) => void
+  /** Puts a table or the like below the line of the caret, and the caret into it. */
+  insertBlock: (block: HTMLElement) => void
+  run: (command: string, value?: string) => void
+  canUndo: () => boolean
+  canRedo: () => boolean
+  focus: () => void
+  destroy: () => void
+}
+
+export function makeEditor(area: HTMLTextAreaElement, options: Options): Editor {
+  const { placeholder, onChange, onFiles } = options
+  const kit = Jodit.make(area, {
+    language: language(),
+    placeholder,
+    toolbar: false,
+    statusbar: false,
+    enter: 'div',
+    tabIndex: 0,
+    defaultFontSizePoints: 'pt',
+    imageDefaultWidth: null,
+    allowResizeY: false,
+    // They rewrite texts that nobody has touched, or advertise.
+    disablePlugins: ['wrap-nodes', 'dtd', 'powered-by-jodit', 'about', 'stat'],
+  } as unknown as Parameters<typeof Jodit.make>[1])
+  const text: HTMLElement = kit.editor
+  text.role = 'textbox'
+  text.ariaMultiLine = 'true'
+  const getHtml = () => kit.value.replaceAll(' style=""', '')
+  const setHtml = (html: string) => {
+    kit.value = safeHtml(html)
+  }
+
+  /** The text as it was given, how the kit writes it, and what the owner knows. */
+  let known = { given: '', written: getHtml(), told: '' }
+  let isShowing = false
+  const tell = () => {
+    if (isShowing) return
+    const html = getHtml()
+    const now = html === known.written ? known.given : html
+    if (now === known.told) return
+    known.told = now
+    onChange(now)
+  }
+  kit.e.on('change', tell)
+  // The kit waits for a pause in the typing; whoever saves does not.
+  text.addEventListener('input', tell)
+
+  const show = (html: string) => {
+    // What came from here must not be written back: the caret would jump.
+    if (html === known.told) return
+    isShowing = true
+    setHtml(html)
+    isShowing = false
+    kit.history.clear()
+    known = { given: html, written: getHtml(), told: html }
+  }
+
+  const insert: Editor['insert'] = (content) =>
+    kit.s.insertHTML(typeof content === 'string' ? safeHtml(content) : content)
+  const insertBlock = (block: HTMLElement) => {
+    const caret = kit.s.range.startContainer
+    const around = caret instanceof Element ? caret : caret.parentElement
+    const cell = around?.closest('li, td, th')
+    if (cell && text.contains(cell)) cell.append(block)
+    else {
+      const line = [...text.childNodes].find((node) => node.contains(caret))
+      if (line) line.after(block)
+      else text.append(block)
+      if (line && !line.textContent && !(line as Element).querySelector?.('img, table')) line.remove()
+    }
+    // Somebody will write on below it.
+    if (!block.nextSibling) block.after(kit.createInside.fromHTML('<div><br></div>'))
+    kit.s.setCursorIn(block.querySelector('td') ?? block, true)
+    kit.setEditorValue()
+  }
+  // What is pasted or dropped is as foreign as any mail.
+  text.addEventListener('beforeinput', (event) => {
+    const { dataTransfer } = event
+    if (!dataTransfer) return
+    const html = dataTransfer.getData('text/html')
+    const files = [...dataTransfer.files]
+    if (!html && !files.length) return
+    event.preventDefault()
+    const [target] = event.getTargetRanges()
+    if (target) kit.s.selectRange(toRange(target))
+    if (html) insert(html)
+    else onFiles(files)
+  })
+
+  return {
+    id: kit.id,
+    text,
+    getHtml,
+    setHtml,
+    show,
+    getPlace: () => kit.s.range.cloneRange(),
+    setPlace: (place) => void kit.s.selectRange(place),
+    insert,
+    insertBlock,
+    run: (command, value) => kit.execCommand(command, false, value),
+    canUndo: () => kit.history.canUndo(),
+    canRedo: () => kit.history.canRedo(),
+    focus: () => void kit.s.focus(),
+    destroy: () => kit.destruct(),
+  }
+}
+
+function toRange({ startContainer, startOffset, endContainer, endOffset }: StaticRange) {
+  const range = document.createRange()
+  range.setStart(startContainer, startOffset)
+  range.setEnd(endContainer, endOffset)
+  return range
+}
