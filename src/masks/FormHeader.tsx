@@ -3,8 +3,8 @@ import { useWatch } from 'react-hook-form'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { entityName, useT } from '../i18n/texts.ts'
 import { joinWithDash } from '../lib/text.ts'
+import { FormBanner } from './FormBanner.tsx'
 import type { FormDefinition, FormSource, FormTab } from './form.ts'
-import { MaskBanner } from './MaskBanner.tsx'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
 import { MaskFullscreenButton } from './MaskFullscreenButton.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
@@ -47,8 +47,8 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
         </>
       }
     >
-      {isGone && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
-      {contested.length > 0 && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+      {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
+      {contested.length > 0 && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
     </MaskHeader>
   )
 }

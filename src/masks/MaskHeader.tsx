@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { MaskBanner } from './MaskBanner.tsx'
+import { FormBanner } from './FormBanner.tsx'
 import css from './MaskHeader.module.css'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
 import { MaskStatusBanner } from './MaskStatusBanner.tsx'
@@ -30,7 +30,7 @@ export function MaskHeader({ title, subTitle, isLoading, tabs, actions, infoBand
         <div className={css.progress} role="progressbar" aria-label={title} />
       ) : (
         <>
-          {infoBanderoleText ? <MaskBanner text={infoBanderoleText} /> : <MaskStatusBanner />}
+          {infoBanderoleText ? <FormBanner text={infoBanderoleText} /> : <MaskStatusBanner />}
           {children}
         </>
       )}

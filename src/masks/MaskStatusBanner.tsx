@@ -1,6 +1,6 @@
 import { useObjectLock } from '../data/locks.tsx'
 import { useT } from '../i18n/texts.ts'
-import { MaskBanner } from './MaskBanner.tsx'
+import { FormBanner } from './FormBanner.tsx'
 import { useMask, useMayEdit } from './mask.tsx'
 
 /** Why the record cannot be edited: the first reason that applies. */
@@ -10,16 +10,16 @@ export function MaskStatusBanner() {
   const mayEdit = useMayEdit()
   const { locked, user, lockReason } = useObjectLock()
 
-  if (!mayEdit) return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('COMMON.NO_EDIT_RIGHT')} />
+  if (!mayEdit) return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('COMMON.NO_EDIT_RIGHT')} />
   if (locked) {
     const holder = user && t('MASK.MASK_OPENED_BY', { userName: user.displayName })
-    return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={lockReason ?? holder ?? undefined} />
+    return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={lockReason ?? holder ?? undefined} />
   }
-  return wip ? <MaskBanner title={t('MASK.WIP_WARNING')} /> : null
+  return wip ? <FormBanner title={t('MASK.WIP_WARNING')} /> : null
 }
 
 /** On settings pages that only administrators may change. */
 export function EditingNotPossibleNotice() {
   const t = useT()
-  return <MaskBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('MASK.CONTACT_YOUR_ADMIN')} />
+  return <FormBanner title={t('MASK.EDITING_NOT_POSSIBLE')} text={t('MASK.CONTACT_YOUR_ADMIN')} />
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
 import { CompanyField } from './CompanyField.tsx'
 import { useFoundCity } from './useFoundCity.ts'
@@ -28,7 +28,7 @@ export function BusinessPartnerAddressSection() {
   )
   return (
     <>
-      <MaskSection title="MASK.ADDRESS_DATA">
+      <FormSection title="MASK.ADDRESS_DATA">
         <ChoiceField
           name="isPrivateCustomer"
           label="MASK.ADDRESS_DATA"
@@ -72,7 +72,7 @@ export function BusinessPartnerAddressSection() {
           </>
         )}
         <Field name="name" label="COMMON.SHORT_NAME" layout="wide" />
-      </MaskSection>
+      </FormSection>
       <PostOfficeBoxSection />
     </>
   )
@@ -81,7 +81,7 @@ export function BusinessPartnerAddressSection() {
 function PostOfficeBoxSection() {
   const [, findCity] = useFoundCity('postOfficeBoxLocation', { onlyCity: true })
   return (
-    <MaskSection title="INPUTS.POST_OFFICE_BOX" closed>
+    <FormSection title="INPUTS.POST_OFFICE_BOX" closed>
       <Field name="postOfficeBox" label="INPUTS.POST_OFFICE_BOX" />
       <Field
         name="postOfficeBoxPostalCode"
@@ -89,6 +89,6 @@ function PostOfficeBoxSection() {
         onBlur={(event) => findCity(event.currentTarget.value)}
       />
       <Field name="postOfficeBoxLocation" label="INPUTS.POST_OFFICE_BOX_LOCATION" />
-    </MaskSection>
+    </FormSection>
   )
 }

@@ -1,8 +1,8 @@
 import { ExternalLink, Mail, Phone } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 
 const { Field } = fieldsOf<'customer' | 'supplier'>()
@@ -13,7 +13,7 @@ export function BusinessPartnerCommunicationSection() {
   const { data } = useMask()
   const stored = (field: string): string => data?.[field] ?? ''
   return (
-    <MaskSection title="MASK.COMMUNICATION">
+    <FormSection title="MASK.COMMUNICATION">
       <Field
         name="eMail"
         label="INPUTS.EMAIL"
@@ -30,7 +30,7 @@ export function BusinessPartnerCommunicationSection() {
           <Field name="phoneNumber2" label="INPUTS.FURTHER_PHONE" actions={call(stored('phoneNumber2'))} />
         </>
       )}
-    </MaskSection>
+    </FormSection>
   )
 }
 

@@ -1,5 +1,5 @@
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
@@ -22,7 +22,7 @@ const supplier = {
 export function BusinessPartnerOrganizationSection() {
   const kind = useMask().entity === 'supplier' ? supplier : customer
   return (
-    <MaskSection title="MASK.ORGANIZATION">
+    <FormSection title="MASK.ORGANIZATION">
       <Field
         name="number"
         label={kind.number}
@@ -35,6 +35,6 @@ export function BusinessPartnerOrganizationSection() {
       <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
       <CategoriesField meantFor="company" prefilter={kind.categories} />
       <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
-    </MaskSection>
+    </FormSection>
   )
 }

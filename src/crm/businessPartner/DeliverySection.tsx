@@ -1,5 +1,5 @@
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
 
@@ -8,10 +8,10 @@ const { DeliveryKindPickerField, TourPickerField } = fieldsOf<'customer'>()
 export function DeliverySection() {
   const isCustomer = useMask().entity === 'customer'
   return (
-    <MaskSection title="MASK.DELIVERY">
+    <FormSection title="MASK.DELIVERY">
       <AdditionalAddressFields purpose="delivery" label="INPUTS.DELIVERY_ADDRESS" />
       <DeliveryKindPickerField name="deliveryKind" layout="first" />
       {isCustomer && <TourPickerField name="tour" />}
-    </MaskSection>
+    </FormSection>
   )
 }

@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
 
 const { Field, EInvoiceFormatPickerField, InvoiceFormPickerField } = fieldsOf<'customer'>()
@@ -8,7 +8,7 @@ const { Field, EInvoiceFormatPickerField, InvoiceFormPickerField } = fieldsOf<'c
 export function InvoiceSection() {
   const isElectronic = useWatch({ name: 'invoiceForm' }) === 'ELEKTRONISCH'
   return (
-    <MaskSection title="COMMON.INVOICE">
+    <FormSection title="COMMON.INVOICE">
       <AdditionalAddressFields purpose="invoice" label="INPUTS.INVOICE_ADDRESS" />
       <InvoiceFormPickerField name="invoiceForm" layout="first" />
       {isElectronic && (
@@ -17,6 +17,6 @@ export function InvoiceSection() {
           <Field name="invoiceEMailAddress" label="INPUTS.EMAIL_FOR_INVOICES" layout="wide" inputMode="email" />
         </>
       )}
-    </MaskSection>
+    </FormSection>
   )
 }

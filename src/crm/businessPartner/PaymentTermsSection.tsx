@@ -1,7 +1,7 @@
 import { useWatch } from 'react-hook-form'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
 import { DaysField } from './DaysField.tsx'
@@ -12,7 +12,7 @@ const { BusinessPartnerPickerField, PartialInvoiceLogicPickerField } = fieldsOf<
 export function PaymentTermsSection() {
   const isCustomer = useMask().entity === 'customer'
   return (
-    <MaskSection title="MASK.TERMS_OF_PAYMENT">
+    <FormSection title="MASK.TERMS_OF_PAYMENT">
       <PaymentKindPickerField name="paymentKind" layout="wide" />
       {isCustomer && <PartialInvoiceLogicPickerField name="partialInvoiceLogic" />}
       <DaysField name="paymentDeadline" label="INPUTS.NET_PAYMENT_DUE_AFTER" />
@@ -20,7 +20,7 @@ export function PaymentTermsSection() {
       <CashDiscount days="skontoDurationDays" percent="skonto" label="INPUTS.DISCOUNT" />
       <CashDiscount days="skonto2DurationDays" percent="skonto2" label="INPUTS.DISCOUNT_2" />
       {isCustomer && <CommissionFields />}
-    </MaskSection>
+    </FormSection>
   )
 }
 

@@ -1,5 +1,5 @@
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 
 const { Field, CheckField, CurrencyPickerField, TaxGroupPickerField } = fieldsOf<'customer' | 'supplier'>()
@@ -9,7 +9,7 @@ const { LedgerAccountPickerField } = fieldsOf<'supplier'>()
 export function PriceAndTaxSection() {
   const isCustomer = useMask().entity === 'customer'
   return (
-    <MaskSection title="MASK.PRICE_AND_TAX">
+    <FormSection title="MASK.PRICE_AND_TAX">
       <CurrencyPickerField name="currency" />
       <TaxGroupPickerField name="taxGroup" />
       {isCustomer ? (
@@ -26,6 +26,6 @@ export function PriceAndTaxSection() {
       <Field name="vatId" label="INPUTS.VAT_ID" />
       <CheckField name="isGrossInvoice" label="INPUTS.NO_VAT" />
       <CheckField name="dontConsiderIntrastat" label="INPUTS.INTRASTAT" on={0} off={1} />
-    </MaskSection>
+    </FormSection>
   )
 }

@@ -1,17 +1,17 @@
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 
 const { Field } = fieldsOf<'contact'>()
 
 export const ContactCommunicationSection = () => (
-  <MaskSection title="MASK.COMMUNICATION" columns={3} closed={!useIsScreenFrom('lg')}>
+  <FormSection title="MASK.COMMUNICATION" columns={3} closed={!useIsScreenFrom('lg')}>
     <EmailSuggestionField />
     <Field name="phoneNumber" label="INPUTS.PHONE_AND_EXTENSION_NUMBERS" inputMode="tel" />
     <Field name="mobileNumber" label="INPUTS.MOBILE" inputMode="tel" />
     <Field name="faxNumber" label="INPUTS.FAX" inputMode="tel" />
     <Field name="phoneNumber2" label="INPUTS.ADDITIONAL" inputMode="tel" />
     <Field name="phoneNumber3" label="INPUTS.ADDITIONAL" inputMode="tel" />
-  </MaskSection>
+  </FormSection>
 )

@@ -4,7 +4,7 @@ import { useEntityChangedRefetch } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual, useStable } from '../../lib/equal.ts'
-import { MaskBanner } from '../../masks/MaskBanner.tsx'
+import { FormBanner } from '../../masks/FormBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
@@ -81,5 +81,5 @@ function MissingPartnerBanner() {
   )
   useEntityChangedRefetch({ entity, refetch })
   if (pending || failed || data.length) return null
-  return <MaskBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
+  return <FormBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
 }

@@ -1,8 +1,8 @@
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MaskController } from '../../masks/binding.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { DepartmentPicker } from '../../pickers/DepartmentPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
@@ -20,7 +20,7 @@ export function ContactOrganizationSection() {
   const t = useT()
   const partner = partnerOf(useMask().template)!
   return (
-    <MaskSection title="MASK.ORGANIZATION" columns={2} closed={!useIsScreenFrom('lg')}>
+    <FormSection title="MASK.ORGANIZATION" columns={2} closed={!useIsScreenFrom('lg')}>
       <MaskController
         name="role"
         render={({ field }) => (
@@ -30,6 +30,6 @@ export function ContactOrganizationSection() {
       <DepartmentPickerField name="department" picker={<DepartmentPicker partner={partner} />} />
       <CategoriesField meantFor="contact" prefilter={categories[partner.entity]} />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
-    </MaskSection>
+    </FormSection>
   )
 }

@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
 import { MaskController } from '../../masks/binding.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
 const { Field, DateField, SalutationPickerField } = fieldsOf<'contact'>()
@@ -9,7 +9,7 @@ const { Field, DateField, SalutationPickerField } = fieldsOf<'contact'>()
 export function ContactPersonalDataSection() {
   const t = useT()
   return (
-    <MaskSection title="MASK.PERSONAL_DATA" columns={2}>
+    <FormSection title="MASK.PERSONAL_DATA" columns={2}>
       <SalutationPickerField name="salutation" />
       <MaskController
         name="titleExtension"
@@ -28,6 +28,6 @@ export function ContactPersonalDataSection() {
       <Field name="addressExtension" label="INPUTS.ADDRESS_EXTENSION" />
       <Field name="letterSalutation" label="INPUTS.GREETING_LETTER_EMAIL" />
       <DateField name="birthdayDate" label="INPUTS.BIRTH_DATE" />
-    </MaskSection>
+    </FormSection>
   )
 }

@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
 
 const { Field, CityPickerField, CountryPickerField, PostalCodePickerField } = fieldsOf<'contact'>()
@@ -8,23 +8,23 @@ const { Field, CityPickerField, CountryPickerField, PostalCodePickerField } = fi
 export const ContactPrivateTab = () => (
   <>
     <PrivateAddressSection />
-    <MaskSection title="MASK.PRIVATE_COMMUNICATION">
+    <FormSection title="MASK.PRIVATE_COMMUNICATION">
       <Field name="eMailPrivate" label="INPUTS.EMAIL" inputMode="email" />
       <Field name="phoneNumberPrivate" label="INPUTS.PHONE_AND_EXTENSION_NUMBERS" inputMode="tel" />
       <Field name="mobileNumberPrivate" label="INPUTS.MOBILE" inputMode="tel" />
       <Field name="faxPrivate" label="INPUTS.FAX" inputMode="tel" />
-    </MaskSection>
+    </FormSection>
   </>
 )
 
 function PrivateAddressSection() {
   const postalCode = useWatch({ name: 'postalCode' }) || undefined
   return (
-    <MaskSection title="MASK.PRIVATE_ADDRESS">
+    <FormSection title="MASK.PRIVATE_ADDRESS">
       <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" />
       <PostalCodePickerField name="postalCode" layout="half" />
       <CityPickerField name="city" layout="half" picker={<CityPicker postalCodeFilter={postalCode} />} />
       <CountryPickerField name="country" />
-    </MaskSection>
+    </FormSection>
   )
 }

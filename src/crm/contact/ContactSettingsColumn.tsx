@@ -2,20 +2,20 @@ import { useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { MaskSection } from '../../masks/MaskSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { contactsOf, partnerOf } from './partner.ts'
 
 const { CheckField } = fieldsOf<'contact'>()
 
 export const ContactSettingsColumn = () => (
-  <MaskSection title="MASK.SETTINGS" columns={1} closed={!useIsScreenFrom('lg')}>
+  <FormSection title="MASK.SETTINGS" columns={1} closed={!useIsScreenFrom('lg')}>
     <CheckField name="isMainContact" label="INPUTS.COMPANY_MAIN_CONTACT" caption={useMainContactCaption()} />
     <CheckField name="showFunctionInAddress" label="INPUTS.SHOW_FUNCTION_IN_ADDRESS" />
     <CheckField name="showDepartmentInAddress" label="INPUTS.SHOW_DEPARTMENT_IN_ADDRESS" />
     <CheckField name="layedOff" label="INPUTS.CONTACT_HAS_LEFT" />
-  </MaskSection>
+  </FormSection>
 )
 
 /** Who the main contact is, as long as it is not this one. */

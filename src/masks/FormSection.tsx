@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** A titled group of fields that can be folded away. */
-export function MaskSection({ title, closed = false, columns, children }: Props) {
+export function FormSection({ title, closed = false, columns, children }: Props) {
   const t = useT()
   return (
     <CollapsibleSection title={t(title)} defaultOpen={!closed}>

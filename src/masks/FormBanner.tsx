@@ -9,7 +9,7 @@ interface Props {
 }
 
 /** A strip below the head of a form that says something about the whole record. */
-export function MaskBanner({ title, text, children }: Props) {
+export function FormBanner({ title, text, children }: Props) {
   return (
     <div className={css.banner} role="status">
       {title && <b>{title}</b>}
