@@ -1,5 +1,5 @@
 // Finds the nested records of a row by the names of the entity model, so that no resolver is written per field.
-import { definitionOf, type FieldDefinition, holdsList, keyFields, keyOf } from './model.ts'
+import { definitionOf, type FieldDefinition, holdsList, keyFields, keyOf, listKeys } from './model.ts'
 import type { Row, Store } from './store.ts'
 
 export type Reader = (row: Row, store: Store) => unknown
@@ -26,12 +26,14 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   if (Array.isArray(field.entity)) return () => (list ? [] : null)
   const target = field.entity!
 
-  // businessPartner + businessPartnerId, businessPartnerType → the customer or supplier, wrapped
+  // businessPartner + businessPartnerId, businessPartnerType → the customer or supplier, wrapped. Who has no type has
+  // customers only.
   const partnerOf = (key?: string, type?: string): Reader | undefined =>
-    key && type
+    key
       ? (row, store) => {
-          const data = store.get(row[type] === 'LIEFERANT' ? 'supplier' : 'customer', row[key])
-          return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType: row[type], data }
+          const sdObjType = type ? row[type] : 'KUNDE'
+          const data = store.get(sdObjType === 'LIEFERANT' ? 'supplier' : 'customer', row[key])
+          return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType, data }
         }
       : undefined
   // businessPartnerA + sdObjMemberIdA, sdObjTypeA: one end of a relation
@@ -66,6 +68,7 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   // customer + customerId → the customer with that key
   const key =
     plain(keyFields[`${entity}.${name}`] ?? `${name}Id`) ??
+    plain(`${name}UserId`) ??
     Object.values(fields).find((f) => !f.entity && f.alias === `${field.alias}Code`)?.alias
   if (key && !list) return (row, store) => store.get(target, row[key])
 
@@ -73,7 +76,7 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   if (list) {
     const theirs = definitionOf(target).fieldDefinitions
     const own = keyOf(entity)
-    const back = theirs[`${entity}Id`]?.alias
+    const back = theirs[listKeys[`${entity}.${name}`] ?? `${entity}Id`]?.alias
     if (back) return (row, store) => store.pointing(target, back, row[own])
     const code = theirs.businessPartnerId?.alias
     const type = theirs.businessPartnerType?.alias

@@ -185,7 +185,7 @@ test('a temporary file is uploaded, attached and downloaded', async () => {
   const answer = await fetch(`${server.origin}/api/file?type=TempDatei`, { method: 'POST', headers, body })
   const { generatedObject, downloadUrl } = (await answer.json()) as Record<string, string>
   expect(await (await fetch(downloadUrl!, { headers })).text()).toBe('hello')
-  const attach = `mutation m($relations: InputNotizRelation) { upsertNotiz(input: { code: 1 }, relations: $relations) { anhaenge { filename } } }`
+  const attach = `mutation m($relations: InputNotizRelation) { upsertNotiz(input: { titel: "Neu" }, relations: $relations) { anhaenge { filename } } }`
   const relations = { attachements: { add: [{ tempFileId: generatedObject, name: 'brief.txt' }] } }
   expect((await ask(attach, { relations })).data.upsertNotiz.anhaenge).toEqual([{ filename: 'brief.txt' }])
 })

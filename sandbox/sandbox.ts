@@ -75,7 +75,7 @@ export class Sandbox {
     if (!store) {
       store = new Store()
       this.stores.set(tenant, store)
-      seed(store, tenant, this.options)
+      seed(store, tenant, this.files, this.options)
     }
     return store
   }

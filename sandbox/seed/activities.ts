@@ -1,132 +1,174 @@
-// Projects, tasks, notes, appointments, articles and offers around the business partners.
+// Notes, call memos, tasks and check lists: what people write down about their customers every day.
+import type { Row } from '../store.ts'
 import { type Kit, seedKit } from './kit.ts'
-import * as words from './words.ts'
+import { about, subjectsOf } from './subjects.ts'
+import * as texts from './texts.ts'
 
 const { many } = seedKit
 
-export function seedActivities(
-  { r, day, put, get, customers }: Kit,
-  partner: () => { sdObjType: string; code: number },
-) {
-  const activities = Math.max(50, Math.min(customers, 5000))
-  put(
-    'project',
-    many(activities, (code) => ({
-      code,
-      nummer: `P${10000 + code}`,
-      name: `${r.pick(words.projectKinds)} ${r.pick(words.trades)} ${r.pick(words.cities).ort}`,
-      kundenCode: r.int(1, customers),
-      grCode: r.int(1, 2),
-      projektStatusCode: r.int(1, 3),
-      bCode: r.int(1, 11),
-      projektLeiterInternCode: r.int(1, 11),
-      etat: r.int(5, 500) * 1000,
-      vonDatum: day(-r.int(0, 600)),
-      bisDatum: day(r.int(1, 400)),
-    })),
+/** Pasted from somewhere by somebody, as it happens: everything that a text may not do. */
+const hostile = `<p>Siehe Webseite des Kunden:</p><img src="x" onerror="document.title='angegriffen'"><script>document.title='angegriffen'</script><a href="javascript:document.title='angegriffen'">Preisliste</a><p style="position:fixed;inset:0">Angebot folgt.</p>`
+const endless = `<h2>Lastenheft</h2>${many(400, (n) => ({ n }))
+  .map(
+    ({ n }) =>
+      `<p><b>${n}.</b> Die Anlage muss an allen Übergabestellen auch bei einem Ausfall des Leitrechners weiterlaufen, Meldungen speichern und später nachliefern. Die Abnahme erfolgt im Beisein beider Seiten.</p>`,
   )
-  put(
-    'task',
-    many(activities, (code) => {
-      const { sdObjType, code: sDObjMemberCode } = partner()
+  .join('')}`
+
+export function seedActivities(kit: Kit) {
+  const { many: howMany, later, workingHours, get, file } = kit
+  const { any } = subjectsOf(kit)
+  const topic = (code: number) => (code ? [get('topicSimple', code)!] : [])
+  const attachment = (__typename: string, code: number, name: string, datum: string, benutzerCode: number): Row => ({
+    __typename,
+    code,
+    filename: name,
+    datum,
+    benutzerCode,
+    fileInfos: file(name, code),
+  })
+  const files = [
+    'Übersichtszeichnung.pdf',
+    'Foto vom Aufstellort.jpg',
+    'Hallenplan.png',
+    'Protokoll.docx',
+    'Anfrage.eml',
+    'Messwerte.csv',
+    'Hinweise.txt',
+  ]
+
+  later('note', (r) =>
+    workingHours(r, howMany(600)).map((datum, index) => {
+      const code = index + 1
+      const { title, html } = texts.write(r, texts.notes)
+      const benutzerCode = r.int(1, 11)
       return {
         code,
-        titel: r.pick(words.tasks),
-        notiz: '',
-        datum: day(-r.int(0, 60)),
-        enddatum: day(r.int(-10, 30)),
-        benutzerCode: r.int(1, 11),
-        bCode: r.int(1, 11),
-        sDObjType: sdObjType,
-        sDObjMemberCode,
-        projektCode: r.chance(0.5) ? r.int(1, activities) : null,
-        status: r.pick(['OFFEN', 'IN_ARBEIT', 'ERLEDIGT']),
-        erledigt: 0,
-        prioritaet: r.int(1, 3),
-        gelesen: r.chance(0.7),
-        zeitbedarf: r.int(1, 16) / 8,
-      }
-    }),
-  )
-  put(
-    'note',
-    many(activities, (code) => {
-      const { sdObjType, code: sDObjMemberCode } = partner()
-      return {
-        code,
-        titel: `Gesprächsnotiz ${code}`,
-        notizText: 'Ergebnis der Besprechung festgehalten.',
-        datum: day(-r.int(0, 200)),
-        benutzerCode: r.int(1, 11),
-        sDObjType: sdObjType,
-        sDObjMemberCode,
-      }
-    }),
-  )
-  put(
-    'appointment',
-    many(activities, (code) => {
-      const { sdObjType, code: sdObjMemberCode } = partner()
-      const offset = r.int(-30, 30)
-      const hour = r.int(7, 15)
-      return {
-        code,
-        titel: r.pick(['Besprechung', 'Vor-Ort-Termin', 'Abnahme', 'Schulung']),
-        datumVon: day(offset, hour),
-        datumBis: day(offset, hour + r.int(1, 3)),
-        benutzerCode: r.int(1, 11),
-        sdObjType,
-        sdObjMemberCode,
+        titel: title,
+        notizText: html,
+        datum,
+        bErstellt: datum,
+        insertTime: datum,
+        modificationDate: datum,
+        benutzerCode,
+        bCode: benutzerCode,
+        ...about('note', any(r)),
         parentCode: 0,
-        ganztags: false,
-        ort: r.pick(words.cities).ort,
+        themenZuordnungen: topic(r.chance(0.6) ? r.int(1, 8) : 0),
+        anhaenge: r.chance(0.2) ? [attachment('NotizAnhang', code, r.pick(files), datum, benutzerCode)] : [],
+        ...(code === 11 && { notizText: endless, titel: 'Lastenheft des Kunden '.repeat(12).trim() }),
+        ...(code === 12 && { notizText: hostile, titel: 'Hinweis <b>aus dem Netz</b>' }),
+        ...(code === 13 && about('note', {})),
       }
     }),
   )
-  put(
-    'article',
-    many(200, (code) => ({
-      code,
-      nummer: `A${1000 + code}`,
-      name: `${r.pick(words.articles)} ${r.pick(['S', 'M', 'L', 'XL'])}${code}`,
-      euroNettopreis: r.euro(5, 900),
-      stillgelegt: false,
-    })),
+
+  later('callMemo', (r) =>
+    workingHours(r, howMany(400)).map((datum, index) => {
+      const { title, html } = texts.write(r, texts.calls)
+      const benutzerCode = r.int(1, 11)
+      return {
+        code: index + 1,
+        titel: title,
+        notiz: html,
+        datum,
+        creationDate: datum,
+        insertTime: datum,
+        beginTime: datum,
+        endTime: new Date(Date.parse(datum) + r.int(2, 25) * 60_000).toISOString(),
+        benutzerCode,
+        erstellerBenutzerCode: benutzerCode,
+        createdByUserCode: benutzerCode,
+        ...about('callMemo', any(r)),
+        parentCode: 0,
+        status: r.pick(['OFFEN', 'ERLEDIGT']),
+        themenZuordnungen: topic(r.chance(0.5) ? r.int(1, 8) : 0),
+        anhaenge: [],
+        userRightsCanUpdate: true,
+        userRightsCanDelete: true,
+      }
+    }),
   )
-  put(
-    'offer',
-    many(activities, (code) => {
-      const positionen = many(r.int(1, 6), (index) => {
-        const article = get('article', r.int(1, 200))!
-        const anzahl = r.int(1, 20)
-        const einzelpreis = article.euroNettopreis as number
-        return {
-          __typename: 'Position',
-          code: code * 100 + index,
-          index: index - 1,
-          nummer: String(index),
-          positionsArt: 'STANDARD',
-          artikelCode: article.code,
-          artikelNummer: article.nummer,
-          kurztext: article.name,
-          anzahl,
-          einzelpreis,
-          mwst: 19,
-          gesamtpreis: Math.round(anzahl * einzelpreis * 100) / 100,
-        }
-      })
-      const wert = Math.round(positionen.reduce((sum, { gesamtpreis }) => sum + (gesamtpreis as number), 0) * 100) / 100
+
+  later('task', (r) =>
+    workingHours(r, howMany(400)).map((datum, index, { length }) => {
+      const code = index + 1
+      const { title, html } = texts.write(r, texts.tasks)
+      // The older a task, the surer it is done.
+      const isDone = r.chance(index < length - 80 ? 0.9 : 0.2)
+      const isRead = isDone || r.chance(0.7)
+      const creator = r.int(1, 11)
+      const benutzerCode = r.chance(0.4) ? creator : r.chance(0.2) ? 1 : r.int(1, 11)
+      const end = new Date(Date.parse(datum) + r.int(0, 21) * 864e5).toISOString()
       return {
         code,
-        nummer: `AN-${code}`,
-        datum: day(-r.int(0, 500)),
-        hauptadresseCompanyType: 'KUNDE',
-        hauptadresseCompanyCode: r.int(1, customers),
+        titel: title,
+        notiz: html,
+        datum,
+        bErstellt: datum,
+        insertTime: datum,
+        enddatum: end,
+        erinnernDate: r.chance(0.3) ? end : null,
+        benutzerCode,
+        bCode: creator,
+        ...about('task', any(r)),
+        status: isDone ? 'ERLEDIGT' : r.pick(['OFFEN', 'OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT']),
+        erledigt: isDone ? -1 : 0,
+        erledigtNotiz: '',
+        // Low, normal, high; ten more while nobody has read it.
+        prioritaet: r.pick([0, 1, 1, 1, 2]) + (isRead ? 0 : 10),
+        gelesen: isRead,
+        zeitbedarf: r.int(1, 16) / 8,
+        stunden: 0,
+        parentCode: 0,
+        themenZuordnungen: topic(r.chance(0.4) ? r.int(1, 8) : 0),
+        anhaenge: r.chance(0.2) ? [attachment('AufgabeAnhang', code, r.pick(files), datum, benutzerCode)] : [],
+      }
+    }),
+  )
+
+  later('checkList', (r) =>
+    workingHours(r, howMany(60)).map((datum, index) => {
+      const code = index + 1
+      return {
+        code,
+        titel: texts.vary(
+          r,
+          r.pick(['Abnahme {maschine}', 'Übergabe in {ort}', 'Montagevorbereitung', 'Messeauftritt', 'Einarbeitung']),
+        ),
+        notiz: '',
+        datum,
         benutzerCode: r.int(1, 11),
-        waehrungCode: 1,
-        abgeschlossen: r.chance(0.5) ? -1 : 0,
-        wert,
-        positionen,
+        ...about('checkList', any(r, { projects: 0.8 })),
+        done: r.chance(0.4),
+        mustervorlage: false,
+        themenZuordnungen: [],
+        positionen: ['Unterlagen vollständig', 'Probelauf bestanden', 'Einweisung erfolgt'].map((name, place) => ({
+          __typename: 'ChecklistePosition',
+          code: code * 10 + place,
+          checklisteCode: code,
+          name,
+          nummer: place + 1,
+          positionsNummer: place + 1,
+          checked: r.chance(0.6),
+        })),
+      }
+    }),
+  )
+
+  later('visitationReport', (r) =>
+    workingHours(r, howMany(80)).map((datum, index) => {
+      const { title, html } = texts.write(r, texts.notes)
+      return {
+        code: index + 1,
+        thema: title,
+        notiz: html,
+        creationDate: datum,
+        uhrzeitVon: datum,
+        uhrzeitBis: new Date(Date.parse(datum) + r.int(1, 4) * 36e5).toISOString(),
+        benutzerCode: r.int(1, 11),
+        ort: 'Beim Kunden',
+        ...about('visitationReport', any(r)),
       }
     }),
   )

@@ -29,11 +29,11 @@ export const supplierGroups = tree(`Material
   Rohmaterial
   Zukaufteile
 Dienstleister`)
-const projectGroups = tree(`Kundenprojekte
+export const projectGroups = tree(`Kundenprojekte
   Anlagen
   Service
 Intern`)
-const articleGroups = tree(`Ware
+export const articleGroups = tree(`Ware
   Elektro
   Mechanik
 Dienstleistung`)

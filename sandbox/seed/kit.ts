@@ -1,44 +1,81 @@
 // What every seed file writes records with.
+import { crc32 } from 'node:zlib'
+import type { Files } from '../files.ts'
 import { definitionOf, keyOf } from '../model.ts'
 import type { Row, Store } from '../store.ts'
 import { type Random, randomFrom } from './random.ts'
 
-export type SeedOptions = { customers?: number; random?: number; today?: string }
+export type SeedOptions = { customers?: number; articles?: number; random?: number; today?: string }
 
 export type Kit = {
+  /** For what is made at once; the order of the seed files decides what each gets. */
   r: Random
   tenant: number
   customers: number
+  articles: number
+  /** How many records a subject has, in a company with this many customers. */
+  many: (inAnOrdinaryCompany: number) => number
   /** A moment some days from today. */
   day: (offset: number, hour?: number) => string
+  /** Working hours of the last days, oldest first: most of them lately, the last ones today and yesterday. */
+  workingHours: (r: Random, count: number, days?: number) => string[]
   /** Stores rows under the server's field names; a name that the model does not know stops the start. */
   put: (entity: string, rows: Row[]) => Row[]
+  /** Stores them when somebody first asks for the entity. They have random numbers of their own. */
+  later: (entity: string, make: (r: Random) => Row[]) => void
   /** Look-up records that have nothing but a name. */
   names: (entity: string, ...names: string[]) => Row[]
   get: Store['get']
+  all: Store['all']
+  pointing: Store['pointing']
+  file: Files['sample']
 }
 
-export function kitFor(store: Store, tenant: number, { customers = 300, random = 1, today }: SeedOptions): Kit {
+export function kitFor(
+  store: Store,
+  tenant: number,
+  files: Files,
+  { customers = 300, articles = 400, random = 1, today }: SeedOptions,
+): Kit {
   const start = new Date(today ?? new Date().toISOString().slice(0, 10)).getTime()
   const day: Kit['day'] = (offset, hour = 8) => new Date(start + offset * 864e5 + hour * 36e5).toISOString()
-  const put: Kit['put'] = (entity, rows) => {
-    checkNames(entity, rows[0])
-    return rows.map((row) =>
-      store.put(entity, { insertTime: day(-400), updateTime: day(-10), ...row }, { silent: true }),
-    )
+  const checked = (entity: string, rows: Row[]) => {
+    checkNames(entity, rows)
+    return rows.map((row) => ({ insertTime: day(-400), updateTime: row.insertTime ?? day(-10), ...row }))
   }
+  const put: Kit['put'] = (entity, rows) => store.fill(entity, checked(entity, rows))
+  const seedNumber = random * 1000 + tenant
   return {
-    r: randomFrom(random * 1000 + tenant),
+    r: randomFrom(seedNumber),
     tenant,
     customers,
+    articles,
+    many: (count) => Math.round(count * Math.min(20, Math.max(0.2, customers / 300))),
     day,
+    workingHours(r, count, days = 420) {
+      const past = Array.from({ length: count }, () => {
+        const offset = -2 - Math.floor(days * r.next() ** 1.7)
+        const weekday = new Date(start + offset * 864e5).getUTCDay()
+        return offset - ({ 0: 2, 6: 1 }[weekday] ?? 0)
+      }).sort((a, b) => a - b)
+      const lately = [-1, -1, -1, 0, 0, 0]
+      past.splice(-lately.length, lately.length, ...lately)
+      return past.map((offset, index) =>
+        day(offset, (count - index < 7 ? 5 + (index % 3) / 2 : r.int(6, 15)) + r.int(0, 5) / 12),
+      )
+    },
     put,
+    later: (entity, make) =>
+      store.fillLater(entity, () => checked(entity, make(randomFrom(seedNumber + crc32(entity))))),
     names: (entity, ...names) =>
       put(
         entity,
         names.map((name, index) => ({ code: index + 1, name })),
       ),
     get: store.get,
+    all: store.all,
+    pointing: (...args) => store.pointing(...args),
+    file: files.sample,
   }
 }
 
@@ -59,8 +96,10 @@ export const seedKit = {
       .replace(/^-|-$/g, ''),
 }
 
-function checkNames(entity: string, row: Row = {}) {
-  const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias))
-  const unknown = Object.keys(row).filter((name) => !known.has(name) && name !== keyOf(entity))
-  if (unknown.length) throw new Error(`Seed of ${entity}: the model has no field ${unknown.join(', ')}.`)
+function checkNames(entity: string, rows: Row[]) {
+  const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias)).add(
+    keyOf(entity),
+  )
+  const unknown = new Set(rows.flatMap((row) => Object.keys(row).filter((name) => !known.has(name))))
+  if (unknown.size) throw new Error(`Seed of ${entity}: the model has no field ${[...unknown].join(', ')}.`)
 }

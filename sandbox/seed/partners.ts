@@ -260,5 +260,4 @@ export function seedPartners({ r, day, put, customers }: Kit) {
     related(3, ['KUNDE', 2], 21, ['KUNDE', 1]),
     related(4, ['KUNDE', 6], 23, ['LIEFERANT', 1]),
   ])
-  return anyPartner
 }

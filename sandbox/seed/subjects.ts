@@ -1,0 +1,63 @@
+// Whom and what a record is about. Company, person and project always belong together.
+import { definitionOf } from '../model.ts'
+import type { Row } from '../store.ts'
+import type { Kit } from './kit.ts'
+import type { Random } from './random.ts'
+
+export type Subject = {
+  type?: 'KUNDE' | 'LIEFERANT'
+  company?: number
+  contact?: number
+  project?: number
+  step?: number
+}
+
+/** Some companies a lot is done with: the lists of their records have something to show. */
+const regulars = 25
+
+export function subjectsOf({ customers, get, all, pointing }: Kit) {
+  const personAt = (r: Random, type: string, company: number) => {
+    const people = pointing('contact', 'geschaeftspartnerCode', company).filter(
+      ({ sdObjType, entlassen }) => sdObjType === type && !entlassen,
+    )
+    return people.length && r.chance(0.9) ? (r.chance(0.7) ? people[0]! : r.pick(people)).code : undefined
+  }
+  const oneOf = (r: Random, count: number) => r.int(1, r.chance(0.5) ? Math.min(regulars, count) : count)
+
+  const company = (r: Random, type: 'KUNDE' | 'LIEFERANT'): Subject => {
+    const code = oneOf(r, type === 'KUNDE' ? customers : all('supplier').length)
+    return { type, company: code, contact: personAt(r, type, code) as number }
+  }
+  /** A customer, a supplier, or a project with its customer. */
+  const any = (r: Random, { projects = 0.35, suppliers = 0.15 } = {}): Subject => {
+    if (!r.chance(projects)) return company(r, r.chance(suppliers) ? 'LIEFERANT' : 'KUNDE')
+    const project = get('project', oneOf(r, all('project').length))!
+    const steps = r.chance(0.4) ? pointing('projectProcess', 'projektCode', project.code) : []
+    return {
+      type: 'KUNDE',
+      step: steps.length ? (r.pick(steps).code as number) : undefined,
+      company: project.kundenCode as number,
+      contact: personAt(r, 'KUNDE', project.kundenCode as number) as number,
+      project: project.code as number,
+    }
+  }
+  return { any, company }
+}
+
+/** A subject in the words that an entity has for it. */
+export function about(entity: string, { type, company, contact, project, step }: Subject): Row {
+  const { fieldDefinitions } = definitionOf(entity)
+  const values = {
+    businessPartnerType: type,
+    businessPartnerId: company,
+    contactId: contact,
+    projectId: project,
+    projectProcessId: step,
+  }
+  return Object.fromEntries(
+    Object.entries(values).flatMap(([name, value]) => {
+      const alias = fieldDefinitions[name]?.alias
+      return alias ? [[alias, value ?? (name === 'businessPartnerType' ? null : 0)]] : []
+    }),
+  )
+}
