@@ -125,3 +125,16 @@ export const mailAssignStatuses = [
   'ASSIGNED_TO_OBJECT_AND_MAIL',
 ] as const
 export type MailAssignStatus = (typeof mailAssignStatuses)[number]
+
+export const eInvoiceFormats = ['PDF', 'X_RECHNUNG', 'ZUG_FE_RD'] as const
+export type EInvoiceFormat = (typeof eInvoiceFormats)[number]
+
+export const invoiceForms = ['ELEKTRONISCH', 'PAPIER'] as const
+export type InvoiceForm = (typeof invoiceForms)[number]
+
+/** Not the server's: each stands for a condition on the travel expenses that hold the receipt. */
+export const travelReceiptStates = ['parked', 'closed', 'booked'] as const
+export type TravelReceiptState = (typeof travelReceiptStates)[number]
+
+/** From low to high. */
+export const priorities = [-1, 0, 1] as const

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import type { AnyRecord } from '../data/request.ts'
 import { currencyLabel } from '../i18n/numbers.ts'
-import { findText } from '../i18n/texts.ts'
 import { CityPicker } from '../pickers/CityPicker.tsx'
 import { CountryPicker } from '../pickers/CountryPicker.tsx'
 import { DepartmentPicker } from '../pickers/DepartmentPicker.tsx'
 import { EnumPicker } from '../pickers/EnumPicker.tsx'
+import { type EnumerationName, enumerationText } from '../pickers/enumerations.tsx'
 import { LedgerAccountPicker, ledgerAccountText } from '../pickers/LedgerAccountPicker.tsx'
 import { PaymentKindPicker } from '../pickers/PaymentKindPicker.tsx'
 import { PostalCodePicker } from '../pickers/PostalCodePicker.tsx'
@@ -29,13 +29,10 @@ const kept = (field: string): Pick<PickerFieldPreset, 'text' | 'toItem' | 'fromI
   toItem: (value) => (value ? { id: value, [field]: value } : null),
   fromItem: (item: AnyRecord) => item[field],
 })
-const enumeration = (
-  texts: string,
-  ...values: string[]
-): Pick<PickerFieldPreset, 'picker' | 'text' | 'toItem' | 'fromItem'> => ({
+const enumeration = (name: EnumerationName): Pick<PickerFieldPreset, 'picker' | 'text' | 'toItem' | 'fromItem'> => ({
   ...kept('id'),
-  picker: <EnumPicker texts={texts} values={values} />,
-  text: (value) => value && findText(`${texts}.${value}`),
+  picker: <EnumPicker of={name} />,
+  text: (value) => enumerationText(name, value),
 })
 
 // Fields that can be cleared say with `empty` what is stored then.
@@ -132,11 +129,11 @@ export const TourPickerField = pickerField({
 })
 export const InvoiceFormPickerField = pickerField({
   label: 'INPUTS.INVOICE_FORM',
-  ...enumeration('INVOICE_FORM', 'ELEKTRONISCH', 'PAPIER'),
+  ...enumeration('invoiceForm'),
   empty: null,
 })
 export const EInvoiceFormatPickerField = pickerField({
   label: 'INPUTS.E_INVOICE_FORMAT',
-  ...enumeration('E_INVOICE_FORMAT', 'PDF', 'X_RECHNUNG', 'ZUG_FE_RD'),
+  ...enumeration('eInvoiceFormat'),
   empty: null,
 })

@@ -1,14 +1,31 @@
-import { findText, useLanguage } from '../i18n/texts.ts'
+import { useLanguage } from '../i18n/texts.ts'
+import { type EnumerationName, enumerations, enumerationText } from './enumerations.tsx'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
 
 interface Props extends PickerProps {
-  values: readonly string[]
-  /** The texts of the values are called like this, a dot and the value. */
-  texts: string
+  of: EnumerationName
+  /** Offers no others. */
+  only?: readonly (string | number)[]
 }
 
 /** The values of an enumeration under their translated names. */
-export function EnumPicker({ values, texts, ...picker }: Props) {
-  useLanguage()
-  return <FixedDataPicker {...picker} dataSet={values.map((id) => ({ id, name: findText(`${texts}.${id}`) ?? id }))} />
+export function EnumPicker({ of, only, ...picker }: Props) {
+  const language = useLanguage()
+  const { values, isSortedByText, mark } = enumerations[of]
+  const offered = values
+    .filter((value) => !only || only.includes(value))
+    .map((id) => ({ id, name: enumerationText(of, id) }))
+  if (isSortedByText) offered.sort((a, b) => a.name.localeCompare(b.name, language))
+  return (
+    <FixedDataPicker
+      renderItemContent={({ id, name }) => (
+        <>
+          {mark?.(id)}
+          <span title={name}>{name}</span>
+        </>
+      )}
+      {...picker}
+      dataSet={offered}
+    />
+  )
 }

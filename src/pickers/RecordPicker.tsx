@@ -1,0 +1,117 @@
+import type { UserKind } from '../data/enums.ts'
+import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import text from '../ui/text.module.css'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { ListPicker } from './ListPicker.tsx'
+import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
+
+interface Preset extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHistory' | 'renderItemContent'> {
+  entity: EntityType
+  /** The fields that are searched; the first is shown where nothing else is said. */
+  filterBy: string | readonly string[]
+  /** What callers find in the picked record besides. */
+  data?: AnyShape
+  /** A short list: loaded as a whole under this operation's name, and searched in memory. */
+  whole?: string
+  /** Stands before the records for the id 0, which says "none of them". */
+  zero?: TextKey
+}
+
+const numberAndText = (number: unknown, name: string, isStruck = false) => (
+  <span className={isStruck ? text.struck : undefined} title={name}>
+    {!!number && <span className={text.muted}>{`${number} | `}</span>}
+    {name}
+  </span>
+)
+const numberAndName = ({ number, name }: AnyRecord) => numberAndText(number, name)
+
+const partner = { id: null, name: null, number: null, website: null }
+export const isProjectClosed = (project: AnyRecord) => Number(project.projectStatus?.closedStatus ?? 0) !== 0
+
+/** Resources of the calendar are users too, of a kind of their own. */
+export const usersOfKind = (...kinds: UserKind[]): DataFilter => [
+  { hasLeft: { $eq: false } },
+  { $or: kinds.map((kind) => ({ userKind: { $eq: kind } })) },
+]
+
+/** Whose records a picker offers, how they are found and how they look. Companies, people and groups have their own. */
+const table = {
+  user: {
+    entity: 'user',
+    data: { displayName: null, shortName: null, firstName: null, lastName: null, hasLeft: null },
+    prefilter: usersOfKind('BENUTZER', 'MITARBEITER'),
+    filterBy: 'displayName',
+    sortBy: 'displayName',
+    renderItemContent: ({ id, displayName }) => (
+      <>
+        <UserAvatar userId={id} size="l" />
+        <span title={displayName}>{displayName}</span>
+      </>
+    ),
+  },
+  project: {
+    entity: 'project',
+    data: {
+      projectSubDirectories: [{ id: null, name: null }],
+      customer: partner,
+      supplier: partner,
+      projectStatus: { id: null, closedStatus: null },
+      lockInhouseServices: null,
+      lockExternalServices: null,
+    },
+    filterBy: ['name', 'number'],
+    sortBy: 'name',
+    useSearchHistory: true,
+    renderItemContent: (project) => numberAndText(project.number, project.name, isProjectClosed(project)),
+  },
+  ticket: {
+    entity: 'ticket',
+    data: { status1: null },
+    filterBy: ['title', 'number'],
+    sortBy: 'title',
+    renderItemContent: ({ number, title, status1 }) => numberAndText(number, title, status1 === 'ERLEDIGT'),
+  },
+  costCenter: {
+    entity: 'costCenter',
+    filterBy: ['name', 'number'],
+    sortBy: 'name',
+    renderItemContent: numberAndName,
+  },
+  lookUp: { entity: 'lookUp', data: { value: null }, filterBy: 'name', sortBy: 'name' },
+  ticketKind: { entity: 'ticketKind', filterBy: 'name', whole: 'GetTicketKindList' },
+  ticketCategory1: { entity: 'ticketCategory1', filterBy: 'name', whole: 'GetTicketCategory1List' },
+  appointmentState: { entity: 'appointmentState', filterBy: 'name', whole: 'GetAppointmentStates' },
+  vacationKind: {
+    entity: 'vacationKind',
+    filterBy: 'name',
+    whole: 'GetVacationKinds',
+    zero: 'COMMON.VACATION_KIND_NULL_LABEL',
+  },
+} satisfies Record<string, Preset>
+
+export type RecordPickerName = keyof typeof table
+export const recordPickers: Record<RecordPickerName, Preset> = table
+
+/** A record of one kind. Whatever a caller says wins; the fields it asks for are added. */
+export function RecordPicker({ of, data, ...picker }: PickerProps & { of: RecordPickerName }) {
+  const t = useT()
+  const { whole, zero, ...preset } = recordPickers[of]
+  const fields = [preset.filterBy].flat()
+  const wanted = { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...preset.data, ...data }
+  if (whole)
+    return (
+      <SimpleEntityPicker
+        {...preset}
+        {...picker}
+        entity={preset.entity}
+        operationName={whole}
+        data={wanted}
+        first={zero && { id: 0, name: t(zero) }}
+      />
+    )
+  const name = ({ [fields[0]!]: name }: AnyRecord) => <span title={name}>{name}</span>
+  return <ListPicker renderItemContent={name} {...preset} {...picker} data={wanted} />
+}

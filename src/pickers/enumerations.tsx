@@ -1,0 +1,67 @@
+import { CircleCheck } from 'lucide-react'
+import type { ReactNode } from 'react'
+import {
+  accountingStatuses,
+  dueDateClasses,
+  eInvoiceFormats,
+  eMailKinds,
+  invoiceForms,
+  invoiceKinds,
+  paymentStatuses,
+  permitStatuses,
+  priorities,
+  salesOpportunityStatuses,
+  taskStatuses,
+  ticketStatuses,
+  travelReceiptStates,
+} from '../data/enums.ts'
+import { findText } from '../i18n/texts.ts'
+
+interface Enumeration {
+  /** In the order in which they are offered. */
+  values: readonly (string | number)[]
+  /** The texts of the values are called like this, a dot and the value; or as the function says. */
+  texts: string | ((value: string | number) => string)
+  /** Offered by their texts, which each language sorts in its own way. */
+  isSortedByText?: boolean
+  /** Stands before the text wherever the value is shown. */
+  mark?: (value: string | number) => ReactNode
+}
+
+const stateColours: Record<string, string> = { ERLEDIGT: 'var(--success)', OFFEN: 'var(--ink-faint)' }
+const stateMark = (state: string | number) => (
+  <CircleCheck size={16} aria-hidden color={stateColours[state] ?? 'var(--alert)'} />
+)
+
+/** Every closed set of values that people see and choose, once for cells, filters, pickers and forms. */
+const table = {
+  taskStatus: { values: taskStatuses, texts: 'TASK_STATUS', mark: stateMark },
+  ticketStatus: { values: ticketStatuses, texts: 'TICKET_STATUS', mark: stateMark },
+  salesOpportunityStatus: { values: salesOpportunityStatuses, texts: 'COMMON.SALESOPPORTUNITIES' },
+  travelReceiptStatus: {
+    values: travelReceiptStates,
+    texts: (state) => `COMMON.TRAVELRECEIPTS_STATUS_${String(state).toUpperCase()}`,
+  },
+  priority: { values: priorities, texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority + 1]! },
+  /** What a filter offers: an incoming mail is stored as one of two kinds, and so is a draft. */
+  eMailKind: {
+    values: eMailKinds.filter((kind) => kind !== 'UNBEKANNT' && !kind.endsWith('_HTML')),
+    texts: 'FIELDS.values.kind',
+  },
+  eInvoiceFormat: { values: eInvoiceFormats, texts: 'E_INVOICE_FORMAT' },
+  invoiceForm: { values: invoiceForms, texts: 'INVOICE_FORM' },
+  invoiceKind: { values: invoiceKinds, texts: 'INVOICE_KINDS', isSortedByText: true },
+  paymentStatus: { values: paymentStatuses, texts: 'PAYMENT_STATUSES', isSortedByText: true },
+  permitStatus: { values: permitStatuses, texts: 'PERMIT_STATUSES', isSortedByText: true },
+  accountingStatus: { values: accountingStatuses, texts: 'ACCOUNTING_STATUSES', isSortedByText: true },
+  dueDateClassified: { values: dueDateClasses, texts: 'DUE_DATE_CLASSIFIEDS' },
+} satisfies Record<string, Enumeration>
+
+export type EnumerationName = keyof typeof table
+export const enumerations: Record<EnumerationName, Enumeration> = table
+
+export function enumerationText(name: EnumerationName, value: unknown): string {
+  if (value === null || value === undefined || value === '') return ''
+  const { texts } = enumerations[name]
+  return findText(typeof texts === 'string' ? `${texts}.${value}` : texts(value as string)) ?? String(value)
+}
