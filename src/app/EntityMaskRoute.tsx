@@ -34,7 +34,7 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
   const onAfterSave = useAfterSaveClose(analyticsEntryPoint)
   const formKey = useFormKey(`${entity}_${id}`)
   return (
-    <OpenMaskProvider onOpenMask={useMaskOpener}>
+    <OpenMaskProvider onOpenMask={useOpenInPlace()}>
       <EntityMask
         key={formKey}
         entity={entity as EntityType}
@@ -44,7 +44,6 @@ export function EntityMaskRoute({ analyticsEntryPoint }: { analyticsEntryPoint: 
         openTab={openTab}
         params={params}
         onAfterSave={onAfterSave}
-        onOpenMask={useMaskOpener}
         analyticsEntryPoint={analyticsEntryPoint}
       />
     </OpenMaskProvider>
@@ -83,9 +82,11 @@ const templateFromFilePath = (entityType = '', id?: string): MaskProps['template
 }
 
 /** Opens the next form in the place of this one. */
-const useMaskOpener: OnOpenMask = () => {
+function useOpenInPlace(): OnOpenMask {
   const navigate = useTenantNavigate()
   const { pathname } = useTenantLocation()
-  const getHref = (request: OpenMaskRequest) => maskPath(pathname, request)
-  return { getHref, handler: (request) => navigate(getHref(request), { replace: true }) }
+  return useMemo(() => {
+    const getHref = (request: OpenMaskRequest) => maskPath(pathname, request)
+    return { getHref, handler: (request) => navigate(getHref(request), { replace: true }) }
+  }, [pathname, navigate])
 }

@@ -31,7 +31,6 @@ function useOpenOverList(): OnOpenMask {
   const [listPath] = pathname.split('/details/') as [string]
   return useMemo(() => {
     const getHref = (request: OpenMaskRequest) => maskPath(listPath, request)
-    const opening = { getHref, handler: (request: OpenMaskRequest) => navigate(getHref(request)) }
-    return () => opening
+    return { getHref, handler: (request) => navigate(getHref(request)) }
   }, [listPath, navigate])
 }

@@ -25,10 +25,7 @@ type PageProps = Omit<PickFromListProps, 'open'>
 function PickFromListPage({ entity, prefilter, multiple = false, ...head }: PageProps) {
   const List = useScreens().lists[entity]
   const openForm = useOpenForm()
-  const onOpenMask = useMemo(() => {
-    const opening = { handler: openForm }
-    return () => opening
-  }, [openForm])
+  const onOpenMask = useMemo(() => ({ handler: openForm }), [openForm])
   if (!List) return null
   return (
     <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>

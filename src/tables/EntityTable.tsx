@@ -47,8 +47,7 @@ export function EntityTable({
   const t = useT()
   const layoutState = useTableLayout()
   const [layout] = layoutState
-  const { onOpenMask } = useOpenMask()
-  const { create, edit, clone } = useEntityTableActions(entityType, onOpenMask, template)
+  const { create, edit, clone } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType })
   const [columns, { remove: resetColumns }] = useColumnLayoutSettings({ layout, entityType, columnConfigs })
   const savedFilters = {
@@ -75,7 +74,7 @@ export function EntityTable({
 
 /** On a phone a tap opens a record; after a long press taps select, and always where one is to choose. */
 function useOpenByTap(entity: EntityType) {
-  const { handler: openMask } = useOpenMask().onOpenMask()
+  const { handler: openMask } = useOpenMask()
   const isPhone = !useIsScreenFrom('sm')
   const bag = useTableStateBag()
   const isSelecting = bag?.underPressSelect || bag?.initialState?.forceSelection

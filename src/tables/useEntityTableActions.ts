@@ -17,10 +17,13 @@ function words(text: string): string[] {
 }
 
 /** What can be done with the records of a list, by the rights of the user and the records selected now. */
-export function useEntityTableActions(entity: EntityType, onOpenMask: OnOpenMask, template?: MaskProps['template']) {
+export function useEntityTableActions(
+  entity: EntityType,
+  { handler: openMask, getHref }: OnOpenMask,
+  template?: MaskProps['template'],
+) {
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
-  const { handler: openMask, getHref } = onOpenMask()
   const { activeTenant } = useTenant()
   const duplicate = useDuplicateEntity()
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)

@@ -5,8 +5,6 @@ import { MaskFullscreenProvider } from './stack/fullscreen.tsx'
 import { NavigationOverlayPanel } from './stack/NavigationOverlayPanel.tsx'
 import { StackProvider, type ViewStackItem } from './stack/StackProvider.tsx'
 
-type Callbacks = Pick<MaskProps, 'onAfterSave' | 'onOpenMask'>
-
 interface Props extends Omit<MaskProps, 'openTab' | 'entityVariant'> {
   open: boolean
   onClose: () => void
@@ -15,13 +13,13 @@ interface Props extends Omit<MaskProps, 'openTab' | 'entityVariant'> {
 }
 
 /** The form of a record in a drawer over the current view, without an address. Each opening starts afresh. */
-export function MaskModal({ open, onClose, onExited, onAfterSave, onOpenMask, ...props }: Props) {
+export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Props) {
   const wanted = useStable(props)
   const [shown, show] = useState<{ open: boolean; wanted?: object; view?: ViewStackItem }>({ open: false })
   if (open !== shown.open || (open && wanted !== shown.wanted))
     show({ open, wanted, view: open ? { view: <ModalMask {...wanted} /> } : shown.view })
   return (
-    <ModalCallbacks value={{ onAfterSave, onOpenMask }}>
+    <AfterSaveContext value={onAfterSave}>
       <StackProvider initialView={shown.view} onClose={onClose}>
         <MaskFullscreenProvider entityType={props.entity}>
           {shown.view && (
@@ -35,11 +33,11 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, onOpenMask, ..
           )}
         </MaskFullscreenProvider>
       </StackProvider>
-    </ModalCallbacks>
+    </AfterSaveContext>
   )
 }
 
-/** New functions in every render of the caller must not build the form anew. */
-const ModalCallbacks = createContext<Callbacks>({})
+/** A new function in every render of the caller must not build the form anew. */
+const AfterSaveContext = createContext<MaskProps['onAfterSave']>(undefined)
 
-const ModalMask = (props: MaskProps) => <EntityMask {...props} {...use(ModalCallbacks)} />
+const ModalMask = (props: MaskProps) => <EntityMask {...props} onAfterSave={use(AfterSaveContext)} />

@@ -5,11 +5,11 @@ import type { OnOpenMask, OpenMaskRequest } from './screens.tsx'
 /** The id segment of a path, and the id of a form, while a record is being created. */
 export const NEW_RECORD_ID = 'new'
 
-const OpenMaskContext = createContext<{ onOpenMask: OnOpenMask } | null>(null)
+const OpenMaskContext = createContext<OnOpenMask | null>(null)
 
-/** Says how lists and previews below it open the form of a record. Hand in a constant or memoised hook. */
+/** Says how lists and previews below it open the form of a record. Hand in a constant or memoised value. */
 export function OpenMaskProvider({ onOpenMask, children }: { onOpenMask: OnOpenMask; children: ReactNode }) {
-  return <OpenMaskContext value={{ onOpenMask }}>{children}</OpenMaskContext>
+  return <OpenMaskContext value={onOpenMask}>{children}</OpenMaskContext>
 }
 
 export function useOpenMask() {

@@ -14,7 +14,6 @@ export interface MaskProps {
   openTab?: string
   params?: Record<string, string>
   onAfterSave?: (record: Record<string, unknown>) => void
-  onOpenMask?: OnOpenMask
   analyticsEntryPoint?: string
 }
 
@@ -26,8 +25,8 @@ export interface OpenMaskRequest {
   params?: Record<string, string>
 }
 
-/** A hook that says how a form is opened from where one stands. */
-export type OnOpenMask = () => {
+/** How a form is opened from where one stands, and its address where it has one. */
+export interface OnOpenMask {
   handler: (request: OpenMaskRequest) => void
   getHref?: (request: OpenMaskRequest) => string
 }
