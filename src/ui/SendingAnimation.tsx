@@ -19,7 +19,7 @@ export function SendingAnimation({ loop = true, ...svg }: ComponentProps<'svg'> 
           cx={114 + place * 310.5}
           cy="114"
           r="100"
-          fill="var(--ui04)"
+          fill="var(--rule)"
         />
       ))}
     </svg>

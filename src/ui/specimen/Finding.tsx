@@ -42,9 +42,9 @@ export function Finding() {
       ))}
       <div className={css.row} style={{ padding: '1rem' }}>
         <LayoutSwitch layout={layout} handleClick={setLayout} />
-        <Avatar shortName="ab" bgColor="var(--userShade1)" fontColor="var(--text01)" size="m" />
-        <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--textInverse)" />
-        <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--textInverse)" size="xl" withBorder />
+        <Avatar shortName="ab" bgColor="var(--userShade1)" fontColor="var(--ink)" size="m" />
+        <Avatar shortName="mm" bgColor="var(--userShade2)" fontColor="var(--ink-inverse)" />
+        <Avatar shortName="xy" bgColor="var(--userShade6)" fontColor="var(--ink-inverse)" size="xl" withBorder />
         <Avatar placeholder />
         <SendingAnimation width={28} loop={false} />
         <SadFaceAnimation width="5.5rem" />
