@@ -1,4 +1,3 @@
-import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { BinaryTransferProvider } from '../core/binaryTransfer.tsx'
 import { CompanyLogoProvider } from '../core/companyLogo.tsx'
 import { PageZoomProvider } from '../core/pageZoom.tsx'
@@ -29,7 +28,6 @@ export const sessionProviders: Provider[] = [
   VersionGuard,
   ApiClientProvider,
   EntityEventsContextProvider,
-  AutoInvalidationProvider,
 ]
 
 /** Around the pages and overlays of one tenant; another tenant begins with new ones. */

@@ -192,8 +192,10 @@ const told = new WeakSet<Error>()
 
 function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
   if (isUnauthorizedError(error)) return
+  // What the page does by itself is tried again by itself.
+  const isSilent = !!getContext().background || areApiErrorsHidden()
   const show = (cause: Error) => {
-    if (!areApiErrorsHidden()) notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
+    if (!isSilent) notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
   }
   if (!CombinedGraphQLErrors.is(error)) {
     // Operations that travel together fail together.
@@ -203,13 +205,13 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
     const hasAnswered = ServerError.is(error) || ServerParseError.is(error)
     const isMutation = operationType === OperationTypeNode.MUTATION
-    if ((hasAnswered || isMutation) && !getContext().background) show(error)
+    if (hasAnswered || isMutation) show(error)
     return
   }
   for (const one of error.errors) {
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue
     if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
-    else if (!areApiErrorsHidden()) notify({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
+    else if (!isSilent) notify({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
   }
 }

@@ -142,33 +142,70 @@ describe('deleting', () => {
   })
 })
 
-describe('changes on the server', () => {
-  it('cause one refetch for many, none for one’s own, and one after the connection was lost', async () => {
-    const others = vi.fn()
-    const all = vi.fn()
-    await open(() => {
-      useEntityChangedRefetch({ entity: 'customer', refetch: others, skipIfCurrentUser: true })
-      useEntityChangedRefetch({ entity: 'customer', refetch: all })
+describe('what is live', () => {
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 700))
+  /** Changes a customer without this page knowing. */
+  const changeElsewhere = (code: number, by = 2) =>
+    session.sandbox.store(1).put('customer', { code, ort: 'Trier' }, { by })
+
+  async function follow() {
+    const refetch = vi.fn(() => Promise.resolve())
+    const { result } = await open(() => {
+      useEntityChangedRefetch({ entity: 'customer', refetch })
+      return useDataMutation({ entity: 'customer', responseData: { id: null } })[0]
     })
-    const change = (code: number, by: unknown) =>
-      session.sandbox.store(1).put('customer', { code, ort: 'Trier' }, { by })
     // The subscription stands as soon as a change arrives.
-    await waitFor(() => (change(40, 1), expect(all).toHaveBeenCalled()), { timeout: 3000 })
-    await new Promise((resolve) => setTimeout(resolve, 600))
-    expect(others).not.toHaveBeenCalled()
-    all.mockClear()
+    await waitFor(() => (changeElsewhere(40), expect(refetch).toHaveBeenCalled()), { timeout: 3000 })
+    await settled()
+    refetch.mockClear()
+    return { refetch, save: (id: number) => act(() => result.current.tools({ id, name: 'Neu GmbH' })) }
+  }
 
-    for (const code of [40, 41, 42]) change(code, 2)
-    await waitFor(() => expect(others).toHaveBeenCalled(), { timeout: 2000 })
-    await new Promise((resolve) => setTimeout(resolve, 600))
-    expect([others.mock.calls.length, all.mock.calls.length]).toEqual([1, 1])
+  it('is asked for again once after an own change, however late or early the server tells of it', async () => {
+    const { refetch, save } = await follow()
+    await save(41)
+    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1), { timeout: 200 })
+    session.sandbox.controls.fault({ on: 'upsertKunde', delay: 800 })
+    await save(42)
+    await settled()
+    expect(refetch).toHaveBeenCalledTimes(2)
+  })
 
+  it('hears of other people and of the same user in another tab, once for many changes', async () => {
+    const { refetch, save } = await follow()
+    for (const code of [41, 42, 43]) changeElsewhere(code)
+    await settled()
+    expect(refetch).toHaveBeenCalledTimes(1)
+    await save(41)
+    await settled()
+    // The same record, by the same user: but not here.
+    changeElsewhere(41, 1)
+    await settled()
+    expect(refetch).toHaveBeenCalledTimes(3)
+  })
+
+  it('is asked for again after the connection was lost', async () => {
+    const { refetch } = await follow()
     // The page sends nothing itself, and its token has run out meanwhile. The pauses between attempts are random.
     vi.spyOn(Math, 'random').mockReturnValue(0)
     session.sandbox.controls.expireTokens()
     session.sandbox.controls.dropSockets()
-    await waitFor(() => expect(others).toHaveBeenCalledTimes(2), { timeout: 8000 })
-    change(43, 2)
-    await waitFor(() => expect(others).toHaveBeenCalledTimes(3), { timeout: 2000 })
+    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1), { timeout: 8000 })
+    changeElsewhere(43)
+    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(2), { timeout: 2000 })
   }, 15_000)
+
+  it('tries again what has failed', async () => {
+    const { refetch } = await follow()
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+    try {
+      refetch.mockRejectedValueOnce(new Error('away'))
+      changeElsewhere(44)
+      await vi.waitFor(() => expect(refetch).toHaveBeenCalledTimes(1))
+      await vi.advanceTimersByTimeAsync(20_000)
+      expect(refetch).toHaveBeenCalledTimes(2)
+    } finally {
+      vi.useRealTimers()
+    }
+  })
 })

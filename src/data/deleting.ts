@@ -1,12 +1,11 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
-import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useEntityEventsContext } from './events.tsx'
-import { invalidateQueries } from './save.ts'
+import { useSearchHistory } from './searchHistory.ts'
 
 export interface DeleteRequest {
   type: EntityType
@@ -43,14 +42,16 @@ interface DeleteAnswer {
   }
 }
 
-/** Deletes what may be deleted and says what was refused and why. A request that fails altogether rejects. */
-export function useDeleteEntity(resetStore = true): [remove: (request: DeleteRequest) => Promise<DeleteResult>] {
+/**
+ * Deletes what may be deleted and says what was refused and why. A request that fails altogether rejects. What is gone
+ * is proposed no longer where records are searched.
+ */
+export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<DeleteResult>] {
   const client = useApolloClient()
-  const { emit } = useEntityEventsContext()
-  const { isAutoInvalidationDisabled } = useAutoInvalidation()
-  const invalidates = resetStore && !isAutoInvalidationDisabled
+  const { change } = useEntityEventsContext()
+  const { forget } = useSearchHistory()
 
-  const remove = useCallback(
+  const send = useCallback(
     async ({ type, ids, fallbackType }: DeleteRequest): Promise<DeleteResult> => {
       const { data } = await client.mutate<DeleteAnswer>({
         mutation: DELETE,
@@ -61,12 +62,20 @@ export function useDeleteEntity(resetStore = true): [remove: (request: DeleteReq
         message,
         type,
       }))
-      const deleted = ids.filter((id) => !refused.some((refusal) => refusal.id === id))
-      if (invalidates) invalidateQueries(client)
-      if (deleted.length) emit({ type: 'delete', entity: type, ids: deleted })
-      return { deleted, refused }
+      return { deleted: ids.filter((id) => !refused.some((refusal) => refusal.id === id)), refused }
     },
-    [client, emit, invalidates],
+    [client],
+  )
+  const remove = useCallback(
+    async (request: DeleteRequest) => {
+      const { type: entity } = request
+      const result = await change(send(request), ({ deleted: ids }) =>
+        ids.length ? { type: 'delete', entity, ids } : undefined,
+      )
+      forget(entity, result.deleted)
+      return result
+    },
+    [send, change, forget],
   )
   return [remove]
 }
@@ -82,24 +91,27 @@ const duplicateSourceTypes: Partial<Record<EntityType, string>> = {
 /** Copies an activity with its attachments. Answers the server's objection, if it has one. */
 export function useDuplicateEntity() {
   const client = useApolloClient()
+  const { change } = useEntityEventsContext()
   return useCallback(
     async ({ id, entity }: { id: number | string; entity: EntityType }): Promise<string | null> => {
       const sourceEntityType = duplicateSourceTypes[entity]
       if (!sourceEntityType) throw new Error('Invalid source entity type')
-      const { data } = await client.mutate<{ duplicateEntity: { errorMessage: string | null } }>({
-        mutation: DUPLICATE,
-        variables: {
-          request: {
-            sourceEntityCode: id,
-            sourceEntityType,
-            textSuffix: t('COMMON.CLONE_ENTITY_TEXT_SUFFIX'),
-            includeAttachements: true,
-          },
-        },
-      })
+      const request = {
+        sourceEntityCode: id,
+        sourceEntityType,
+        textSuffix: t('COMMON.CLONE_ENTITY_TEXT_SUFFIX'),
+        includeAttachements: true,
+      }
+      const { data } = await change(
+        client.mutate<{ duplicateEntity: { errorMessage: string | null } }>({
+          mutation: DUPLICATE,
+          variables: { request },
+        }),
+        ({ data }) => (data?.duplicateEntity.errorMessage ? undefined : { type: 'upsert', entity }),
+      )
       return data?.duplicateEntity.errorMessage ?? null
     },
-    [client],
+    [client, change],
   )
 }
 

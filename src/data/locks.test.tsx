@@ -33,7 +33,9 @@ async function openForm(id: string) {
 it('is taken with the form and released with it', async () => {
   const { result, rerender, unmount } = await openForm('20')
   await waitFor(() => expect(holderOf(20)).toBe(1))
-  expect(result.current).toMatchObject({ locked: false, user: { id: 1, displayName: expect.any(String) } })
+  await waitFor(() =>
+    expect(result.current).toMatchObject({ locked: false, user: { id: 1, displayName: expect.any(String) } }),
+  )
   rerender({ id: '21' })
   await waitFor(() => expect([holderOf(20), holderOf(21)]).toEqual([undefined, 1]))
   unmount()

@@ -20,6 +20,11 @@ interface Block {
   size: number
 }
 
+interface RefetchContext {
+  /** Nobody waits for it: a failure is not told. */
+  background?: boolean
+}
+
 export type PagedList = ReturnType<typeof watchPagedList>
 
 /**
@@ -78,13 +83,13 @@ export function watchPagedList(
     }
   })
 
-  const ask = async (block?: Block) => {
+  const ask = async (block?: Block, more: RefetchContext = {}) => {
     const { data } = await client.query<AnyRecord>({
       query,
       variables: { ...variables, ...(block && { queryPage: block.page, querySize: block.size }) },
       fetchPolicy: 'no-cache',
       // An equal request on its way may be from before the change that this one is about.
-      context: { ...context, queryDeduplication: false },
+      context: { ...context, ...more, queryDeduplication: false },
     })
     return { data, ...read(data) }
   }
@@ -119,12 +124,12 @@ export function watchPagedList(
     await loadingBlock
   }
 
-  const reload = async () => {
+  const reload = async (more?: RefetchContext) => {
     const turn = ++asked
     show({ loading: true, pending: true })
     try {
       const known = [...blocks]
-      const [first, ...answers] = await Promise.all([ask(), ...known.map(ask)])
+      const [first, ...answers] = await Promise.all([undefined, ...known].map((block) => ask(block, more)))
       const rows: Rows = [...first!.rows]
       answers.forEach((answer, index) => place(rows, answer.rows, known[index]!))
       data = rows
@@ -140,17 +145,17 @@ export function watchPagedList(
   let refreshing: Promise<void> | undefined
   let again: Promise<void> | undefined
   /** While one refresh runs, any number of further calls cause one more. */
-  const refetch = (): Promise<void> => {
+  const refetch = (more?: RefetchContext): Promise<void> => {
     if (refreshing) {
       again ??= refreshing
         .catch(() => {})
         .then(() => {
           again = undefined
-          return refetch()
+          return refetch(more)
         })
       return again
     }
-    refreshing = reload().finally(() => {
+    refreshing = reload(more).finally(() => {
       refreshing = undefined
     })
     return refreshing

@@ -1,6 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { useFavoritesRegister } from './favorites.ts'
 import { useSearchHistory } from './searchHistory.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -12,9 +11,7 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 
 async function open<T>(useTools: () => T) {
-  const { result } = renderHook(useTools, {
-    wrapper: ({ children }) => session.wrapper({ children: <SettingsProvider>{children}</SettingsProvider> }),
-  })
+  const { result } = renderHook(useTools, { wrapper: session.wrapper })
   await waitFor(() => expect(result.current).toBeTruthy())
   return result
 }

@@ -37,6 +37,11 @@ export interface RequestOptions {
   vars?: Record<string, unknown>
   operationName?: string
   skip?: boolean
+  /**
+   * Stays as the server has it: the data layer asks again when such records were changed, on this page or elsewhere.
+   * Without it a request is answered once.
+   */
+  live?: boolean
   /** False: the request travels alone. A text: it travels with those of the same text. */
   batch?: boolean | string
 }

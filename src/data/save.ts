@@ -2,7 +2,6 @@ import type { ApolloClient } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
-import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
@@ -34,8 +33,6 @@ export interface RelationInput {
 }
 
 interface Options {
-  /** Lets every query of the page run again after success, unless a list on the page follows the events itself. */
-  resetStore?: boolean
   /** Sends nested records as well; without it only their ids travel. */
   includeNonPrimitveValues?: boolean
   /** False: the input is sent as the mutation's variables, unchanged. */
@@ -70,33 +67,20 @@ export function useDataMutation(
   options: Options & { entity: EntityType; responseData: AnyShape },
 ): [save: (input: object, options?: CallOptions) => Promise<SaveResult>] {
   const client = useApolloClient()
-  const { emit } = useEntityEventsContext()
-  const { isAutoInvalidationDisabled } = useAutoInvalidation()
-  const latest = useLatest({ options, isAutoInvalidationDisabled })
+  const { change } = useEntityEventsContext()
+  const latest = useLatest(options)
 
   const save = useCallback(
-    async (input: object, call: CallOptions = {}): Promise<SaveResult> => {
-      const { entity, resetStore = true } = latest.current.options
-      const result = await sendMutation(client, latest.current.options, input, call)
-      if (result.failed) return result
-      if (resetStore && !latest.current.isAutoInvalidationDisabled) invalidateQueries(client)
-      emit({ type: 'upsert', entity, data: result.saved })
-      return result
+    (input: object, call: CallOptions = {}): Promise<SaveResult> => {
+      const { entity } = latest.current
+      return change(
+        sendMutation(client, latest.current, input, call),
+        ({ saved }) => saved && { type: 'upsert', entity, data: saved },
+      )
     },
-    [client, emit, latest],
+    [client, change, latest],
   )
   return [save]
-}
-
-/** Lets every query on the page run again and forgets the others. */
-export function invalidateQueries(client: ApolloClient) {
-  for (const query of client.getObservableQueries()) {
-    // An equal request that is still on its way was asked before the change.
-    query.options.context = { ...query.options.context, queryDeduplication: false }
-    // The link chain shows what fails.
-    query.refetch().catch(() => {})
-  }
-  client.cache.evict({ id: 'ROOT_QUERY', broadcast: false })
 }
 
 async function sendMutation(

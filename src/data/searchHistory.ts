@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import { type SearchHistoryEntry, SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../lib/useLatest.ts'
+import type { EntityType } from '../model/index.ts'
 import type { AnyRecord } from './request.ts'
 
 /** The entities whose last used records are remembered. */
@@ -43,7 +44,18 @@ export function useSearchHistory() {
       ]),
     [save],
   )
-  return { lastSearchItems: value, saveSearchItem, saveSearchItemFromEnityData }
+  /** Deleted records are proposed no longer. */
+  const forget = useCallback(
+    (entity: EntityType, ids: readonly (number | string)[]) => {
+      const history = latest.current.value
+      const gone = ids.map(String)
+      const remaining = history[entity]?.filter(({ id }) => !gone.includes(String(id)))
+      if (remaining && remaining.length < history[entity]!.length)
+        void latest.current.set({ ...history, [entity]: remaining })
+    },
+    [latest],
+  )
+  return { lastSearchItems: value, saveSearchItem, saveSearchItemFromEnityData, forget }
 }
 
 const itemOf = ({ id, number, name }: AnyRecord): Item => ({

@@ -4,8 +4,8 @@ import { MemoryRouter } from 'react-router'
 import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
 import { md5 } from '../../sandbox/sessions.ts'
 import { createActionStore, DispatchProvider, type UserAction } from '../core/actions.ts'
-import { AutoInvalidationProvider } from '../core/autoInvalidation.tsx'
 import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
+import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { UserProvider } from '../core/user.tsx'
 import { shortId } from '../lib/text.ts'
@@ -37,11 +37,11 @@ export async function startTestSession(options: SandboxOptions = {}) {
           <MemoryRouter initialEntries={['/t-1/home']}>
             <UserProvider>
               <TenantProvider>
-                <AutoInvalidationProvider>
-                  <ApiClientProvider>
-                    <EntityEventsContextProvider>{children}</EntityEventsContextProvider>
-                  </ApiClientProvider>
-                </AutoInvalidationProvider>
+                <ApiClientProvider>
+                  <EntityEventsContextProvider>
+                    <SettingsProvider>{children}</SettingsProvider>
+                  </EntityEventsContextProvider>
+                </ApiClientProvider>
               </TenantProvider>
             </UserProvider>
           </MemoryRouter>

@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import type { DataFilter } from './request.ts'
-import { invalidateQueries } from './save.ts'
+import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
 
@@ -118,13 +118,20 @@ describe('a long list', () => {
     expect([3, 110].map((index) => result.current.data[index]!.name)).toEqual(['Neu GmbH', 'Alt GmbH'])
   })
 
-  it('renews all its rows when something else on the page was saved', async () => {
-    const { result } = await openList()
-    await act(() => result.current.fetchMore(100, 199))
-    session.sandbox.controls.put('customer', { code: result.current.data[150]!.id, name: 'Neu GmbH' })
-    act(() => invalidateQueries(session.client))
-    await waitFor(() => expect(result.current.data[150]?.name).toBe('Neu GmbH'))
-    expect(result.current.data).toHaveLength(200)
+  it('shows what was changed when it is live', async () => {
+    const list = renderHook(
+      () => ({
+        rows: useDataProvider({ live: true, entity: 'customer', data: { id: null, name: null } }),
+        save: useDataMutation({ entity: 'customer', responseData: { id: null } })[0],
+      }),
+      { wrapper: session.wrapper },
+    ).result
+    await waitFor(() => expect(list.current?.rows.pending).toBe(false))
+    await act(() => list.current.rows.fetchMore(100, 199))
+    const { id } = list.current.rows.data[150]!
+    await act(() => list.current.save({ id, name: 'Neu GmbH' }))
+    await waitFor(() => expect(list.current.rows.data[150]?.name).toBe('Neu GmbH'))
+    expect(list.current.rows.data).toHaveLength(200)
   })
 
   it('lets no block from before cover renewed rows', async () => {

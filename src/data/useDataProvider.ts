@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 import { useCustomFieldsContext } from './customFieldsContext.ts'
+import { useEntityChangedRefetch } from './events.tsx'
 import { type PagedList, type Rows, watchPagedList } from './pagedList.ts'
 import {
   type AnyRecord,
@@ -49,7 +50,7 @@ export function useDataProvider<
 export function useDataProvider(request: Request, skip = false, querySize = 100): DataProviderResult<AnyRecord | null> {
   const client = useApolloClient()
   const list = useListQuery(request, querySize, skip)
-  const { batch } = request
+  const { batch, entity, live = false } = request
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
@@ -71,6 +72,9 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
     [],
   )
   const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
+  // What nobody has asked for fails in silence: it is tried again.
+  const renew = () => watch.current?.refetch({ background: true })
+  useEntityChangedRefetch({ entity, disabled: !live || !list, refetch: renew })
 
   // The rows of the request before stand in until the new one is answered.
   const isAnswered = shown.list === list
@@ -88,7 +92,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
 /** The query of a request; the same object for as long as the request says the same. */
 function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
   const { customFields } = useCustomFieldsContext()
-  const wanted = skip || request.skip ? undefined : JSON.stringify(request)
+  const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
   return useMemo(
     () => (wanted ? buildListQuery(JSON.parse(wanted), querySize, customFields) : undefined),
     [wanted, querySize, customFields],

@@ -1,19 +1,16 @@
 import { trackEvent } from '../core/analytics.ts'
 import { appConfig } from '../core/deployment.ts'
-import { SettingsCatalogue } from '../core/settings/catalogue.ts'
-import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useUser } from '../core/user.tsx'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
-import type { RecordId, RemoveAction } from './view/types.ts'
+import type { RemoveAction } from './view/types.ts'
 
 /** Deletes records of a list. The list view asks before, and says afterwards what the server refused. */
 export function useDeleteEntityAction({ entityType }: { entityType: EntityType }): RemoveAction {
   const [remove] = useDeleteEntity()
   const permissions = usePermissions()
-  const forget = useForgetSearched(entityType)
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
   const { canDelete } = permissions.untypedPermissions(entityType)
 
@@ -23,19 +20,7 @@ export function useDeleteEntityAction({ entityType }: { entityType: EntityType }
     async handler(ids = selected.map(({ id }) => id)) {
       const result = await remove({ type: entityType, ids })
       trackEvent('DeleteElement', { entryPoint: `${entityType}List` })
-      forget(result.deleted)
       return result
     },
-  }
-}
-
-/** A deleted business partner or project is proposed no longer. */
-function useForgetSearched(entityType: EntityType) {
-  const { value, set } = useSetting(SettingsCatalogue.searchHistory())
-  return (ids: RecordId[]) => {
-    const found = value[entityType]
-    const remaining = found?.filter(({ id }) => !ids.some((deleted) => String(deleted) === String(id)))
-    if (found && remaining && remaining.length < found.length)
-      void set({ ...value, [entityType]: remaining.slice(0, 10) })
   }
 }

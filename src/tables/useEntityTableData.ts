@@ -1,8 +1,7 @@
 import { use, useEffect, useMemo } from 'react'
-import { useAutoInvalidation } from '../core/autoInvalidation.tsx'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
-import { useEntityChangedRefetch, useEntityEvents } from '../data/events.tsx'
+import { useEntityChangedRefetch } from '../data/events.tsx'
 import type { AnyRequest, AnyShape, DataFilter, DataFilterItem } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { valueAt } from '../lib/paths.ts'
@@ -93,7 +92,7 @@ export function useEntityTableData({
   }
   const tableData = useTableData(request, resolveGroupColumn, 100, customFields)
   const { data, refetch } = tableData
-  useRefetchOnChange(schema, refetch)
+  useEntityChangedRefetch({ entity, refetch })
 
   const selection = useSelectionSync({ data, tableStateBag })
   useReadMark(schema, selection.selectedEntity)
@@ -133,14 +132,6 @@ function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {
   return merged
 }
 const shapeOf = (shape: AnyShape | readonly [AnyShape]) => (Array.isArray(shape) ? shape[0] : shape) as AnyShape
-
-/** What this page changes shows at once, what others change as soon as the server says so. */
-function useRefetchOnChange({ entity }: TableSchema, refetch: () => Promise<void>) {
-  const { disableAutoInvalidation } = useAutoInvalidation()
-  useEffect(disableAutoInvalidation, [disableAutoInvalidation])
-  useEntityEvents((event) => void (event.entity === entity && refetch()))
-  useEntityChangedRefetch({ entity, refetch, skipIfCurrentUser: true })
-}
 
 /** Opening one's own unread record marks it as read. */
 function useReadMark({ entity, rowModifiers }: TableSchema, selected: TableRecord | null) {

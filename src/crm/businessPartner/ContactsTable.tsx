@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react'
-import { useEntityChangedRefetch, useEntityEvents } from '../../data/events.tsx'
 import { usePermissions } from '../../data/permissions.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -23,13 +22,11 @@ export function ContactsTable() {
   const t = useT()
   const { entity, id } = useMask()
   const partner = partnerOf({ entity: entity!, id: id! })!
-  const { data, pending, refetch } = useDataProvider(
-    { entity: 'contact', data: fields, filter: contactsOf(partner) },
+  const { data, pending } = useDataProvider(
+    { live: true, entity: 'contact', data: fields, filter: contactsOf(partner) },
     false,
     ALL,
   )
-  useEntityEvents((event) => void (event.entity === 'contact' && refetch()))
-  useEntityChangedRefetch({ objectsType: [partner.contactType], refetch, skipIfCurrentUser: true })
 
   const may = usePermissions().untypedPermissions('contact', entity)
   const [selected, setSelected] = useState<GridRow[]>([])

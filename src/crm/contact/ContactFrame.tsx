@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
-import { useEntityChangedRefetch } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual, useStable } from '../../lib/equal.ts'
@@ -74,12 +73,11 @@ function MissingPartnerBanner() {
   const t = useT()
   const partner = partnerOf(useMask().template)!
   const { entity } = partner
-  const { data, pending, failed, refetch } = useDataProvider(
-    { entity, data: { id: null }, filter: [{ id: { $eq: partner.id } }] },
+  const { data, pending, failed } = useDataProvider(
+    { live: true, entity, data: { id: null }, filter: [{ id: { $eq: partner.id } }] },
     false,
     1,
   )
-  useEntityChangedRefetch({ entity, refetch })
   if (pending || failed || data.length) return null
   return <FormBanner title={t('MASK.PARTNER_DELETED')} text={t('MASK.PARTNER_DELETED_HINT')} />
 }

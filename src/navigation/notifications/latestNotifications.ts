@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
-import { hasRecord, useFollowNotifications } from './unreadNotifications.ts'
+import { hasRecord } from './unreadNotifications.ts'
 
 const named = { id: null, name: null } as const
 const partner = { id: null, data: { customer: named, supplier: named } } as const
@@ -74,6 +74,7 @@ export function useNotifications({ pageSize }: { pageSize: number }) {
   const { data, ...list } = useDataProvider(
     {
       operationName: 'GetLatestNotifications',
+      live: true,
       entity: 'notification',
       data: notification,
       sort: [{ field: 'insertTime', direction: 'DESCENDING' }],
@@ -81,7 +82,6 @@ export function useNotifications({ pageSize }: { pageSize: number }) {
     false,
     pageSize,
   )
-  useFollowNotifications(list.refetch)
   const loaded = data.filter((one) => one !== null)
   return { ...list, loadedCount: loaded.length, data: loaded.filter(hasRecord).map(withTimeZone) }
 }

@@ -1,4 +1,3 @@
-import { useEntityChangedRefetch, useEntityEvents } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RecordOf } from '../../model/fields.ts'
 
@@ -43,23 +42,15 @@ const unread = {
 
 /** How much the user has not read yet; beyond a hundred it is as good as a hundred. */
 export function useUnreadNotificationCount() {
-  const { data, refetch } = useDataProvider({
+  const { data } = useDataProvider({
     operationName: 'GetUnreadNotifications',
+    live: true,
     entity: 'notification',
     data: unread,
     filter: [{ isRead: { $eq: false } }],
     sort: [{ field: 'insertTime', direction: 'DESCENDING' }],
   })
-  useFollowNotifications(refetch)
   return data.filter((one) => one && hasRecord(one)).length
-}
-
-/** Calls `refetch` when a notification has come or was read, in whichever tab. */
-export function useFollowNotifications(refetch: () => unknown) {
-  useEntityChangedRefetch({ entity: 'mention', objectsType: ['UNREAD_NOTIFICATION'], refetch })
-  useEntityEvents(({ entity }) => {
-    if (entity === 'notification') refetch()
-  })
 }
 
 type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> & { object: unknown }

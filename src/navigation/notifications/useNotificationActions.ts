@@ -10,13 +10,12 @@ import type { Notification } from './latestNotifications.ts'
 
 export function useNotificationActions() {
   const client = useApolloClient()
-  const { emit } = useEntityEventsContext()
+  const { change } = useEntityEventsContext()
   const openForm = useOpenForm()
   const { masks } = useScreens()
 
   const setRead = (variables: { notificationIds?: { entityId: string }[]; all?: boolean }) =>
-    client.mutate({ mutation: SET_READ, variables }).then(
-      () => emit({ type: 'upsert', entity: 'notification' }),
+    change(client.mutate({ mutation: SET_READ, variables }), () => ({ type: 'upsert', entity: 'notification' })).catch(
       // The user has been told, and it stays unread.
       () => {},
     )

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteEntity } from '../../data/deleting.ts'
-import { useEntityEvents } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -59,7 +58,8 @@ export function SavedListFilters({ entity, value, onChange }: Props) {
 }
 
 function useSavedFilters(entity: EntityType, global: boolean, userId?: number): SavedListFilter[] {
-  const { data, refetch } = useDataProvider({
+  const { data } = useDataProvider({
+    live: true,
     entity: 'savedListFilter',
     data: { id: null, name: null, userId: null, global: null, filter: null },
     filter: [
@@ -70,7 +70,6 @@ function useSavedFilters(entity: EntityType, global: boolean, userId?: number): 
     ],
     sort: [{ field: 'name', direction: 'ASCENDING' }],
   })
-  useEntityEvents((event) => void (event.entity === 'savedListFilter' && refetch()))
   return data.filter((filter) => !!filter)
 }
 
@@ -159,11 +158,10 @@ function useRemoveSavedFilter() {
 function SavedFilterCount({ entity, text }: { entity: EntityType; text: string | null }) {
   const columns = Object.values(useTableStateBag()?.columnsById ?? {})
   const filter = toDataFilter(savedFilters(readSavedFilter(text).settings, columns), entity)
-  const { total, pending, refetch } = useDataProvider(
-    { untyped: true, entity, data: { id: null }, filter },
+  const { total, pending } = useDataProvider(
+    { untyped: true, live: true, entity, data: { id: null }, filter },
     columns.length === 0,
     1,
   )
-  useEntityEvents((event) => void (event.entity === entity && refetch()))
   return !pending && <Indicator variant="secondary" value={total} />
 }
