@@ -20,21 +20,23 @@ export const startPath = '/customers'
 // `AppRoot` has fetched its list beside the frame: both are drawn together.
 void lists.customer?.preload?.()
 
-/** Entities that have pages of their own, and the segment these begin with. */
-const filePages: Partial<Record<EntityType, string>> = { customer: 'customers', supplier: 'suppliers' }
+/** Entities that have pages of their own, by the segment these begin with. */
+const sections: Record<string, EntityType> = { customers: 'customer', suppliers: 'supplier' }
 
 /** Where a record is shown; undefined when nothing shows it yet. */
 export function recordPath(entity: EntityType, id: number | string) {
-  const segment = filePages[entity]
+  const segment = Object.keys(sections).find((segment) => sections[segment] === entity)
   return segment && `/${segment}/${id}`
 }
 
+const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => [
+  [`/${segment}/*`, <EntityListPage key={entity} entity={entity} />],
+  [`/${segment}/:id`, <RecordOverList key={entity} segment={segment} />],
+])
+
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {
-  '/customers/*': <EntityListPage entity="customer" />,
-  '/customers/:id': <RecordOverList entity="customer" />,
-  '/suppliers/*': <EntityListPage entity="supplier" />,
-  '/suppliers/:id': <RecordOverList entity="supplier" />,
+  ...Object.fromEntries(sectionPages),
   '/more': <MorePage />,
   '/more/notifications': <NotificationsPage />,
   '/more/profile': <ProfilePage />,
@@ -60,8 +62,8 @@ export function AuthenticatedRoutes() {
 }
 
 /** Until a record has a page of its own, its address opens its form over the list. */
-function RecordOverList({ entity }: { entity: EntityType }) {
+function RecordOverList({ segment }: { segment: string }) {
   const { id } = useParams()
   const { search } = useLocation()
-  return <TenantNavigate to={`/${filePages[entity]}/details/${entity}/${id}${search}`} replace />
+  return <TenantNavigate to={`/${segment}/details/${sections[segment]}/${id}${search}`} replace />
 }

@@ -8,7 +8,7 @@ import { OpenInNewIcon } from '../ui/icons.tsx'
 import { useScreens } from '../ui/screens.tsx'
 
 /** Shows a customer, a supplier or a project beside the list: in a tab of its own, in the phone's app in place of the list. */
-export function useFileActions({ entity }: { entity: EntityType }): { fileActionDefinitions: CustomAction[] } {
+export function useFileActions({ entity }: { entity: EntityType }): CustomAction[] {
   const t = useT()
   const { recordPath } = useScreens()
   const { activeTenant } = useTenant()
@@ -21,8 +21,6 @@ export function useFileActions({ entity }: { entity: EntityType }): { fileAction
       else window.open(withTenantPath(path, activeTenant), '_blank', 'noopener')
     }
     const title = t('MASK.OPEN_IN_NEW_TAB')
-    return {
-      fileActionDefinitions: [{ actionKey: 'open', IconComponent: OpenInNewIcon, title, mode: 'Edit', handler: open }],
-    }
+    return [{ actionKey: 'open', IconComponent: OpenInNewIcon, title, mode: 'Edit', handler: open }]
   }, [t, recordPath, entity, activeTenant, navigate])
 }

@@ -1,10 +1,11 @@
-import type { MouseEvent } from 'react'
+import { type MouseEvent, Suspense } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
 import { useOpenMask } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
-import { SavedListFilters } from './filters/SavedListFilters.tsx'
+import type { ListDefinition } from './defineList.ts'
+import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { GridRow, TableRecord } from './grid/types.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
@@ -13,9 +14,12 @@ import { useEntityTableActions } from './useEntityTableActions.ts'
 import { TableRetryContext } from './view/contexts.tsx'
 import { Table, type TableProps } from './view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
+import type { EditAction } from './view/types.ts'
 
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
-export interface EntityTableProps extends Omit<TableProps, 'layout'> {
+export interface EntityTableProps
+  extends Omit<TableProps, 'layout'>,
+    Pick<ListDefinition, 'quickFilters' | 'preview' | 'objectToDelete'> {
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
@@ -38,7 +42,10 @@ export function EntityTable({
   actions,
   areas,
   selectedEntity: _selectedEntity,
-  selectedEntities: _selectedEntities,
+  selectedEntities,
+  quickFilters,
+  preview,
+  objectToDelete,
   loading: _loading,
   failed = false,
   refetch,
@@ -48,20 +55,23 @@ export function EntityTable({
   const layoutState = useTableLayout()
   const [layout] = layoutState
   const { create, edit, clone } = useEntityTableActions(entityType, useOpenMask(), template)
-  const remove = useDeleteEntityAction({ entityType })
+  const remove = useDeleteEntityAction({ entityType, objectToDelete })
   const [columns, { remove: resetColumns }] = useColumnLayoutSettings({ layout, entityType, columnConfigs })
-  const savedFilters = {
-    content: <SavedListFilters entity={entityType} />,
+  const { closed, group } = sideColumns(Object.values(useTableStateBag()?.columnsById ?? {}))
+  const left = {
+    content: <SideFilters entity={entityType} own={quickFilters} />,
     resizable: true,
-    collapseConfig: { title: t('COMMON.FILTER') },
+    // Saved filters alone do not take the room from the columns unasked.
+    collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
+  const right = usePreview(entityType, preview, selectedEntities, edit)
   return (
     <TableLayoutContext value={layoutState}>
       <TableRetryContext value={failed && refetch ? () => void refetch() : null}>
         <Table
           layout={layout}
           columnConfigs={columns}
-          areas={{ left: savedFilters, ...areas }}
+          areas={{ left, right, ...areas }}
           actions={{ add: create, edit, remove, clone, resetColumns, ...actions }}
           onRowClick={useOpenByTap(entityType)}
           {...view}
@@ -70,6 +80,29 @@ export function EntityTable({
       </TableRetryContext>
     </TableLayoutContext>
   )
+}
+
+/** The selected records beside the list, where there is room for both. */
+function usePreview(
+  entity: EntityType,
+  Preview: ListDefinition['preview'],
+  selected: TableRecord[] | null | undefined,
+  edit: EditAction | undefined,
+) {
+  const bag = useTableStateBag()
+  const isWide = useIsScreenFrom('sm')
+  if (!Preview || !selected?.length || !isWide) return undefined
+  const content = (
+    <Suspense>
+      <Preview
+        entity={entity}
+        ids={selected.map(({ id }) => id)}
+        onClose={() => bag?.tableInstance?.setSelectedRows([])}
+        onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
+      />
+    </Suspense>
+  )
+  return { content }
 }
 
 /** On a phone a tap opens a record; after a long press taps select, and always where one is to choose. */

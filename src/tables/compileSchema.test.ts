@@ -26,8 +26,7 @@ test('the compiler knows the fields of an entity', () => {
 })
 
 describe('what a list asks for', () => {
-  const ask = (...columns: TableSchemaColumn[]) =>
-    requestFields({ entity: 'appointment', columns, rowModifiers: [] }, columns)
+  const ask = (...columns: TableSchemaColumn[]) => requestFields({ entity: 'appointment', columns }, columns)
   test.each<[string, TableSchemaColumn, object]>([
     ['a plain value', { id: 'x', accessor: 'title' }, { title: null }],
     [
@@ -110,19 +109,22 @@ test('cards show the lines of the schema, then one for every other column', () =
 })
 
 test.each([
-  [{ status: 'ERLEDIGT' }, { isFaded: true }],
+  [{ status: 'ERLEDIGT' }, { isStruckThrough: true }],
   [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isBold: true }],
   [{ read: null, user: { id: 1 } }, {}],
   [{ read: false, user: { id: 2 } }, {}],
+  [{ frozen: true, isClosed: null }, { isShade1: true }],
+  [{ frozen: true, isClosed: true }, {}],
   [{ objectLock: 7 }, { isShade3: true }],
 ])('a row with %j looks %j', (record, flags) => {
-  const rules = defineList({
+  const list = defineList({
     entity: 'task',
     columns: [],
     rowRules: [
-      { type: 'Style', field: 'status', values: ['ERLEDIGT'], flags: ['isFaded'] },
-      { type: 'ReadStatus', field: 'read', owner: 'user.id' },
+      { when: { status: 'ERLEDIGT' }, look: 'isStruckThrough' },
+      { when: { frozen: true, isClosed: false }, look: 'isShade1' },
     ],
-  }).rowModifiers
-  expect(rowFlags(record, rules, 1)).toEqual(flags)
+    readMark: { field: 'read', owner: 'user.id' },
+  })
+  expect(rowFlags(record, list, 1)).toEqual(flags)
 })

@@ -11,7 +11,6 @@ import {
   type ColumnTitle,
   getColumnId,
   type RowDisplayModifiers,
-  type RowModifier,
   type TableSchema,
   type TableSchemaColumn,
 } from './schema.ts'
@@ -19,17 +18,18 @@ import {
 /** By cell type; the footer of a type stands under its name with "Footer" behind. */
 // biome-ignore lint/suspicious/noExplicitAny: cells and footers take different properties
 export type CellRenderers = Record<string, ComponentType<any>>
-/** The field paths that a column of some cell type needs besides the obvious. */
-export type CellProcessors = Record<string, (column: TableSchemaColumn, entity: EntityType) => (string | undefined)[]>
 
-export const cellTypeOf = ({ cell = 'Text' }: TableSchemaColumn) => (typeof cell === 'string' ? cell : cell.type)
-const cellParamsOf = ({ cell }: TableSchemaColumn) => (typeof cell === 'object' ? cell.params : undefined)
+export const cellTypeOf = ({ cell = 'Text' }: TableSchemaColumn) =>
+  typeof cell === 'string' ? cell : typeof cell === 'object' ? (cell as { type: string }).type : 'Own'
+const cellParamsOf = ({ cell }: TableSchemaColumn) =>
+  typeof cell === 'object' ? (cell as { params?: Record<string, unknown> }).params : undefined
 
 const textAccessor = ({ accessor, id }: TableSchemaColumn) =>
   typeof accessor === 'function' ? undefined : (accessor ?? id)
 
-const standardProcessors: CellProcessors = {
-  Currency: (column) => [textAccessor(column), param(column, 'currencyField')],
+/** The fields that a column of some cell type needs besides its own. */
+const cellFields: Record<string, (column: TableSchemaColumn, entity: EntityType) => (string | undefined)[]> = {
+  Currency: (column) => [textAccessor(column), param(column, 'currencyField'), param(column, 'courseField')],
   Date: (column, entity) => [
     textAccessor(column),
     param(column, 'spanEnd'),
@@ -39,28 +39,31 @@ const standardProcessors: CellProcessors = {
 }
 const param = (column: TableSchemaColumn, name: string) => cellParamsOf(column)?.[name] as string | undefined
 
-/** What the list asks the server for: every field that a column, a card or a row rule reads. */
+/** What the list asks the server for: every field that a column, a card or a row rule reads, and its own. */
 export function requestFields(
-  { entity, card, rowModifiers }: TableSchema,
+  { entity, card, rowRules = [], readMark, fields }: TableSchema,
   columns: TableSchemaColumn[],
-  cellProcessors: CellProcessors = {},
 ): AnyShape {
-  const processors = { ...standardProcessors, ...cellProcessors }
   const columnPaths = [...columns, ...(card?.virtualColumns ?? [])].flatMap((column) => {
-    const process = processors[cellTypeOf(column)]
-    if (process) return process(column, entity)
+    const needed = cellFields[cellTypeOf(column)]
+    if (needed) return needed(column, entity)
     if (typeof column.accessor === 'function') return ['customFieldList.key', 'customFieldList.value']
     return [textAccessor(column)?.replace(/\.\d*(?=\.)/g, '')]
   })
-  const paths = [...columnPaths, ...rowModifiers.flatMap(modifierPaths)].filter((path) => !!path) as string[]
-  return checkedShape(toTree(paths), entity)
+  const rulePaths = [...rowRules.flatMap(({ when }) => Object.keys(when)), readMark?.field, readMark?.owner]
+  const paths = [...columnPaths, ...rulePaths].filter((path) => !!path) as string[]
+  return mergeShapes(checkedShape(toTree(paths), entity, fields), fields)
 }
 
-function modifierPaths(modifier: RowModifier): string[] {
-  if (modifier.type === 'StyleModifier') return modifier.rules.map(({ field }) => field)
-  if (modifier.type === 'ReadStatus') return [modifier.params.field, modifier.params.ownerIdField]
-  throw new Error(`Unknown row modifier of type "${(modifier as { type: string }).type}"`)
+function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {
+  const merged: Record<string, AnyShape[string]> = { ...shape }
+  for (const [name, wanted] of Object.entries(more)) {
+    const present = merged[name]
+    merged[name] = present && wanted ? mergeShapes(shapeOf(present), shapeOf(wanted)) : (wanted ?? present ?? null)
+  }
+  return merged
 }
+const shapeOf = (shape: AnyShape | readonly [AnyShape]) => (Array.isArray(shape) ? shape[0] : shape) as AnyShape
 
 interface Tree {
   [field: string]: Tree | null
@@ -82,12 +85,14 @@ function toTree(paths: string[]): Tree {
 }
 
 /** Refuses what the model does not know, adds the ids, and asks every member where several kinds of record may stand. */
-function checkedShape(tree: Tree, entity: EntityType): AnyShape {
+function checkedShape(tree: Tree, entity: EntityType, given: AnyShape = {}): AnyShape {
   const { fieldDefinitions } = entityDefinitions[entity]
   const shape: Record<string, AnyShape | null> = fieldDefinitions.id ? { id: null } : {}
   for (const [name, wanted] of Object.entries(tree)) {
     const field = fieldDefinitions[name]
     if (!field) throw new Error(`Field ${name} not found in entity ${entity}`)
+    // A column may show a whole record: the list's own fields say what of it.
+    if (field.entity && !wanted && given[name]) continue
     if (field.entity && !wanted)
       throw new Error(`Expected to receive object config for relation field ${name} of ${entity}`)
     if (!field.entity && wanted) throw new Error(`Expected to receive null for scalar field ${name} of ${entity}`)
@@ -112,7 +117,7 @@ export function compileColumn(column: TableSchemaColumn, cells: CellRenderers, o
     title: titleText(column.title),
     accessor: column.accessor ?? getColumnId(column),
     defaultHidden: column.defaultHidden ?? false,
-    Cell: cells[type],
+    Cell: typeof column.cell === 'function' ? column.cell : cells[type],
     Footer: cells[`${type}Footer`],
     cellParams: cellParamsOf(column),
     width: column.width,
@@ -205,21 +210,26 @@ export function compileCardColumns(
   return [...new Map(configs.map((column) => [column.id, column])).values()]
 }
 
-/** The flags of a row: what the schema's rules say, unread and own, locked by somebody. */
+/** The flags of a row: what the list's rules say, unread and own, locked by somebody. */
 export function rowFlags(
   record: Record<string, unknown>,
-  rowModifiers: RowModifier[],
+  { rowRules = [], readMark }: Pick<TableSchema, 'rowRules' | 'readMark'>,
   userId: unknown,
 ): RowDisplayModifiers {
   const flags: RowDisplayModifiers = {}
-  const style = rowModifiers.find((modifier) => modifier.type === 'StyleModifier')
-  for (const { field, value, style: names } of style?.rules ?? []) {
-    const actual = valueAt(record, field)
-    if (actual != null && value.includes(actual)) for (const name of names) flags[name] = true
-  }
-  const read = rowModifiers.find((modifier) => modifier.type === 'ReadStatus')?.params
-  if (read && valueAt(record, read.field) === false && valueAt(record, read.ownerIdField) === userId)
-    flags.isBold = true
+  for (const { when, look } of rowRules)
+    if (Object.entries(when).every(([path, wanted]) => isValue(valueAt(record, path), wanted))) flags[look] = true
+  if (readMark && isUnreadBy(userId, record, readMark)) flags.isBold = true
   if (record.objectLock) flags.isShade3 = true
   return flags
 }
+
+/** What is missing counts as no. */
+const isValue = (actual: unknown, wanted: unknown) =>
+  typeof wanted === 'boolean' ? !!actual === wanted : actual === wanted
+
+export const isUnreadBy = (
+  userId: unknown,
+  record: Record<string, unknown>,
+  { field, owner }: NonNullable<TableSchema['readMark']>,
+) => valueAt(record, field) === false && valueAt(record, owner) === userId

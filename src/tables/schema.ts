@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import type { AnyShape } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import type { FilterParams, FilterType } from './filters/filterTypes.ts'
 import type { FooterCellProps } from './grid/types.ts'
@@ -9,8 +10,11 @@ export type TableLayout = 'table' | 'cards'
 export interface TableSchema {
   entity: EntityType
   columns: TableSchemaColumn[]
-  rowModifiers: RowModifier[]
   card?: CardSchema
+  rowRules?: readonly RowRule[]
+  readMark?: { field: string; owner: string }
+  /** Asked for although no column shows it. */
+  fields?: AnyShape
 }
 
 export interface TableSchemaColumn {
@@ -48,7 +52,7 @@ export interface ColumnFilterable {
   params?: FilterParams
 }
 
-export type CellSpec = string | { type: string; params?: Record<string, unknown> }
+export type CellSpec = string | ComponentType<CellProps> | { type: string; params?: Record<string, unknown> }
 
 export interface CardSchema {
   icon?: string
@@ -67,12 +71,17 @@ export interface CardInfoGroup {
   defaultHidden?: boolean
 }
 
-export type RowModifier =
-  | { type: 'StyleModifier'; rules: { field: string; value: unknown[]; style: (keyof RowDisplayModifiers)[] }[] }
-  | { type: 'ReadStatus'; params: { field: string; ownerIdField: string } }
+/** How the rows look in which all these fields have these values. */
+export interface RowRule {
+  when: { readonly [path: string]: unknown }
+  look: keyof RowDisplayModifiers
+}
 
 export type RowDisplayModifiers = Partial<
-  Record<'isBold' | 'isFaded' | 'isShade1' | 'isShade2' | 'isShade3' | 'isShade4' | 'isShade5' | 'isShade6', boolean>
+  Record<
+    'isBold' | 'isStruckThrough' | 'isShade1' | 'isShade2' | 'isShade3' | 'isShade4' | 'isShade5' | 'isShade6',
+    boolean
+  >
 >
 
 /** What a cell is given. The record is untyped here: a cell serves lists of every entity. */

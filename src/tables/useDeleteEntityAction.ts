@@ -5,10 +5,17 @@ import { useDeleteEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
+import type { TableRecord } from './grid/types.ts'
 import type { RemoveAction } from './view/types.ts'
 
+interface Options {
+  entityType: EntityType
+  /** Why a record of this list cannot be deleted, if so. */
+  objectToDelete?: (record: TableRecord) => string | undefined
+}
+
 /** Deletes records of a list. The list view asks before, and says afterwards what the server refused. */
-export function useDeleteEntityAction({ entityType }: { entityType: EntityType }): RemoveAction {
+export function useDeleteEntityAction({ entityType, objectToDelete }: Options): RemoveAction {
   const [remove] = useDeleteEntity()
   const permissions = usePermissions()
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
@@ -17,6 +24,12 @@ export function useDeleteEntityAction({ entityType }: { entityType: EntityType }
   return {
     disabled: !appConfig.entities[entityType] || !selected.every((record) => canDelete(record)),
     maxCount: useUser()?.isMaster ? 100 : 10,
+    canDeleteEntity:
+      objectToDelete &&
+      ((id) => {
+        const preventMessage = objectToDelete(selected.find((record) => record.id === id) ?? {})
+        return { value: !preventMessage, preventMessage }
+      }),
     async handler(ids = selected.map(({ id }) => id)) {
       const result = await remove({ type: entityType, ids })
       trackEvent('DeleteElement', { entryPoint: `${entityType}List` })

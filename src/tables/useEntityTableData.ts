@@ -2,11 +2,12 @@ import { use, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useEntityChangedRefetch } from '../data/events.tsx'
-import type { AnyRequest, AnyShape, DataFilter, DataFilterItem } from '../data/request.ts'
+import type { AnyRequest, DataFilter, DataFilterItem } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
-import { valueAt } from '../lib/paths.ts'
+import { isUnreadBy } from './compileSchema.ts'
 import { type CustomFilterMapping, useTableQueryFilter } from './data/tableQuery.ts'
 import { useTableData } from './data/useTableData.ts'
+import type { ListDefinition } from './defineList.ts'
 import type { TableRecord, TableStateBag } from './grid/types.ts'
 import { getColumnId, type TableLayout, type TableSchema, type TableSchemaColumn } from './schema.ts'
 import { ListRestoredContext } from './TableStateUrlProvider.tsx'
@@ -16,31 +17,25 @@ import { type TableSchemaOptions, useColumnsWithCustomFields, useTableSchema } f
 
 export interface EntityTableDataOptions extends Omit<TableSchemaOptions, 'layout' | 'customFields'> {
   layout?: TableLayout
-  schema: TableSchema
+  schema: ListDefinition
   tableStateBag: TableStateBag
   /** Holds whatever the person filters by. */
   prefilter?: DataFilter | null
-  /** The sort while the person has chosen none. */
-  defaultSort?: AnyRequest['sort']
-  /** Fields that row rules, rights or actions read although no column shows them. */
-  forceRequestFields?: AnyShape
   customFilterMapping?: CustomFilterMapping
-  enableFooter?: boolean
 }
+
+export type EntityTableData = ReturnType<typeof useEntityTableData>
 
 /** The data of a list: what its schema and the person's filters, sort, groups and search ask for, always up to date. */
 export function useEntityTableData({
   layout = 'table',
   tableStateBag,
   prefilter,
-  defaultSort,
-  forceRequestFields,
   customFilterMapping,
-  enableFooter = false,
   ...schemaOptions
 }: EntityTableDataOptions) {
   const { schema } = schemaOptions
-  const { entity } = schema
+  const { entity, defaultSort, sums } = schema
   const { customFields } = useCustomFieldsContext()
   const compiled = useTableSchema({ layout, customFields, ...schemaOptions })
   const columns = useColumnsWithCustomFields(schema.columns, customFields)
@@ -58,15 +53,22 @@ export function useEntityTableData({
   const { filter, sort } = useTableQueryFilter(filters, tableState?.sortBy, customFilterMapping, entity)
 
   const request = useMemo((): AnyRequest => {
-    const combined = [...(filter ?? []), ...(prefilter ?? []), ...quickSearch(schema.columns, searchFilterText)]
+    const combined = [
+      ...(filter ?? []),
+      ...(schema.prefilter ?? []),
+      ...(prefilter ?? []),
+      ...quickSearch(schema.columns, searchFilterText),
+    ]
     const sortColumn = columns.find((column) => getColumnId(column) === sort?.id)
     const sortField = typeof sortColumn?.accessor === 'string' ? sortColumn.accessor : sort?.id
     return {
       untyped: true,
       entity,
-      data: mergeShapes(compiled.fields, forceRequestFields),
+      data: compiled.fields,
       ...(combined.length > 0 && { filter: combined }),
-      sort: sortField ? [{ field: sortField, direction: sort?.desc ? 'DESCENDING' : 'ASCENDING' }] : defaultSort,
+      sort: sortField
+        ? [{ field: sortField, direction: sort?.desc ? 'DESCENDING' : 'ASCENDING' }]
+        : defaultSort && [defaultSort],
       // Nothing is asked before the grid holds the filters with which the list opens.
       skip: !tableState || !isRestored,
     }
@@ -78,7 +80,6 @@ export function useEntityTableData({
     schema,
     columns,
     searchFilterText,
-    forceRequestFields,
     defaultSort,
     entity,
     tableState,
@@ -97,13 +98,13 @@ export function useEntityTableData({
   const selection = useSelectionSync({ data, tableStateBag })
   useReadMark(schema, selection.selectedEntity)
   const footerData = useFooterSums({
-    skip: !enableFooter,
+    skip: !sums,
     entity,
     filter: request.filter,
     columns: compiled.columnConfigs,
   })
   const initialSortBy = useMemo(
-    () => (defaultSort ?? []).map(({ field, direction }) => ({ id: field, desc: direction === 'DESCENDING' })),
+    () => (defaultSort ? [{ id: defaultSort.field, desc: defaultSort.direction === 'DESCENDING' }] : []),
     [defaultSort],
   )
   const { fields: _, ...view } = compiled
@@ -123,28 +124,15 @@ function quickSearch(columns: TableSchemaColumn[], text: string): DataFilter {
   return conditions.length > 0 ? [{ $or: conditions }] : []
 }
 
-function mergeShapes(shape: AnyShape, more: AnyShape = {}): AnyShape {
-  const merged: Record<string, AnyShape[string]> = { ...shape }
-  for (const [name, wanted] of Object.entries(more)) {
-    const present = merged[name]
-    merged[name] = present && wanted ? mergeShapes(shapeOf(present), shapeOf(wanted)) : (wanted ?? present ?? null)
-  }
-  return merged
-}
-const shapeOf = (shape: AnyShape | readonly [AnyShape]) => (Array.isArray(shape) ? shape[0] : shape) as AnyShape
-
 /** Opening one's own unread record marks it as read. */
-function useReadMark({ entity, rowModifiers }: TableSchema, selected: TableRecord | null) {
+function useReadMark({ entity, readMark: mark }: TableSchema, selected: TableRecord | null) {
   const userId = useUser()?.benutzerCode
-  const mark = rowModifiers.find((modifier) => modifier.type === 'ReadStatus')?.params
   const [save] = useDataMutation({
     untyped: true,
     entity,
     responseData: { id: null, ...(mark && { [mark.field]: null }) },
   })
-  const isUnread =
-    mark && selected && valueAt(selected, mark.field) === false && valueAt(selected, mark.ownerIdField) === userId
-  const id = isUnread ? selected.id : undefined
+  const id = mark && selected && isUnreadBy(userId, selected, mark) ? selected.id : undefined
   const field = mark?.field
   useEffect(() => {
     if (id !== undefined && field) void save({ id, [field]: true })

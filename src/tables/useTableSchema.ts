@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { customFieldColumn, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
@@ -6,7 +6,6 @@ import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { useLanguage } from '../i18n/texts.ts'
 import { CustomFieldCell } from './CustomFieldCell.tsx'
 import {
-  type CellProcessors,
   type CellRenderers,
   compileCard,
   compileCardColumns,
@@ -28,9 +27,6 @@ export interface TableSchemaOptions {
   layout: TableLayout
   schema: TableSchema
   customFields?: CustomFieldInfo[]
-  /** Cells of this list's own; taken once, when the list is first drawn. */
-  cells?: CellRenderers
-  cellProcessors?: CellProcessors
   /** Ready columns behind those of the schema; tables only. */
   additionalColumns?: ColumnConfig[]
 }
@@ -39,47 +35,33 @@ export interface TableSchemaOptions {
  * Compiles a schema into what the list asks for and what the list view draws. Everything keeps its identity while
  * nothing changed: new columns make the stored layout apply again.
  */
-export function useTableSchema({
-  layout,
-  schema,
-  customFields,
-  cells,
-  cellProcessors,
-  additionalColumns = none,
-}: TableSchemaOptions) {
+export function useTableSchema({ layout, schema, customFields, additionalColumns = none }: TableSchemaOptions) {
   const { isInaccessible } = useInaccessibleFields()
-  const [own] = useState({
-    cells: { ...standardCells, UserIcon: UserIconCell, Custom: CustomFieldCell, ...cells },
-    cellProcessors,
-  })
   const columns = useColumnsWithCustomFields(schema.columns, customFields)
   const userId = useUser()?.benutzerCode
   // Titles are texts.
   const language = useLanguage()
 
-  const fields = useMemo(() => requestFields(schema, columns, own.cellProcessors), [schema, columns, own])
+  const fields = useMemo(() => requestFields(schema, columns), [schema, columns])
   const { columnConfigs, cardConfig } = useMemo(() => {
     const isAccessible = ({ accessor }: TableSchemaColumn) =>
       typeof accessor !== 'string' || !isInaccessible(schema.entity, accessor)
     const cardConfig = compileCard(schema, columns, isAccessible)
     const columnConfigs =
       layout === 'cards' && cardConfig
-        ? compileCardColumns(schema, columns, cardConfig, own.cells)
-        : [
-            ...compileColumns(columns.filter(isAccessible), own.cells),
-            ...additionalColumns,
-            ...objectLockColumns(own.cells),
-          ]
+        ? compileCardColumns(schema, columns, cardConfig, cells)
+        : [...compileColumns(columns.filter(isAccessible), cells), ...additionalColumns, ...objectLockColumns]
     return { columnConfigs, cardConfig, language }
-  }, [schema, columns, layout, own, additionalColumns, isInaccessible, language])
+  }, [schema, columns, layout, additionalColumns, isInaccessible, language])
 
   const prepareRowDisplayModifiers = useCallback(
-    (record: Record<string, unknown>) => rowFlags(record, schema.rowModifiers, userId),
+    (record: Record<string, unknown>) => rowFlags(record, schema, userId),
     [schema, userId],
   )
   return { fields, columnConfigs, cardConfig, prepareRowDisplayModifiers }
 }
 const none: ColumnConfig[] = []
+const cells: CellRenderers = { ...standardCells, UserIcon: UserIconCell, Custom: CustomFieldCell }
 
 /** The schema's columns, then one for each custom field that holds a value. */
 export const useColumnsWithCustomFields = (
@@ -92,12 +74,12 @@ export const useColumnsWithCustomFields = (
   }, [columns, customFields])
 
 /** Says who is editing a row. The list view shows it only while somebody is. */
-const objectLockColumns = (cells: CellRenderers): ColumnConfig[] => [
+const objectLockColumns: ColumnConfig[] = [
   {
     id: OBJECT_LOCK_COLUMN_ID,
     accessor: OBJECT_LOCK_COLUMN_ID,
     title: '',
-    Cell: cells.UserIcon,
+    Cell: UserIconCell,
     cellParams: { locked: true },
     width: 43,
     defaultHidden: true,

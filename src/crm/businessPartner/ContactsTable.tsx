@@ -76,4 +76,4 @@ const fields = {
   layedOff: null,
 } as const
 
-const fadeFormer = ({ layedOff }: TableRecord) => ({ isFaded: !!layedOff })
+const fadeFormer = ({ layedOff }: TableRecord) => ({ isStruckThrough: !!layedOff })

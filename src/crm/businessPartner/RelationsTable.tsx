@@ -15,13 +15,14 @@ import { RelationPopover } from '../relations/RelationPopover.tsx'
 
 const relationList = defineList({
   entity: 'addressConnection',
+  defaultSort: { field: 'id', direction: 'ASCENDING' },
   columns: [
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
     {
       id: 'businessPartnerB.data.name',
       title: 'COMMON.BUSINESSPARTNER',
       width: 440,
-      cell: 'BusinessPartnerCell',
+      cell: BusinessPartnerCell,
       groupable: false,
     },
   ],
@@ -40,9 +41,6 @@ export function RelationsTable() {
     schema: relationList,
     tableStateBag: useTableStateBag()!,
     prefilter,
-    defaultSort: byId,
-    cells: { BusinessPartnerCell },
-    cellProcessors: { BusinessPartnerCell: () => ['businessPartnerB.data.name'] },
   })
   const [opened, open] = useState<{ relationId?: number }>()
   const isPhone = !useIsScreenFrom('sm')
@@ -78,7 +76,6 @@ export function RelationsTable() {
   )
 }
 
-const byId = [{ field: 'id', direction: 'ASCENDING' }] as const
-
-const BusinessPartnerCell = ({ row }: CellProps) =>
-  row.original.businessPartnerA?.data?.name ?? row.original.businessPartnerB?.data?.name
+function BusinessPartnerCell({ row }: CellProps) {
+  return row.original.businessPartnerA?.data?.name ?? row.original.businessPartnerB?.data?.name
+}

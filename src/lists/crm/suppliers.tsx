@@ -1,9 +1,11 @@
 import { defineList } from '../../tables/defineList.ts'
-import { BusinessPartnerQuickFilters } from './BusinessPartnerQuickFilters.tsx'
-import { BusinessPartnerTable } from './BusinessPartnerTable.tsx'
+import { useFileActions } from '../useFileActions.ts'
 
-export const supplierList = defineList({
+export const list = defineList({
   entity: 'supplier',
+  defaultSort: { field: 'name', direction: 'ASCENDING' },
+  rowRules: [{ when: { extinct: -1 }, look: 'isStruckThrough' }],
+  useActions: useFileActions,
   // biome-ignore format: a line a column
   columns: [
     { id: 'groupId', accessor: 'group.name', title: 'COMMON.GROUP', width: 150, filter: { type: 'Picker', entity: 'supplierGroup' }, hidden: true, groupable: false },
@@ -36,11 +38,3 @@ export const supplierList = defineList({
     lines: [{ key: 'contactInfo', title: 'COMMON.INFO', columns: ['number', 'groupId'] }],
   },
 })
-
-export const SupplierTable = (props: object) => (
-  <BusinessPartnerTable
-    schema={supplierList}
-    quickFilters={<BusinessPartnerQuickFilters entity="supplier" />}
-    {...props}
-  />
-)

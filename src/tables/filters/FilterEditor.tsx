@@ -1,8 +1,17 @@
-import { type ComponentType, createElement } from 'react'
+import { type ComponentType, cloneElement, createElement, type ReactElement } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
+import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
+import { ContactPicker } from '../../pickers/ContactPicker.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { type EnumerationName, enumerationText } from '../../pickers/enumerations.tsx'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { GroupsPicker } from '../../pickers/GroupPicker.tsx'
+import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { toDataFilter } from '../data/tableQuery.ts'
+import { useTableState } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTableEntity } from '../view/contexts.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
@@ -30,6 +39,22 @@ const editors: Partial<Record<FilterType, Editor>> = {
   booleanNumber: YesNoEditor,
   closedStatus: ClosedStatusEditor,
   Check: CheckEditor,
+  emailKind: EmailKindEditor,
+  TravelReceiptStatus: TravelReceiptStatusEditor,
+  SalesOpportunitiesGroupPicker: pickedBy(<SimpleEntityPicker entity="salesOpportunityGroup" />),
+  taskStatus: valuesOf('taskStatus'),
+  ticketStatus: valuesOf('ticketStatus'),
+  eInvoiceFormat: valuesOf('eInvoiceFormat'),
+  SalesOpportunitiesStatusPicker: valuesOf('salesOpportunityStatus'),
+  paymentStatus: valuesOf('paymentStatus'),
+  accountingStatus: valuesOf('accountingStatus'),
+  permitStatus: valuesOf('permitStatus'),
+  invoiceKind: valuesOf('invoiceKind'),
+  dueDateClassified: valuesOf('dueDateClassified'),
+}
+
+function valuesOf(name: EnumerationName): Editor {
+  return ({ value, onChange }) => <EnumPicker multiple of={name} value={value} onChange={onChange} />
 }
 
 /** The same for what is picked, by the entity from which it comes. */
@@ -37,12 +62,31 @@ const pickers: Record<string, Editor> = {
   customField: CustomFieldOptionEditor,
   customerGroup: (editor) => <GroupsPicker entity="customerGroup" {...editor} />,
   supplierGroup: (editor) => <GroupsPicker entity="supplierGroup" {...editor} />,
+  projectGroup: (editor) => <GroupsPicker entity="projectGroup" {...editor} />,
+  articleGroup: (editor) => <GroupsPicker entity="articleGroup" {...editor} />,
+  businessPartner: pickedBy(<BusinessPartnerPicker />),
+  customer: pickedBy(<BusinessPartnerPicker entities={['customer']} />),
+  supplier: pickedBy(<BusinessPartnerPicker entities={['supplier']} />),
+  contact: pickedBy(<ContactPicker />),
+  ...Object.fromEntries(
+    (Object.keys(recordPickers) as RecordPickerName[]).map((name) => [name, pickedBy(<RecordPicker of={name} />)]),
+  ),
+  // Resources are planned like people.
+  user: pickedBy(<RecordPicker of="user" prefilter={usersOfKind('BENUTZER', 'MITARBEITER', 'RESSOURCE')} />),
 }
 
-const editorOf = ({ filterType, filterParams }: GridColumn): Editor | undefined =>
+function pickedBy(picker: ReactElement<PickerProps>): Editor {
+  return (editor) => <PickerEditor {...editor} picker={picker} />
+}
+
+/** Where several values stand beside each other, a record is chosen in the list's side area. */
+export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup']
+
+type Filterable = Pick<GridColumn, 'filterType' | 'filterParams'>
+const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined =>
   filterType === 'picker' ? pickers[filterParams?.entity ?? ''] : filterType && editors[filterType]
 
-export const hasFilterEditor = (column: GridColumn) => !!editorOf(column)
+export const hasFilterEditor = (column: Filterable) => !!editorOf(column)
 
 /** Edits a column's filter; every change applies at once. */
 export function FilterEditor({ column }: { column: GridColumn }) {
@@ -121,4 +165,62 @@ function CheckEditor({ value, onChange }: EditorProps<string>) {
 function CustomFieldOptionEditor({ column, value = [], onChange }: EditorProps<{ id: string; name: string }[]>) {
   const options = (column.cellParams?.fieldOptions ?? []) as string[]
   return <CheckList all={options.map((name) => ({ id: name, name }))} value={value} onChange={onChange} />
+}
+
+/** Offers what occurs in the column under the other filters, with how often it does. */
+function PickerEditor({
+  column,
+  value,
+  onChange,
+  picker,
+}: EditorProps<FilterChoice[]> & { picker: ReactElement<PickerProps> }) {
+  const parentEntityType = useTableEntity()
+  const { filters = [] } = useTableState() ?? {}
+  // The server counts by paths of up to two steps, and by these.
+  const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
+  const { lookupType, multiple = true } = column.filterParams ?? {}
+  return cloneElement(picker, {
+    layout: 'advanced',
+    multiple,
+    vars: lookupType ? { type: lookupType } : undefined,
+    favorites: false,
+    value,
+    onChange,
+    filterConfig:
+      parentEntityType && isCounted
+        ? { parentEntityType, field: column.id, filter: toDataFilter(filters, parentEntityType) }
+        : undefined,
+  })
+}
+
+const countedPaths = [
+  'businessPartner.data.id',
+  'businessPartnerContactCombined.contact.id',
+  'businessPartnerContactCombined.businessPartner.data.id',
+]
+
+/** An incoming mail is stored as one of two kinds, and offered as one; so is a draft. */
+function EmailKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
+  const choice = (id: string) => ({ id, name: enumerationText('eMailKind', id) })
+  const withTwin = ({ id }: FilterChoice) =>
+    id === 'AUSGEHEND' ? [choice(id)] : [choice(String(id)), choice(`${id}_HTML`)]
+  return (
+    <EnumPicker
+      multiple
+      of="eMailKind"
+      value={value?.filter(({ id }) => !String(id).endsWith('_HTML'))}
+      onChange={(chosen: FilterChoice[]) => onChange(chosen.flatMap(withTwin))}
+    />
+  )
+}
+
+function TravelReceiptStatusEditor({ value, onChange }: EditorProps<string>) {
+  return (
+    <EnumPicker
+      of="travelReceiptStatus"
+      clearable={false}
+      value={value ? { id: value } : null}
+      onChange={(chosen: FilterChoice) => onChange(String(chosen.id))}
+    />
+  )
 }

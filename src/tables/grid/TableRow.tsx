@@ -74,9 +74,9 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
 })
 
 /** Shades and strokes as attributes: the style sheet knows what they look like. */
-export const rowMarks = ({ isBold, isFaded, ...shades }: RowDisplayModifiers = {}) => ({
+export const rowMarks = ({ isBold, isStruckThrough, ...shades }: RowDisplayModifiers = {}) => ({
   'data-bold': isBold || undefined,
-  'data-faded': isFaded || undefined,
+  'data-faded': isStruckThrough || undefined,
   'data-shade': Object.entries(shades)
     .findLast(([, isOn]) => isOn)?.[0]
     .slice(-1),

@@ -3,6 +3,7 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
+import { type EnumerationName, enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/searchMatch.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
@@ -28,6 +29,7 @@ export const standardCells = {
   RequiredTime: RequiredTimeCell,
   Checkbox: CheckboxCell,
   Translated: TranslatedCell,
+  Enumeration: EnumerationCell,
   FileIcon: FileIconCell,
   ArrayCell,
   Avatars: AvatarsCell,
@@ -110,6 +112,17 @@ function TranslatedCell({ value, column }: CellProps) {
   if (value == null || value === '') return null
   const { keyPrefix } = column.cellParams ?? {}
   return findText(keyPrefix ? `${keyPrefix}.${value}` : String(value)) ?? String(value)
+}
+
+function EnumerationCell({ value, column }: CellProps) {
+  useT()
+  const name: EnumerationName = column.cellParams?.of
+  return (
+    <span className={css.marked}>
+      {value && enumerations[name].mark?.(value)}
+      {enumerationText(name, value)}
+    </span>
+  )
 }
 
 function ArticleKindCell({ value }: CellProps) {
