@@ -9,5 +9,8 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 10_000 },
   workers: process.env.CI ? 4 : 3,
-  use: { locale: 'de-DE', launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' } },
+  use: {
+    locale: 'de-DE',
+    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
+  },
 })
