@@ -7,12 +7,14 @@ const BusinessPartnerMask = screenImport(
 )
 
 const ContactMask = screenImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
+const NoteMask = screenImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
   customer: BusinessPartnerMask,
   supplier: BusinessPartnerMask,
   contact: ContactMask,
+  note: NoteMask,
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

@@ -186,7 +186,16 @@ export function useAttachments(
     [latest],
   )
 
-  const resetChanges = useCallback(() => setChanges(unchanged), [])
+  /** Forgets what has been saved; what was done with files since then stays to be saved. */
+  const resetChanges = () =>
+    change((now) => {
+      const saved = changes.temporaryFileUploads.map(({ id }) => id)
+      const fileIdsToDelete = now.fileIdsToDelete.filter((id) => !changes.fileIdsToDelete.includes(id))
+      const filesToUpdate = now.filesToUpdate.filter((file) => !changes.filesToUpdate.includes(file))
+      const temporaryFileUploads = now.temporaryFileUploads.filter(({ id }) => !has(saved, id))
+      const fileListDirty = !!(fileIdsToDelete.length || filesToUpdate.length || temporaryFileUploads.length)
+      return { fileIdsToDelete, filesToUpdate, temporaryFileUploads, fileListDirty }
+    })
   const setTemporaryFileUploads = useCallback(
     (temporaryFileUploads: TemporaryFileUpload[]) => change(() => ({ temporaryFileUploads })),
     [change],

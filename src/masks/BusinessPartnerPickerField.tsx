@@ -10,22 +10,34 @@ import {
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
 import css from './BusinessPartnerPickerField.module.css'
+import { linkPartner } from './linkedRecords.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
+export const CustomerPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['customer']} />
+export const SupplierPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['supplier']} />
+
+/** Where a record may name either: with the partner it holds which of them he is. */
+export const BusinessPartnerPickerField = (field: NamedPickerFieldProps) => (
+  <PartnerField
+    toItem={(linked) => linked?.data}
+    fromItem={linkPartner}
+    text={(linked) => partnerText(linked?.data)}
+    {...field}
+  />
+)
+
 interface Props extends NamedPickerFieldProps {
-  /** Customers and suppliers when left out. */
   entities?: readonly BusinessPartnerEntity[]
 }
 
-/** A customer or a supplier, found or created here; `__typename` tells which. */
-export function BusinessPartnerPickerField({ entities, ...field }: Props) {
+function PartnerField({ entities, ...field }: Props) {
   const [entity, setEntity] = useState<BusinessPartnerEntity>(entities?.[0] ?? 'customer')
   const value = useWatch({ name: field.name })
-  const partner = (field.toItem ? field.toItem(value) : value) as AnyRecord | null | undefined
+  const partner: AnyRecord | null | undefined = value?.data ?? value
   return (
     <PickerField
-      label={partner ? labels[businessPartnerEntity(partner)] : 'COMMON.BUSINESS_PARTNER'}
+      label={partner?.name ? labels[businessPartnerEntity(partner)] : 'COMMON.BUSINESS_PARTNER'}
       picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}
       text={partnerText}
@@ -37,7 +49,7 @@ export function BusinessPartnerPickerField({ entities, ...field }: Props) {
 
 const labels = { customer: 'COMMON.CUSTOMER', supplier: 'COMMON.SUPPLIER' } as const
 
-export const partnerText = (partner: AnyRecord | null | undefined) =>
+const partnerText = (partner: AnyRecord | null | undefined) =>
   partner?.name && (
     <span className={css.partner}>
       <WebsiteFavicon website={partner.website} />

@@ -1,36 +1,47 @@
 import { Mail } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
-import type { DataFilter } from '../data/request.ts'
+import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import { ContactPicker, contactPickerFields } from '../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
 interface Props extends NamedPickerFieldProps {
-  /** Whose people. Ids alone would mix those of a customer and a supplier. */
-  partner: { entity: 'customer' | 'supplier'; id: number }
+  /** The field that holds whose people they are. The contact is there only while that one is filled. */
+  partner?: string
   showContactActions?: boolean
 }
 
-export function ContactPickerField({ partner, showContactActions = true, ...field }: Props) {
+export function ContactPickerField({ partner = 'businessPartner', ...field }: Props) {
+  const value = useWatch({ name: partner })
+  const record: AnyRecord | null | undefined = value?.data ?? value
+  return record?.id ? <ContactOf {...field} partner={record} /> : null
+}
+
+function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props, 'partner'> & { partner: AnyRecord }) {
   const t = useT()
   const eMail = useWatch({ name: field.name, compute: (contact) => contact?.eMail })
+  const entity = businessPartnerEntity(partner)
+  // Ids alone would mix the people of a customer and a supplier.
   const isOfPartner: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
-    { businessPartnerType: { $eq: ObjectTypeByEntity[partner.entity] } },
+    { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },
   ]
   const write = { href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') }
   return (
     <PickerField
       label="COMMON.CONTACT"
-      picker={<ContactPicker prefilter={isOfPartner} />}
+      picker={
+        <ContactPicker prefilter={isOfPartner} mainContactId={partner.mainContactId ?? partner.mainContact?.id} />
+      }
       footer={
         <PickerFooter
           hideListButton
           entity="contact"
-          template={partner}
+          template={{ entity, id: partner.id }}
           prefilter={isOfPartner}
           data={contactPickerFields}
         />

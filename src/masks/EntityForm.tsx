@@ -9,9 +9,10 @@ import { AttachmentsProvider } from './attachments.tsx'
 import { toFormCustomFields } from './customFields.ts'
 import { FormPlaceholder } from './FormPlaceholder.tsx'
 import type { FormDefinition } from './form.ts'
-import { type MaskConfig, MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
+import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
 import { useEntityRights } from './useEntityRights.ts'
+import { useNewValues } from './useNewValues.ts'
 import { useRecordSource } from './useRecordSource.ts'
 import { type FormValues, normalizeMaskValues } from './values.ts'
 
@@ -31,16 +32,17 @@ export function EntityForm(props: Props) {
 function Lifecycle({ form, ...props }: Props) {
   const [createdId, setCreatedId] = useCreatedId()
   const mask = useMaskConfig({ ...props, id: createdId ?? props.id })
-  const { useSource = useRecordSource, useDefaults = useNoDefaults, useRights = useEntityRights } = form
+  const { useSource = useRecordSource, useRights = useEntityRights } = form
 
   const customFields = useCustomFields({ entity: form.customFieldsOf?.(mask) ?? form.entity })
   const source = useSource(mask, form)
-  const defaults = useStable(useDefaults(mask))
-  const record = source.record
+  const created = useNewValues(form, mask)
+  const { record } = source
   const fresh = useMemo(() => {
-    const values = record ?? (mask.isCreateMode ? { ...defaults, ...presetsOf(mask, form) } : undefined)
+    const stored = record && (form.read?.(record) ?? record)
+    const values = stored ?? (mask.isCreateMode ? created : undefined)
     return values && toFormCustomFields(normalizeMaskValues(values), customFields)
-  }, [record, mask, defaults, form, customFields])
+  }, [record, mask, created, form, customFields])
 
   // Without the stored record there is nothing to edit and nothing to save. Once open, a form stays open.
   const [data, setData] = useState<FormValues>()
@@ -86,19 +88,4 @@ function useCreatedId() {
     setCurrentViewState('createdId', created)
   }
   return [id, keep] as const
-}
-
-const NO_DEFAULTS = {}
-const useNoDefaults = () => NO_DEFAULTS
-
-/** What the screen that opened the form wants to stand in it. */
-function presetsOf({ params }: MaskConfig, form: FormDefinition): FormValues {
-  if (!params.presetFields) return {}
-  try {
-    const presets = Object(JSON.parse(params.presetFields))
-    return form.presets?.(presets) ?? presets
-  } catch {
-    console.error("Can't parse presetFields")
-    return {}
-  }
 }

@@ -22,13 +22,14 @@ export interface FieldProps extends Omit<LabeledInputProps, 'name' | 'label' | '
 export function Field({ name, label, layout, format = asText, parse, ...input }: FieldProps) {
   const t = useT()
   const { field, formState } = useMaskController({ name })
-  // While somebody types "1,", the field shows that and not what it means so far.
+  // While somebody types, the field shows that: not what "1," means so far, nor what a server makes of it.
   const [draft, setDraft] = useState<string>()
-  const change = (text: string) => {
-    if (parse) setDraft(text)
+  const text = format(field.value)
+  const change = (typed: string) => {
+    setDraft(typed)
     // A field that was never filled and is empty again has not changed.
     const stored = get(formState.defaultValues, name)
-    field.onChange(text === '' && (stored ?? '') === '' ? stored : parse ? parse(text) : text)
+    field.onChange(typed === '' && (stored ?? '') === '' ? stored : parse ? parse(typed) : typed)
   }
   return (
     <MaskLabeledInput
@@ -37,7 +38,7 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       {...field}
       className={layoutClass(layout)}
       label={t(label)}
-      value={draft ?? format(field.value)}
+      value={draft ?? text}
       onChange={(event) => change(event.target.value)}
       onBlur={(event) => {
         setDraft(undefined)

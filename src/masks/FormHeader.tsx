@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { entityName, useT } from '../i18n/texts.ts'
@@ -12,7 +12,7 @@ import { MaskSubmitButton } from './MaskSubmitButton.tsx'
 import { MaskTab } from './MaskTab.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
 import { MoreActionsMenu } from './MoreActionsMenu.tsx'
-import { useMask, useMaskRights } from './mask.tsx'
+import { type MaskContextFields, useMask, useMaskRights } from './mask.tsx'
 import { useMaskDeleteHandler } from './useMaskDeleteHandler.ts'
 import { useRecordNews } from './useRecordNews.ts'
 import type { FormValues } from './values.ts'
@@ -28,12 +28,13 @@ interface Props {
 export function FormHeader({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
-  const title = titleOf(form)
+  const title = titleOf(form, mask)
   const subTitle = subTitleOf(form, mask.data)
   useDocumentTitle(joinWithDash([title, subTitle]), { priority: 1 })
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
+  const { Actions = Fragment } = form
   return (
     <MaskHeader
       title={title}
@@ -41,7 +42,9 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
       tabs={<FormTabs tabs={tabs} />}
       actions={
         <>
-          <MaskSubmitButton disabled={isGone} />
+          <Actions>
+            <MaskSubmitButton disabled={isGone} />
+          </Actions>
           <MaskFullscreenButton />
           {mask.isEditMode && <DeleteMenu objectType={objectType} onDeleting={setDeleting} />}
         </>
@@ -53,7 +56,8 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
   )
 }
 
-export const titleOf = ({ entity }: FormDefinition) => entityName(entity)
+export const titleOf = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
+  title?.(mask.data ?? {}, mask) ?? entityName(entity)
 
 const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>
   subTitle ? subTitle(record) : (record.name ?? '')
@@ -61,13 +65,14 @@ const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): stri
 /** Some tabs come and go with what is typed. */
 function FormTabs({ tabs }: { tabs: FormTab[] }) {
   const t = useT()
+  const { isCreateMode } = useMask()
   const shown = useWatch({ compute: (values) => tabs.map(({ isShown }) => isShown?.(values) ?? true) })
   return (
     <MaskTabs>
       {tabs
         .filter((_, index) => shown[index])
-        .map(({ value, label, content }) => (
-          <MaskTab key={value} value={value} label={t(label)} disabled={!content} />
+        .map(({ value, label, content, needsRecord }) => (
+          <MaskTab key={value} value={value} label={t(label)} disabled={!content || (needsRecord && isCreateMode)} />
         ))}
     </MaskTabs>
   )

@@ -7,14 +7,18 @@ import { MaskHeader } from './MaskHeader.tsx'
 import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
+import { useMask } from './mask.tsx'
+import { tabsOf } from './standardTabs.ts'
 
 /** Stands where the form will be, until its record is there; for good when there is none. */
 export function FormPlaceholder({ form, source }: { form: FormDefinition; source: FormSource }) {
   const t = useT()
+  const mask = useMask()
+  const shown = tabsOf(form, false)
   const tabs = (
-    <MaskTabContext defaultValue={form.tabs[0]!.value}>
+    <MaskTabContext defaultValue={shown[0]!.value}>
       <MaskTabs>
-        {form.tabs.map(({ value, label, content }) => (
+        {shown.map(({ value, label, content }) => (
           <MaskTab key={value} value={value} label={t(label)} disabled={!content || source.state !== 'loading'} />
         ))}
       </MaskTabs>
@@ -22,7 +26,7 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   )
   return (
     <div className={css.placeholder}>
-      <MaskHeader title={titleOf(form)} isLoading={source.state === 'loading'} tabs={tabs} />
+      <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       {source.instead}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && (

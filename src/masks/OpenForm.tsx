@@ -1,18 +1,20 @@
-import { Fragment, type RefObject, useEffect, useRef, useState } from 'react'
+import { Fragment, type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { useEntityJsonSchema, useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
 import { useLanguage } from '../i18n/texts.ts'
-import { useStable } from '../lib/equal.ts'
+import { isEqual } from '../lib/equal.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
-import { CustomFieldsForm } from './CustomFieldsForm.tsx'
 import { FormHeader } from './FormHeader.tsx'
-import { idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
+import { useFieldChangeEffects } from './fieldEffects.ts'
 import { follow } from './follow.ts'
-import type { FormDefinition, FormSource, FormTab } from './form.ts'
+import type { FormDefinition, FormSource, WorkingCopy } from './form.ts'
+import { effectsOf } from './linkedRecords.ts'
 import { MaskForm, MaskPanel, MaskScrollArea } from './MaskForm.tsx'
-import { CUSTOM_FIELDS_TAB, MaskTabContext } from './MaskTabContext.tsx'
+import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
+import { tabsOf } from './standardTabs.ts'
+import { CopyDirtyContext } from './useIsDirty.ts'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 import { changedFields, type FormValues } from './values.ts'
@@ -32,41 +34,48 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const schema = useEntityJsonSchema(definition.entity)
   const form = useForm<FormValues>({
     defaultValues: data,
-    resolver: useJsonSchemaResolver(schema),
+    resolver: useJsonSchemaResolver(schema, useCheck(definition)),
     context: { schema },
     mode: 'onChange',
     shouldFocusError: false,
   })
-  const { stored, contested } = useFollowing(form, data)
-  useFieldChangeEffects(joinEffects(idLinkEffects(definition.idLinks ?? {}), definition.effects ?? {}), form)
+  const { stored, contested } = useFollowing(form, data, source.copy)
+  useFieldChangeEffects(effectsOf(definition), form)
   useFreshErrors(form, stored, schema)
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
 
-  const tabs = useTabs(definition)
+  const hasCustomFields = !!mask.customFields?.length
+  const tabs = useMemo(() => tabsOf(definition, hasCustomFields), [definition, hasCustomFields])
   const [lastTab, rememberTab] = useLastTab()
   const wanted = [lastTab, openTab, mask.params.tab].find((tab) =>
     tabs.some(({ value, content }) => content && value === tab),
   )
   const { Frame = Fragment } = definition
+  // A new answer of the source draws the fields that it changes, not all.
+  const panels = useMemo(
+    () =>
+      tabs.map(({ value, content: Content }) => (
+        <MaskTabPanel key={value} value={value}>
+          <MaskPanel>{Content && <Content />}</MaskPanel>
+        </MaskTabPanel>
+      )),
+    [tabs],
+  )
   return (
     <FormProvider {...form}>
-      <SaveFormContext value={save}>
-        <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
-          <UnsavedChangesGuard />
-          <MaskForm onSubmit={() => void save()}>
-            <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
-            <Frame>
-              <MaskScrollArea>
-                {tabs.map(({ value, content: Content }) => (
-                  <MaskTabPanel key={value} value={value}>
-                    <MaskPanel>{Content && <Content />}</MaskPanel>
-                  </MaskTabPanel>
-                ))}
-              </MaskScrollArea>
-            </Frame>
-          </MaskForm>
-        </MaskTabContext>
-      </SaveFormContext>
+      <CopyDirtyContext value={source.copy?.isDirty}>
+        <SaveFormContext value={save}>
+          <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
+            <UnsavedChangesGuard />
+            <MaskForm onSubmit={() => void save()}>
+              <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
+              <Frame>
+                <MaskScrollArea>{panels}</MaskScrollArea>
+              </Frame>
+            </MaskForm>
+          </MaskTabContext>
+        </SaveFormContext>
+      </CopyDirtyContext>
     </FormProvider>
   )
 }
@@ -88,18 +97,54 @@ function useLastTab() {
 
 type Form = ReturnType<typeof useForm<FormValues>>
 
+/** The form's own rules, in the words of the library. */
+function useCheck({ check }: FormDefinition) {
+  return useCallback(
+    (values: FormValues) => {
+      const wrong = Object.entries(check?.(values) ?? {}).flatMap(([name, message]) =>
+        message ? [[name, { type: 'custom', message }]] : [],
+      )
+      return wrong.length ? Object.fromEntries(wrong) : true
+    },
+    [check],
+  )
+}
+
 /** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
-function useFollowing(form: Form, data: FormValues) {
+function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
   const stored = useRef(data)
   const [contested, setContested] = useState<string[]>([])
   const followed = useRef(data)
+  const isFollowing = useRef(false)
+  const hasCopy = !!copy
   useEffect(() => {
     if (followed.current === data) return
     followed.current = data
+    if (hasCopy) {
+      // It knows all that was typed: whatever differs is what the server made of it.
+      isFollowing.current = true
+      const values = form.getValues()
+      for (const [name, value] of Object.entries(data)) if (!isEqual(values[name], value)) form.setValue(name, value)
+      isFollowing.current = false
+      return
+    }
     const { contested: found, ...next } = follow(form, data, stored.current)
     stored.current = next.stored
-    setContested(found)
-  }, [form, data])
+    setContested((known) => (isEqual(known, found) ? known : found))
+  }, [form, data, hasCopy])
+
+  const tell = useEffectEvent((values: FormValues) => copy?.change(values))
+  const { subscribe } = form
+  useEffect(() => {
+    if (!hasCopy) return
+    return subscribe({
+      formState: { values: true },
+      callback: ({ name, values }) => {
+        const [field] = name?.split('.') ?? []
+        if (field && !isFollowing.current) tell({ [field]: values[field] })
+      },
+    })
+  }, [subscribe, hasCopy])
   return { stored, contested }
 }
 
@@ -111,10 +156,3 @@ function useFreshErrors({ getErrors, getValues, trigger }: Form, stored: RefObje
     if (fields.length) void trigger(fields)
   }, [language, schema, getErrors, getValues, trigger, stored])
 }
-
-function useTabs({ tabs }: FormDefinition): FormTab[] {
-  const hasCustomFields = !!useMask().customFields?.length
-  return useStable(hasCustomFields ? [...tabs, CUSTOM_FIELDS] : tabs)
-}
-
-const CUSTOM_FIELDS: FormTab = { value: CUSTOM_FIELDS_TAB, label: 'MASK.INDIVIDUAL', content: CustomFieldsForm }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
 import type { EntityType } from '../model/index.ts'
-import type { ValuesOf } from './values.ts'
+import type { FormValues, ValuesOf } from './values.ts'
 
 export interface FieldChange<E extends EntityType = EntityType> {
   /** All values, the changed one included. */
@@ -19,7 +19,7 @@ export type FieldEffect<E extends EntityType = EntityType> = (
   // biome-ignore lint/suspicious/noExplicitAny: as above
   previous: any,
   change: FieldChange<E>,
-) => ValuesOf<E> | undefined
+) => (ValuesOf<E> & { [part: `${string}.${string}`]: unknown }) | undefined
 
 /** What else changes when a field does, by the field's (dotted) name. */
 export type FieldEffects = Partial<Record<string, FieldEffect>>
@@ -59,15 +59,33 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
 }
 
 /** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
-export interface IdLink {
-  to: string
+export interface IdLink<E extends EntityType = EntityType> {
+  to: keyof ValuesOf<E> & string
   empty?: number | string | null
+  /** The same for whether a business partner is a customer or a supplier: their ids overlap. */
+  type?: { to: keyof ValuesOf<E> & string; empty: 'KUNDE' | 'LIEFERANT' }
 }
+type IdLinks = Partial<Record<string, IdLink>>
 
-export const idLinkEffects = (links: Partial<Record<string, IdLink>>): FieldEffects =>
-  Object.fromEntries(
-    Object.entries(links).map(([field, link]) => [field, (record) => link && { [link.to]: record?.id ?? link.empty }]),
-  )
+const idOf = ({ to, empty, type }: IdLink, record: FormValues | null | undefined): FormValues => ({
+  [to]: record?.id ?? empty,
+  ...(type && { [type.to]: record?.businessPartnerType ?? type.empty }),
+})
+
+export const idLinkEffects = (links: IdLinks): FieldEffects =>
+  Object.fromEntries(Object.entries(links).map(([field, link]) => [field, (record) => link && idOf(link, record)]))
+
+/** The ids of the records among some values. An id that is given without its record stays. */
+export function idsOf(links: IdLinks, values: FormValues): FormValues {
+  const ids: FormValues = {}
+  for (const [field, link] of Object.entries(links)) {
+    const record = get(values, field)
+    if (!link || record === undefined) continue
+    for (const [name, id] of Object.entries(idOf(link, record)))
+      if (record || values[name] === undefined) ids[name] = id
+  }
+  return ids
+}
 
 /** One map out of several; where a field stands in more than one, all its effects happen. */
 export function joinEffects(...maps: FieldEffects[]): FieldEffects {

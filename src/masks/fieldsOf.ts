@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
-import type { FieldPath } from '../model/fields.ts'
-import type { EntityType } from '../model/index.ts'
-import { BusinessPartnerPickerField } from './BusinessPartnerPickerField.tsx'
+import { BusinessPartnerPickerField, CustomerPickerField, SupplierPickerField } from './BusinessPartnerPickerField.tsx'
+import { MaskController } from './binding.tsx'
 import { CheckField, type CheckFieldProps } from './CheckField.tsx'
 import { ChoiceField, type ChoiceFieldProps } from './ChoiceField.tsx'
 import { ContactPickerField } from './ContactPickerField.tsx'
@@ -9,32 +8,56 @@ import { DateField, type DateFieldProps } from './DateField.tsx'
 import { Field, type FieldProps } from './Field.tsx'
 import { NumberField, type NumberFieldProps } from './NumberField.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
+import { ProjectPickerField, ProjectProcessPickerField } from './ProjectPickerField.tsx'
 import * as pickerFields from './pickerFields.tsx'
 
-/** A field whose name the entity must have; dotted names are checked step by step. */
-type FieldOf<E extends EntityType, Props> = <const Name extends string>(
-  props: Omit<Props, 'name'> & { name: Name & FieldPath<E, Name> },
+/** A dotted name, found step by step in what a form loads. */
+type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
+  ? Head extends keyof S
+    ? [Loaded<S[Head], Rest>] extends [never]
+      ? never
+      : Name
+    : never
+  : Name extends keyof S
+    ? Name
+    : never
+
+type FieldOf<S, Props> = <const Name extends string>(
+  props: Omit<Props, 'name'> & { name: Name & Loaded<S, Name> },
 ) => ReactNode
 
 /** `CurrencyPickerField` and all others that stand in more than one form. */
-const namedPickerFields = { ...pickerFields, BusinessPartnerPickerField, ContactPickerField }
-
-type Fields<E extends EntityType> = {
-  [Name in keyof typeof namedPickerFields]: FieldOf<E, Parameters<(typeof namedPickerFields)[Name]>[0]>
-} & {
-  /** A text, or with `format` and `parse` anything that is typed. */
-  Field: FieldOf<E, FieldProps>
-  NumberField: FieldOf<E, NumberFieldProps>
-  DateField: FieldOf<E, DateFieldProps>
-  CheckField: FieldOf<E, CheckFieldProps>
-  /** A few choices that are all seen at once. */
-  ChoiceField: FieldOf<E, ChoiceFieldProps>
-  /** A record or value that is found in a picker. */
-  PickerField: FieldOf<E, PickerFieldProps>
+const namedPickerFields = {
+  ...pickerFields,
+  CustomerPickerField,
+  SupplierPickerField,
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
 }
 
-/** The fields of a form, one line each: `const { Field } = fieldsOf<'contact'>()`. */
-export const fieldsOf = <E extends EntityType>() =>
+type Fields<S> = {
+  [Name in keyof typeof namedPickerFields]: FieldOf<S, Parameters<(typeof namedPickerFields)[Name]>[0]>
+} & {
+  /** A text, or with `format` and `parse` anything that is typed. */
+  Field: FieldOf<S, FieldProps>
+  NumberField: FieldOf<S, NumberFieldProps>
+  DateField: FieldOf<S, DateFieldProps>
+  CheckField: FieldOf<S, CheckFieldProps>
+  /** A few choices that are all seen at once. */
+  ChoiceField: FieldOf<S, ChoiceFieldProps>
+  /** A record or value that is found in a picker. */
+  PickerField: FieldOf<S, PickerFieldProps>
+  /** Any other control. */
+  MaskController: FieldOf<S, Parameters<typeof MaskController>[0]>
+}
+
+/**
+ * The fields of a form, one line each: `const { Field } = fieldsOf(contactFields)`. They take only names that the form
+ * loads: a field that was never loaded would stand empty, and a save would overwrite what is stored.
+ */
+export const fieldsOf = <const S extends object>(_loaded: S) =>
   ({
     Field,
     NumberField,
@@ -42,5 +65,6 @@ export const fieldsOf = <E extends EntityType>() =>
     CheckField,
     ChoiceField,
     PickerField,
+    MaskController,
     ...namedPickerFields,
-  }) as unknown as Fields<E>
+  }) as unknown as Fields<S>

@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react'
 import type { CustomFieldOwner } from '../data/customFields.tsx'
 import type { RelationInput, SaveResult } from '../data/save.ts'
+import type { ParsedServerError } from '../data/serverErrors.ts'
 import type { TextKey } from '../i18n/texts.ts'
 import type { DataShape, Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
@@ -8,6 +9,7 @@ import type { ObjectType } from '../model/objectTypes.ts'
 import type { FormAttachments } from './attachments.tsx'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
 import type { MaskConfig, MaskRights } from './mask.tsx'
+import type { StandardTab } from './standardTabs.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
 /**
@@ -16,18 +18,28 @@ import type { FormValues, ValuesOf } from './values.ts'
  */
 export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E
-  /** What is loaded, and answered by the save. Custom fields come by themselves. */
+  /** What is loaded, and answered by the save. Custom fields come by themselves. `fieldsOf` shows nothing else. */
   fields: DataShape<E>
-  tabs: FormTab<E>[]
+  /** Those that every form has alike are called by their name. The tab of the custom fields comes by itself. */
+  tabs: (FormTab<E> | StandardTab)[]
+  /** Without it the name of the entity. */
+  title?: (record: ValuesOf<E>, mask: MaskConfig) => string
   /** The second line of the header; without it the record's name. */
   subTitle?: (record: ValuesOf<E>) => string
+  /** Further buttons in the header, before the one that saves, which is handed in: a form may put it elsewhere. */
+  Actions?: ComponentType<{ children: ReactNode }>
 
-  /** The values of a new record. What arrives late fills only the fields that nobody has touched. */
+  /** What becomes of a stored record before it is shown. */
+  read?: (record: FormValues) => FormValues
+  /**
+   * The values of a new record. Over them lie those of the record it is made from, and what the opening screen says.
+   * What arrives late fills only the fields that nobody has touched.
+   */
   useDefaults?: (mask: MaskConfig) => ValuesOf<E>
   /** What becomes of the values with which another screen opens the form. */
   presets?: (given: FormValues) => FormValues
   /** Where the ids of picked records go: only these reach the server. */
-  idLinks?: { [field in keyof ValuesOf<E>]?: IdLink }
+  idLinks?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: IdLink<E> }
   /** What else changes when a field does. Dotted names are possible. */
   effects?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: FieldEffect<E> }
 
@@ -40,19 +52,23 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   /** Without it the permission rules of the entity hold. */
   useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
 
+  /** What is wrong beside what the server's schema says: messages by field. */
+  check?: (values: ValuesOf<E>) => { [field in keyof ValuesOf<E>]?: string | false }
   /** Asked before a new record is sent; false keeps the form as it is. */
   useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
   /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
   /** The files that belong to the record. */
   attachments?: FormAttachments
-  /** The lists that travel beside the fields. */
+  /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
   relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
+  /** Beside which field a refusal stands, where the server names none or another. */
+  fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 
   /** For records that are made or kept elsewhere, in place of loading them by their id. */
   useSource?: (mask: MaskConfig) => FormSource
   /** In place of the ordinary upsert. */
-  useSave?: (mask: MaskConfig) => (change: FormChange<E>) => Promise<SaveResult>
+  useSave?: (mask: MaskConfig) => (change: FormChange<E>) => Promise<FormSaveResult>
 
   /** Drawn around the tabs, inside the form: contexts of its sections, and what goes on whatever tab is open. */
   Frame?: ComponentType<{ children: ReactNode }>
@@ -63,6 +79,8 @@ export interface FormTab<E extends EntityType = EntityType> {
   label: TextKey
   /** Without content the tab is there but cannot be chosen. */
   content?: ComponentType
+  /** Cannot be chosen before the record is saved. */
+  needsRecord?: boolean
   isShown?: (values: ValuesOf<E>) => boolean
 }
 
@@ -73,6 +91,9 @@ export interface FormChange<E extends EntityType = EntityType> {
   stored: ValuesOf<E>
 }
 
+/** With `goesOn` more has been typed than was saved: the form stays open. */
+export type FormSaveResult = SaveResult & { goesOn?: boolean }
+
 /** Where a form has its record from. */
 export interface FormSource {
   state: 'loading' | 'ready' | 'missing' | 'failed'
@@ -81,6 +102,16 @@ export interface FormSource {
   /** Shown in place of the fields until the source is ready, for example a question. */
   instead?: ReactNode
   refetch?: () => unknown
+  /** Hears what a save has answered: it need not be loaded again. */
+  keep?: (saved: FormValues) => void
+  /** Where the record is a working copy that hears of every change at once: the form itself keeps nothing unsaved. */
+  copy?: WorkingCopy
+}
+
+export interface WorkingCopy {
+  isDirty: boolean
+  /** The fields that the user or an effect has just changed. */
+  change: (values: FormValues) => void
 }
 
 /** Checks the names of the fields; does nothing else. */

@@ -67,6 +67,8 @@ export function useMaskContextValue(fields: MaskContextFields): MaskContextField
 }
 
 const MaskContext = createContext<MaskContextValue | undefined>(undefined)
+/** The part that every control reads: it stays the same when the record changes. */
+const MaskKindContext = createContext<Partial<Pick<MaskConfig, 'entity' | 'mode'>>>({})
 
 interface MaskContextProviderProps {
   /** A comment text of its own wins over the provider's. */
@@ -77,11 +79,17 @@ interface MaskContextProviderProps {
 export function MaskContextProvider({ value, children }: MaskContextProviderProps) {
   const [commentHistoryValue, setCommentHistoryValue] = useState('')
   const mask = useMemo(() => ({ commentHistoryValue, setCommentHistoryValue, ...value }), [commentHistoryValue, value])
-  return <MaskContext value={mask}>{children}</MaskContext>
+  const { entity, mode } = value
+  const kind = useMemo(() => ({ entity, mode }), [entity, mode])
+  return (
+    <MaskKindContext value={kind}>
+      <MaskContext value={mask}>{children}</MaskContext>
+    </MaskKindContext>
+  )
 }
 
-/** For controls that also stand outside of a form. */
-export const useOptionalMask = () => use(MaskContext)
+/** What kind of record is edited; nothing outside of a form. */
+export const useMaskKind = () => use(MaskKindContext)
 
 export function useMask() {
   const mask = use(MaskContext)
@@ -103,6 +111,6 @@ export const useMaskRights = () => use(MaskRightsContext)
 /** Whether the user may save what this form holds. */
 export function useMayEdit() {
   const rights = useMaskRights()
-  const mode = useOptionalMask()?.mode
+  const { mode } = useMaskKind()
   return mode === 'create' ? rights.create : mode === 'edit' ? rights.update : true
 }

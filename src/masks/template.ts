@@ -3,6 +3,7 @@ import type { AnyRequest, AnyShape } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { isSameModuleGroup, ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { linkPartner } from './linkedRecords.ts'
 import type { MaskConfig } from './mask.tsx'
 import type { FormValues } from './values.ts'
 
@@ -57,8 +58,8 @@ export interface MaskTemplatePrefill {
 }
 
 /** What a new record takes over from the one it is created for: business partner, contact, project, topics. */
-export function useMaskTemplate({ entity, template }: MaskConfig): MaskTemplatePrefill {
-  const text = template && `${template.entity}:${template.id}`
+export function useMaskTemplate({ entity, template }: MaskConfig, skip = false): MaskTemplatePrefill {
+  const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
   const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
   const { data: rows, pending } = useDataProvider(request ?? NOTHING, !request)
@@ -107,7 +108,7 @@ function takeOver(entity: EntityType, record: FormValues): FormValues {
   if (entity !== 'customer' && entity !== 'supplier') return record
   return {
     businessPartnerType: ObjectTypeByEntity[entity],
-    businessPartner: { id: null, data: record },
+    businessPartner: linkPartner(record),
     contact: record.mainContact,
   }
 }

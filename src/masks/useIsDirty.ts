@@ -1,6 +1,9 @@
-import { useEffect, useState } from 'react'
+import { createContext, use, useEffect, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { changedFields, isSelected } from './values.ts'
+
+/** Said by a working copy, which knows it better than the form. */
+export const CopyDirtyContext = createContext<boolean | undefined>(undefined)
 
 /** Whether the form holds anything that is not stored. The library's own flag waits for the validation of each keystroke. */
 export function useIsDirty() {
@@ -14,5 +17,5 @@ export function useIsDirty() {
       }),
     [subscribe],
   )
-  return isDirty
+  return use(CopyDirtyContext) ?? isDirty
 }

@@ -1,8 +1,10 @@
+import { useState } from 'react'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from './customFields.ts'
 import type { FormDefinition, FormSource } from './form.ts'
 import type { MaskConfig } from './mask.tsx'
 import { useEntityRecord } from './useEntityRecord.ts'
+import type { FormValues } from './values.ts'
 
 /** The ordinary source of a form: the record is loaded by its id; a new one has none. */
 export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSource {
@@ -13,11 +15,21 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     data: formFields(form),
     filter: [{ id: { $eq: id } }, ...(form.filter?.(mask) ?? [])],
   }
-  const { value, loading, failed, refetch } = useEntityRecord(request, mask.isCreateMode)
-  if (mask.isCreateMode) return { state: 'ready' }
+  // A record that was created here is known from its save.
+  const [isWanted, setWanted] = useState(mask.isEditMode)
+  const { value, loading, failed, refetch: reload } = useEntityRecord(request, !isWanted)
+  const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
+  const keep = (answer: FormValues) => setSaved({ record: { ...value, ...answer }, instead: value })
+  const refetch = () => {
+    setWanted(true)
+    return reload()
+  }
+  if (mask.isCreateMode) return { state: 'ready', keep }
+  // What was saved holds until something newer is loaded.
+  const record = saved && (!value || value === saved.instead) ? saved.record : value
   // Rows of the request before can stand in for a moment.
-  if (value && String(value.id) === String(id)) return { state: 'ready', record: value, refetch }
-  return { state: failed ? 'failed' : loading || value ? 'loading' : 'missing', refetch }
+  if (record && String(record.id) === String(id)) return { state: 'ready', record, refetch, keep }
+  return { state: failed ? 'failed' : loading || record ? 'loading' : 'missing', refetch }
 }
 
 /** Everything that a form loads, and that its save answers. */

@@ -1,13 +1,15 @@
 import { createContext, type RefObject, use, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
-import { AttachmentsContext } from '../data/files.tsx'
+import { AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
 import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { textOf } from '../i18n/texts.ts'
+import { isEqual } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
-import type { FormDefinition, FormSource } from './form.ts'
+import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
 import { useMask } from './mask.tsx'
 import { useUpsert } from './useUpsert.ts'
 import type { FormValues } from './values.ts'
@@ -42,39 +44,47 @@ interface Options {
 export function useSaveForm({ definition, form, stored, source, onCreated, onAfterSave }: Options): SaveForm {
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
-  const send = useSending(mask, definition)
+  const send: (change: FormChange) => Promise<FormSaveResult> = useSending(mask, definition)
   const confirmCreate = useConfirmCreate(mask)
   const { setObjectionListener } = useHistoryStack()
   const attachments = use(AttachmentsContext)
+  const latestAttachments = useLatest(attachments)
   const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
 
   const save: SaveForm = async ({ stay = false } = {}) => {
     let record: FormValues | undefined
+    let hasMore = false
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
-      const { saved, failed } = await send({ mask, values, stored: stored.current })
-      if (failed) return showRefusal(form, failed)
+      const { saved, failed, goesOn } = await send({ mask, values, stored: stored.current })
+      if (failed) return showRefusal(form, failed, definition)
       record = saved
+      hasMore = !!goesOn
       // From here on only what was typed during the save counts as changed.
       stored.current = { ...values, id: saved.id }
       form.resetDefaultValues(stored.current)
       attachments?.resetChanges()
     })()
-    const goesOn = typing.end() || stay
+    hasMore ||= typing.end() || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
     if (!record) return undefined
     const { id, name, number } = record
     const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
-    if (!goesOn) {
+    if (!hasMore && !stay) {
       setObjectionListener(null)
       onAfterSave?.(record)
-    } else if (mask.isCreateMode) {
+      return record
+    }
+    // The form goes on with what the server has made of it: the next save must know the ids of new entries.
+    if (source.keep) source.keep(record)
+    else void source.refetch?.()
+    if (mask.isCreateMode) {
       showCreated(id, name ?? '')
       onCreated(id)
-    } else void source.refetch?.()
+    }
     return record
   }
 
@@ -105,10 +115,16 @@ function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
   }
 }
 
+/** What is done with files while a save is on its way is not part of it either. */
+const filesIn = (state: AttachmentsState | null) =>
+  state && [state.currentUploadingFiles, state.temporaryFileUploads, state.filesToUpdate, state.fileIdsToDelete]
+
 /** What the server says about one field stands beside that field; the rest has been said in a message. */
-function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure) {
-  for (const { property, code, message } of errors)
-    if (property) form.setError(property, { type: SERVER_ERROR, message: textOf('ERROR', code) ?? message })
+function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure, { fieldOfError }: FormDefinition) {
+  for (const error of errors) {
+    const field = fieldOfError?.(error) ?? error.property
+    if (field) form.setError(field, { type: SERVER_ERROR, message: textOf('ERROR', error.code) ?? error.message })
+  }
 }
 
 /** Unlike errors of the form's own, these do not keep anybody from trying again. */

@@ -1,7 +1,7 @@
 import { type ComponentType, use } from 'react'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { ObjectLockContext } from '../data/locks.tsx'
-import { useMayEdit, useOptionalMask } from './mask.tsx'
+import { useMaskKind, useMayEdit } from './mask.tsx'
 
 interface Lockable {
   disabled?: boolean
@@ -17,7 +17,7 @@ export function withMaskLock<P extends { disabled?: boolean }>(Control: Componen
     const { disabled, name }: Lockable = props
     const { locked } = use(ObjectLockContext)
     const mayEdit = useMayEdit()
-    const entity = useOptionalMask()?.entity
+    const { entity } = useMaskKind()
     const { isInaccessible } = useInaccessibleFields()
     const isHidden = !!entity && !!name && isInaccessible(entity, name)
     return <Control {...props} disabled={disabled ?? (locked || !mayEdit || isHidden)} />

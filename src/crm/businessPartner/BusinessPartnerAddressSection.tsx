@@ -3,12 +3,12 @@ import { useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
+import { partnerFields } from './businessPartnerFields.ts'
 import { CompanyField } from './CompanyField.tsx'
 import { useFoundCity } from './useFoundCity.ts'
 
-const { Field, ChoiceField, CityPickerField, CountryPickerField, DateField, SalutationPickerField } = fieldsOf<
-  'customer' | 'supplier'
->()
+const { Field, ChoiceField, CityPickerField, CountryPickerField, DateField, SalutationPickerField } =
+  fieldsOf(partnerFields)
 
 /** English-speaking countries write more than one line before the city. */
 const TALL = { gridRow: 'span 2', minHeight: '7rem' }

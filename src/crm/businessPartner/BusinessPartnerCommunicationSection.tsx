@@ -4,8 +4,9 @@ import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { partnerFields } from './businessPartnerFields.ts'
 
-const { Field } = fieldsOf<'customer' | 'supplier'>()
+const { Field } = fieldsOf(partnerFields)
 
 export function BusinessPartnerCommunicationSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })

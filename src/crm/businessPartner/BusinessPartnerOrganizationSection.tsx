@@ -3,8 +3,9 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
+import { partnerFields } from './businessPartnerFields.ts'
 
-const { Field, LanguagePickerField, PickerField } = fieldsOf<'customer' | 'supplier'>()
+const { Field, LanguagePickerField, PickerField } = fieldsOf(partnerFields)
 
 const customer = {
   number: 'INPUTS.CLIENT_NUMBER',

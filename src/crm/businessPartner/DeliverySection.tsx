@@ -1,16 +1,33 @@
+import { useDataProvider } from '../../data/useDataProvider.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
+import { customerFields, partnerFields } from './businessPartnerFields.ts'
 
-const { DeliveryKindPickerField, TourPickerField } = fieldsOf<'customer'>()
+const { DeliveryKindPickerField } = fieldsOf(partnerFields)
+const { TourPickerField } = fieldsOf(customerFields)
 
 export function DeliverySection() {
   const isCustomer = useMask().entity === 'customer'
+  // Of a supplier the server knows only the id.
+  const { data: kinds } = useDataProvider({
+    entity: 'deliveryKind',
+    operationName: 'GetDeliveryKinds',
+    data: { id: null, text: null, longtext: null },
+  })
+  const kindOf = (id: number) => kinds.find((kind) => kind.id === id)
   return (
     <FormSection title="MASK.DELIVERY">
       <AdditionalAddressFields purpose="delivery" label="INPUTS.DELIVERY_ADDRESS" />
-      <DeliveryKindPickerField name="deliveryKind" layout="first" />
+      <DeliveryKindPickerField
+        name="deliveryKindId"
+        layout="first"
+        text={(id) => kindOf(id)?.text}
+        toItem={kindOf}
+        fromItem={({ id }) => id}
+        empty={0}
+      />
       {isCustomer && <TourPickerField name="tour" />}
     </FormSection>
   )

@@ -1,8 +1,9 @@
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { customerFields } from './businessPartnerFields.ts'
 import { DaysField } from './DaysField.tsx'
 
-const { CheckField } = fieldsOf<'customer'>()
+const { CheckField } = fieldsOf(customerFields)
 
 export const DunningSection = () => (
   <FormSection title="MASK.WARNING">

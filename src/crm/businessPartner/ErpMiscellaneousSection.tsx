@@ -1,7 +1,8 @@
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { partnerFields } from './businessPartnerFields.ts'
 
-const { CheckField } = fieldsOf<'customer' | 'supplier'>()
+const { CheckField } = fieldsOf(partnerFields)
 
 export const ErpMiscellaneousSection = () => (
   <FormSection title="MASK.MISCELLANEOUS">

@@ -2,8 +2,9 @@ import { useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
+import { customerFields } from './businessPartnerFields.ts'
 
-const { Field, EInvoiceFormatPickerField, InvoiceFormPickerField } = fieldsOf<'customer'>()
+const { Field, EInvoiceFormatPickerField, InvoiceFormPickerField } = fieldsOf(customerFields)
 
 export function InvoiceSection() {
   const isElectronic = useWatch({ name: 'invoiceForm' }) === 'ELEKTRONISCH'

@@ -4,10 +4,11 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
+import { customerFields, partnerFields } from './businessPartnerFields.ts'
 import { DaysField } from './DaysField.tsx'
 
-const { NumberField, PaymentKindPickerField } = fieldsOf<'customer' | 'supplier'>()
-const { BusinessPartnerPickerField, PartialInvoiceLogicPickerField } = fieldsOf<'customer'>()
+const { NumberField, PaymentKindPickerField } = fieldsOf(partnerFields)
+const { SupplierPickerField, PartialInvoiceLogicPickerField } = fieldsOf(customerFields)
 
 export function PaymentTermsSection() {
   const isCustomer = useMask().entity === 'customer'
@@ -47,7 +48,7 @@ function CommissionFields() {
   const hasCommissioner = useWatch({ name: 'commisionar', compute: (supplier) => !!supplier })
   return (
     <>
-      <BusinessPartnerPickerField name="commisionar" label="INPUTS.COMISSIONER" layout="wide" entities={['supplier']} />
+      <SupplierPickerField name="commisionar" label="INPUTS.COMISSIONER" layout="wide" />
       {hasCommissioner && <NumberField name="commission" label="INPUTS.COMMISSION" unit="%" empty={0} />}
     </>
   )

@@ -1,10 +1,11 @@
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { customerFields, partnerFields, supplierFields } from './businessPartnerFields.ts'
 
-const { Field, CheckField, CurrencyPickerField, TaxGroupPickerField } = fieldsOf<'customer' | 'supplier'>()
-const { NumberField, PriceGroupPickerField } = fieldsOf<'customer'>()
-const { LedgerAccountPickerField } = fieldsOf<'supplier'>()
+const { Field, CheckField, CurrencyPickerField, TaxGroupPickerField } = fieldsOf(partnerFields)
+const { NumberField, PriceGroupPickerField } = fieldsOf(customerFields)
+const { LedgerAccountPickerField } = fieldsOf(supplierFields)
 
 export function PriceAndTaxSection() {
   const isCustomer = useMask().entity === 'customer'

@@ -48,7 +48,6 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
     { entity: 'baseDataLanguage', data: { id: null, name: null } },
     isEditMode,
   )
-  const language = languages.find(({ id }) => id === OWN_LANGUAGE)
   return {
     isPrivateCustomer: false,
     number: 0,
@@ -62,8 +61,7 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
     dunningTolerance: 0,
     dontConsiderIntrastat: 1,
     country: activeTenantData?.country,
-    language,
-    languageId: language?.id,
+    language: languages.find(({ id }) => id === OWN_LANGUAGE),
     discount2: 0,
     discount3: 0,
     discount4: 0,
@@ -73,6 +71,5 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
 }
 
 function useGroupDefault(entity: GroupEntity, wanted: number, { isEditMode }: MaskConfig) {
-  const group = useGroups(entity, isEditMode)?.find(({ id }) => id === wanted)
-  return { group, groupId: group?.id ?? 0 }
+  return { group: useGroups(entity, isEditMode)?.find(({ id }) => id === wanted) ?? null }
 }

@@ -1,9 +1,10 @@
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { contactFields } from './contactFields.ts'
 import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 
-const { Field } = fieldsOf<'contact'>()
+const { Field } = fieldsOf(contactFields)
 
 export const ContactCommunicationSection = () => (
   <FormSection title="MASK.COMMUNICATION" columns={3} closed={!useIsScreenFrom('lg')}>

@@ -6,10 +6,11 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { DepartmentPicker } from '../../pickers/DepartmentPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
+import { contactFields } from './contactFields.ts'
 import { partnerOf } from './partner.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
-const { Field, DepartmentPickerField } = fieldsOf<'contact'>()
+const { Field, DepartmentPickerField } = fieldsOf(contactFields)
 
 const categories = {
   customer: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],

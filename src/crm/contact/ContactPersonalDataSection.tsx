@@ -2,9 +2,10 @@ import { useT } from '../../i18n/texts.ts'
 import { MaskController } from '../../masks/binding.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { contactFields } from './contactFields.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
-const { Field, DateField, SalutationPickerField } = fieldsOf<'contact'>()
+const { Field, DateField, SalutationPickerField } = fieldsOf(contactFields)
 
 export function ContactPersonalDataSection() {
   const t = useT()

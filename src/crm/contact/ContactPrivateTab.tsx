@@ -2,8 +2,9 @@ import { useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
+import { contactFields } from './contactFields.ts'
 
-const { Field, CityPickerField, CountryPickerField, PostalCodePickerField } = fieldsOf<'contact'>()
+const { Field, CityPickerField, CountryPickerField, PostalCodePickerField } = fieldsOf(contactFields)
 
 export const ContactPrivateTab = () => (
   <>

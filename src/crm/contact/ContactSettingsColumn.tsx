@@ -5,9 +5,10 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { contactFields } from './contactFields.ts'
 import { contactsOf, partnerOf } from './partner.ts'
 
-const { CheckField } = fieldsOf<'contact'>()
+const { CheckField } = fieldsOf(contactFields)
 
 export const ContactSettingsColumn = () => (
   <FormSection title="MASK.SETTINGS" columns={1} closed={!useIsScreenFrom('lg')}>

@@ -3,50 +3,13 @@ import { categoryChanges } from '../categories.ts'
 import { ContactFrame } from './ContactFrame.tsx'
 import { ContactGeneralTab } from './ContactGeneralTab.tsx'
 import { ContactPrivateTab } from './ContactPrivateTab.tsx'
+import { contactFields } from './contactFields.ts'
 import { partnerOf } from './partner.ts'
 import { useContactDefaults } from './useContactDefaults.ts'
 
 export const contactForm = defineForm({
   entity: 'contact',
-  fields: {
-    id: null,
-    salutation: { id: null, name: null, standardletterSalutation: null },
-    salutationId: null,
-    titleExtension: null,
-    firstName: null,
-    name: null,
-    nameExtension: null,
-    addressExtension: null,
-    letterSalutation: null,
-    birthdayDate: null,
-    eMail: null,
-    phoneNumber: null,
-    mobileNumber: null,
-    faxNumber: null,
-    phoneNumber2: null,
-    phoneNumber3: null,
-    role: null,
-    department: { id: null, name: null },
-    departmentId: null,
-    categoryAssignmentList: [{ id: null, categoryId: null, categoryKindName: null, categoryName: null }],
-    note: null,
-    isMainContact: null,
-    showFunctionInAddress: null,
-    showDepartmentInAddress: null,
-    layedOff: null,
-    street: null,
-    postalCode: null,
-    city: null,
-    country: null,
-    eMailPrivate: null,
-    phoneNumberPrivate: null,
-    mobileNumberPrivate: null,
-    faxPrivate: null,
-    businessPartnerType: null,
-    businessPartnerId: null,
-    displayName: null,
-    serialLetterLock: null,
-  },
+  fields: contactFields,
   subTitle: ({ firstName, name }) => [firstName, name].filter(Boolean).join(' '),
   useDefaults: useContactDefaults,
   idLinks: { salutation: { to: 'salutationId' }, department: { to: 'departmentId', empty: 0 } },

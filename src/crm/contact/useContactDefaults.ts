@@ -32,7 +32,6 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
     businessPartnerId: partner?.id,
     businessPartner: { id: partner?.id, businessPartnerType: partner?.type },
     salutation,
-    salutationId: salutation?.id,
     letterSalutation: letterSalutation({ salutation }),
     isMainContact: isFirst && !isNeverMain,
   }

@@ -1,4 +1,4 @@
-import { BusinessPartnerPickerField, partnerText } from '../../masks/BusinessPartnerPickerField.tsx'
+import { BusinessPartnerPickerField } from '../../masks/BusinessPartnerPickerField.tsx'
 import css from './RelationPopover.module.css'
 
 interface Props {
@@ -10,12 +10,6 @@ interface Props {
 export const RelationPartnerRow = ({ prefix, formKey, disabled = false }: Props) => (
   <div className={css.partner}>
     <span className={css.prefix}>{prefix}</span>
-    <BusinessPartnerPickerField
-      name={formKey}
-      disabled={disabled}
-      text={(partner) => partnerText(partner?.data)}
-      toItem={(partner) => partner?.data}
-      fromItem={(record) => ({ id: record.id, data: record })}
-    />
+    <BusinessPartnerPickerField name={formKey} disabled={disabled} />
   </div>
 )

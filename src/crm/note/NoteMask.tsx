@@ -1,0 +1,59 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { DateFormat } from '../../i18n/dates.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { defineForm } from '../../masks/form.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+
+const fields = {
+  id: null,
+  title: null,
+  note: null,
+  date: null,
+  userId: null,
+  ...partnerWithContact,
+  ...projectWithStep,
+} as const
+
+const {
+  Field,
+  DateField,
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+} = fieldsOf(fields)
+
+const GeneralTab = () => (
+  <>
+    <FormSection title="COMMON.NOTE">
+      <Field name="title" label="INPUTS.DESCRIPTION" layout="wide" />
+      <DateField name="date" label="INPUTS.DATE" clearable={false} />
+      <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={10} />
+    </FormSection>
+    <FormSection title="INPUTS.ASSIGNMENT">
+      <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+      <ContactPickerField name="contact" layout="wide" />
+      <ProjectPickerField name="project" layout="wide" />
+      <ProjectProcessPickerField name="projectProcess" layout="wide" />
+    </FormSection>
+  </>
+)
+
+const noteForm = defineForm({
+  entity: 'note',
+  fields,
+  subTitle: ({ title }) => title ?? '',
+  useDefaults: () => {
+    const userId = useUser()?.benutzerCode
+    const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+    return { title: '', note: '', date: now, userId }
+  },
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }, 'attachments', 'history'],
+})
+
+export const NoteMask = (props: MaskProps) => <EntityForm form={noteForm} {...props} />

@@ -1,0 +1,55 @@
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import { idsOf, useFieldChangeEffects } from './fieldEffects.ts'
+import { defineForm } from './form.ts'
+import { effectsOf, idLinksOf, linkPartner, partnerWithContact, projectWithStep } from './linkedRecords.ts'
+import type { FormValues } from './values.ts'
+
+const taskForm = defineForm({ entity: 'task', fields: { ...partnerWithContact, ...projectWithStep }, tabs: [] })
+const timeForm = defineForm({ entity: 'timeTracking', fields: { ...projectWithStep }, tabs: [] })
+
+const open = (definition: typeof taskForm, defaultValues: FormValues) =>
+  renderHook(() => {
+    const form = useForm({ defaultValues })
+    useFieldChangeEffects(effectsOf(definition), form)
+    return form
+  }).result.current
+
+const nobody = { businessPartner: null, contact: null, project: null, projectProcess: null }
+const firm = { __typename: 'Kunde', id: 3, mainContact: { id: 8 } }
+
+test('another partner brings his main contact, or none', () => {
+  const form = open(taskForm, nobody)
+  act(() => form.setValue('businessPartner', linkPartner(firm)))
+  expect(form.getValues()).toMatchObject({ businessPartnerId: 3, businessPartnerType: 'KUNDE', contactId: 8 })
+  act(() => form.setValue('businessPartner', linkPartner({ __typename: 'Lieferant', id: 3 })))
+  expect(form.getValues()).toMatchObject({ businessPartnerType: 'LIEFERANT', contact: null, contactId: 0 })
+})
+
+test('a project brings its customer where nobody is named, and loses the step of the one before', () => {
+  const form = open(taskForm, { ...nobody, projectProcess: { id: 5 } })
+  act(() => form.setValue('project', { id: 7, customer: firm }))
+  expect(form.getValues()).toMatchObject({ projectId: 7, projectProcessId: 0, businessPartnerId: 3, contactId: 8 })
+  act(() => form.setValue('project', { id: 9, customer: { ...firm, id: 4 } }))
+  expect(form.getValues()).toMatchObject({ projectId: 9, businessPartnerId: 3 })
+
+  const time = open(timeForm, { project: null })
+  act(() => time.setValue('project', { id: 7, customer: firm }))
+  expect(time.getValues()).toEqual({
+    project: expect.anything(),
+    projectId: 7,
+    projectProcess: null,
+    projectProcessId: 0,
+  })
+})
+
+test('a new record knows the ids of all records it starts with', () => {
+  const links = idLinksOf(taskForm)
+  expect(idsOf(links, { ...nobody, businessPartner: linkPartner(firm), projectId: 12 })).toEqual({
+    businessPartnerId: 3,
+    businessPartnerType: 'KUNDE',
+    contactId: 0,
+    projectProcessId: 0,
+  })
+})

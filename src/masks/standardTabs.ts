@@ -1,0 +1,21 @@
+import { CustomFieldsForm } from './CustomFieldsForm.tsx'
+import type { FormDefinition, FormTab } from './form.ts'
+import { CUSTOM_FIELDS_TAB } from './MaskTabContext.tsx'
+
+/** Tabs that are the same in every form, which switches them on by name. One without content is not shown. */
+const standardTabs = {
+  attachments: { label: 'MASK.ATTACHMENTS' },
+  history: { label: 'MASK.HISTORY', needsRecord: true },
+  [CUSTOM_FIELDS_TAB]: { label: 'MASK.INDIVIDUAL', content: CustomFieldsForm },
+} satisfies Record<string, Omit<FormTab, 'value'>>
+
+export type StandardTab = Exclude<keyof typeof standardTabs, typeof CUSTOM_FIELDS_TAB>
+
+/** The tabs of a form as they are drawn. */
+export function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
+  return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
+    if (typeof tab !== 'string') return [tab]
+    const standard: Omit<FormTab, 'value'> = standardTabs[tab]
+    return standard.content ? [{ value: tab, ...standard }] : []
+  })
+}
