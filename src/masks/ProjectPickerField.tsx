@@ -1,14 +1,18 @@
 import { useWatch } from 'react-hook-form'
+import { businessPartnerPickerFields } from '../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
-import { ProjectPicker, ProjectProcessPicker, projectPickerFields } from '../pickers/ProjectPicker.tsx'
+import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
+
+/** A form that names nobody yet takes over whom the project is for. */
+const itsPartners = { customer: businessPartnerPickerFields, supplier: businessPartnerPickerFields } as const
 
 export const ProjectPickerField = (field: NamedPickerFieldProps) => (
   <PickerField
     label="COMMON.PROJECT"
-    picker={<ProjectPicker />}
-    footer={<PickerFooter entity="project" data={projectPickerFields} />}
+    picker={<RecordPicker of="project" favorites data={itsPartners} />}
+    footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
     empty={null}
     {...field}
   />
@@ -25,7 +29,7 @@ export function ProjectProcessPickerField({ project = 'project', ...field }: Ste
   return (
     <PickerField
       label="COMMON.PROJECTPROCESS"
-      picker={<ProjectProcessPicker projectId={projectId} />}
+      picker={<RecordPicker of="projectProcess" prefilter={[{ projectId: { $eq: projectId } }]} />}
       text={(step) => step?.process}
       empty={null}
       {...field}

@@ -9,6 +9,7 @@ import { type EnumerationName, enumerationText } from '../pickers/enumerations.t
 import { LedgerAccountPicker, ledgerAccountText } from '../pickers/LedgerAccountPicker.tsx'
 import { PaymentKindPicker } from '../pickers/PaymentKindPicker.tsx'
 import { PostalCodePicker } from '../pickers/PostalCodePicker.tsx'
+import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { SalutationPicker, salutationText } from '../pickers/SalutationPicker.tsx'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
@@ -44,6 +45,12 @@ export const SalutationPickerField = pickerField({
 export const DepartmentPickerField = pickerField({
   label: 'INPUTS.DEPARTMENT',
   picker: <DepartmentPicker />,
+  empty: null,
+})
+export const EmployeePickerField = pickerField({
+  label: 'COMMON.EMPLOYEE',
+  picker: <RecordPicker of="user" favorites />,
+  text: (user) => user?.displayName,
   empty: null,
 })
 export const LanguagePickerField = pickerField({

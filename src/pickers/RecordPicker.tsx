@@ -67,6 +67,7 @@ const table = {
     useSearchHistory: true,
     renderItemContent: (project) => numberAndText(project.number, project.name, isProjectClosed(project)),
   },
+  projectProcess: { entity: 'projectProcess', filterBy: ['process', 'number'], sortBy: 'process' },
   ticket: {
     entity: 'ticket',
     data: { status1: null },

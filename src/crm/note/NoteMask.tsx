@@ -14,6 +14,7 @@ const fields = {
   title: null,
   note: null,
   date: null,
+  user: { id: null, displayName: null },
   userId: null,
   ...partnerWithContact,
   ...projectWithStep,
@@ -24,6 +25,7 @@ const {
   DateField,
   BusinessPartnerPickerField,
   ContactPickerField,
+  EmployeePickerField,
   ProjectPickerField,
   ProjectProcessPickerField,
 } = fieldsOf(fields)
@@ -33,6 +35,7 @@ const GeneralTab = () => (
     <FormSection title="COMMON.NOTE">
       <Field name="title" label="INPUTS.DESCRIPTION" layout="wide" />
       <DateField name="date" label="INPUTS.DATE" clearable={false} />
+      <EmployeePickerField name="user" />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={10} />
     </FormSection>
     <FormSection title="INPUTS.ASSIGNMENT">
@@ -48,10 +51,11 @@ const noteForm = defineForm({
   entity: 'note',
   fields,
   subTitle: ({ title }) => title ?? '',
+  idLinks: { user: { to: 'userId', empty: 0 } },
   useDefaults: () => {
-    const userId = useUser()?.benutzerCode
+    const user = useUser()
     const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
-    return { title: '', note: '', date: now, userId }
+    return { title: '', note: '', date: now, user: user && { id: user.benutzerCode, displayName: user.displayName } }
   },
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }, 'attachments', 'history'],
 })
