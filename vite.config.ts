@@ -43,7 +43,11 @@ export default defineConfig({
     react(),
     hostPage,
     editorLanguages,
-    !process.env.VITEST && sandboxPlugin({ customers: Number(process.env.CUSTOMERS) || undefined }),
+    !process.env.VITEST &&
+      sandboxPlugin({
+        customers: Number(process.env.CUSTOMERS) || undefined,
+        articles: Number(process.env.ARTICLES) || undefined,
+      }),
   ],
   build: {
     sourcemap: true,

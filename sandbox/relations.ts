@@ -67,7 +67,7 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
 
   // customer + customerId → the customer with that key
   const key =
-    plain(keyFields[`${entity}.${name}`] ?? `${name}Id`) ??
+    plain(keyFields[`${entity}.${name}`] ?? keyFields[name] ?? `${name}Id`) ??
     plain(`${name}UserId`) ??
     Object.values(fields).find((f) => !f.entity && f.alias === `${field.alias}Code`)?.alias
   if (key && !list) return (row, store) => store.get(target, row[key])

@@ -113,7 +113,11 @@ export function seedBaseData({ put, names }: Kit) {
   )
   names('currency', 'EUR', 'CHF', 'USD', 'GBP')
   names('topicSimple', 'Messe', 'Beschwerde', 'Empfehlung')
-  names('baseDataLanguage', 'Deutsch', 'Englisch', 'Französisch', 'Niederländisch')
+  // The company's own language has the number 0.
+  put(
+    'baseDataLanguage',
+    ['Deutsch', 'Englisch', 'Französisch', 'Niederländisch'].map((name, code) => ({ code, name })),
+  )
   names('tour', 'Tour Nord', 'Tour Süd', 'Tour Rhein-Main', 'Tour Ost', 'Selbstabholer', 'Spedition')
   names('partialInvoiceLogic', 'Nach Baufortschritt', '30 / 60 / 10', 'Keine Teilrechnungen')
   names('taxGroup', 'Inland', 'EU mit USt-IdNr.', 'Drittland')

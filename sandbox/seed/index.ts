@@ -2,16 +2,24 @@
 import type { Files } from '../files.ts'
 import type { Store } from '../store.ts'
 import { seedActivities } from './activities.ts'
+import { seedArticles } from './articles.ts'
 import { seedBaseData } from './baseData.ts'
+import { seedCalendar } from './calendar.ts'
 import { seedChoices } from './choices.ts'
 import { seedDocuments } from './documents.ts'
 import { kitFor, type SeedOptions } from './kit.ts'
+import { seedLedgers } from './ledgers.ts'
+import { seedMail } from './mail.ts'
 import { seedNotifications } from './notifications.ts'
+import { seedOpportunities } from './opportunities.ts'
 import { seedPartners } from './partners.ts'
 import { seedProjects } from './projects.ts'
-import { seedSales } from './sales.ts'
 import { seedSettings } from './settings.ts'
+import { seedTemplates } from './templates.ts'
 import { seedTenants } from './tenants.ts'
+import { seedTickets } from './tickets.ts'
+import { seedTrade } from './trade.ts'
+import { seedTravel } from './travel.ts'
 import { seedUsers } from './users.ts'
 
 export function seed(store: Store, tenant: number, files: Files, options: SeedOptions) {
@@ -24,7 +32,15 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedProjects(kit)
   seedActivities(kit)
   seedDocuments(kit)
-  seedSales(kit)
+  seedTickets(kit)
+  seedMail(kit)
+  seedTemplates(kit)
+  seedOpportunities(kit)
+  seedCalendar(kit)
+  seedTravel(kit)
+  seedArticles(kit)
+  seedTrade(kit)
+  seedLedgers(kit, store)
   seedNotifications(kit)
   seedSettings(kit, store)
 }

@@ -97,9 +97,8 @@ export const seedKit = {
 }
 
 function checkNames(entity: string, rows: Row[]) {
-  const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias)).add(
-    keyOf(entity),
-  )
+  const fields = Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias)
+  const known = new Set([...fields, keyOf(entity), 'insertTime', 'updateTime'])
   const unknown = new Set(rows.flatMap((row) => Object.keys(row).filter((name) => !known.has(name))))
   if (unknown.size) throw new Error(`Seed of ${entity}: the model has no field ${[...unknown].join(', ')}.`)
 }

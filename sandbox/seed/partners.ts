@@ -137,7 +137,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
       erloschen: r.chance(0.05) ? -1 : 0,
       gesperrt: r.chance(0.03) ? -1 : 0,
       waehrungCode: 1,
-      sprachCode: 1,
+      sprachCode: 0,
       zahlungsCode: r.int(1, 4),
       zahlungsfrist: 30,
       lieferungsArtCode: r.int(1, 3),
@@ -151,6 +151,8 @@ export function seedPartners({ r, day, put, customers }: Kit) {
       notiz: '',
       kundennr: '',
       uSTIDNR: '',
+      konzernkennzeichen: code % 8 ? '' : `HLD-${code}`,
+      steuer: code % 17 ? 'INLAND' : code % 2 ? 'EU' : 'DRITTLAND',
       kreditlimit: r.int(1, 50) * 1000,
       kategorieZuordnungen: many(r.int(0, 2), (index) => ({
         __typename: 'KategorieZuordnung',
@@ -189,6 +191,8 @@ export function seedPartners({ r, day, put, customers }: Kit) {
         bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
         defaultErpTexts: [],
         einkaufspreise: [],
+        // Customer 18 has this number too.
+        ...(code === 18 && { nummer: 10018 }),
         ...(code === 1 && {
           name: 'Stahlhandel Wißmann, Dortmund',
           firma1: 'Stahlhandel Wißmann KG',
@@ -238,6 +242,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
     contact(ordinary + crowded.contacts + 1, { sdObjType: 'LIEFERANT', code: 1 }, true),
   ])
   for (const row of rows.KUNDE) row.hauptansprechpartnerCode = row.code
+  rows.LIEFERANT[0]!.hauptansprechpartnerCode = ordinary + crowded.contacts + 1
   put('department', [
     { code: 1, name: 'Einkauf', kundenCode: 1, lieferantenCode: null },
     { code: 2, name: 'Technik', kundenCode: 1, lieferantenCode: null },

@@ -4,7 +4,7 @@ import { definitionOf } from '../model.ts'
 import type { Store } from '../store.ts'
 import type { Kit } from './kit.ts'
 
-export function seedSettings({ put, tenant }: Kit, store: Store) {
+export function seedSettings({ put, later, tenant }: Kit, store: Store) {
   put(
     'layout',
     ['KUNDE', 'LIEFERANT', 'PROJEKT'].map((layoutType, index) => ({
@@ -16,24 +16,32 @@ export function seedSettings({ put, tenant }: Kit, store: Store) {
       mandantenCode: tenant,
     })),
   )
-  put(
-    'entitySchema',
-    Object.entries({
-      customer: ['Name'],
-      supplier: ['Name'],
-      project: ['Name'],
-      task: ['Titel'],
-      note: ['Titel'],
-      appointment: ['Titel', 'DatumVon'],
-      contact: ['Name'],
-    }).map(([entity, required]) => ({
+  later('entitySchema', () =>
+    Object.entries(requiredFields).map(([entity, required]) => ({
       objectType: ObjectTypeByEntity[entity] ?? 'KUNDENANSPRECHPARTNER',
       entityName: definitionOf(entity).remote.fragmentName,
       mandantenCode: tenant,
       databaseType: 'SQL',
-      jsonSchema: JSON.stringify(schemaOf(store, entity, required)),
+      jsonSchema: (schemas[entity] ??= JSON.stringify(schemaOf(store, entity, required))),
     })),
   )
+}
+
+/** The records whose forms learn from the server what is valid. */
+const requiredFields: Record<string, string[]> = {
+  customer: ['Name'],
+  supplier: ['Name'],
+  project: ['Name'],
+  task: ['Titel'],
+  note: ['Titel'],
+  appointment: ['Titel', 'DatumVon'],
+  contact: ['Name'],
+  callMemo: ['Titel'],
+  ticket: ['Titel'],
+  salesOpportunities: ['Name'],
+  document: [],
+  letter: [],
+  travelReceipts: ['Datum'],
 }
 
 const layoutOf = (layoutType: string) => [
@@ -67,6 +75,9 @@ const layoutOf = (layoutType: string) => [
   },
 ]
 
+/** They are the same in every sandbox of a process. */
+const schemas: Record<string, string> = {}
+
 /** A JSON schema from the kinds of the stored values; the server writes property names with a capital letter. */
 function schemaOf(store: Store, entity: string, required: string[]) {
   const properties = Object.entries(store.all(entity)[0] ?? {}).flatMap(([name, value]) => {
@@ -80,7 +91,7 @@ function schemaOf(store: Store, entity: string, required: string[]) {
               type: [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
               // Notes may be long, and no discount is more than everything.
-              ...(type === 'string' && !/^(Notiz|Text)/.test(serverName) && { maxLength: 255 }),
+              ...(type === 'string' && !/Notiz|Text|Html|beschreibung/i.test(serverName) && { maxLength: 255 }),
               ...(/^(Skonto2?|Rabatt2|Rabattvorschlag|Provision)$/.test(serverName) && { minimum: 0, maximum: 100 }),
               ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),
             },

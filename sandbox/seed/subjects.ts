@@ -1,6 +1,5 @@
 // Whom and what a record is about. Company, person and project always belong together.
-import { definitionOf } from '../model.ts'
-import type { Row } from '../store.ts'
+import { inServerWords } from '../model.ts'
 import type { Kit } from './kit.ts'
 import type { Random } from './random.ts'
 
@@ -44,20 +43,12 @@ export function subjectsOf({ customers, get, all, pointing }: Kit) {
   return { any, company }
 }
 
-/** A subject in the words that an entity has for it. */
-export function about(entity: string, { type, company, contact, project, step }: Subject): Row {
-  const { fieldDefinitions } = definitionOf(entity)
-  const values = {
-    businessPartnerType: type,
-    businessPartnerId: company,
-    contactId: contact,
-    projectId: project,
-    projectProcessId: step,
-  }
-  return Object.fromEntries(
-    Object.entries(values).flatMap(([name, value]) => {
-      const alias = fieldDefinitions[name]?.alias
-      return alias ? [[alias, value ?? (name === 'businessPartnerType' ? null : 0)]] : []
-    }),
-  )
-}
+/** A subject in the words that an entity has for it; 0 is nobody. */
+export const about = (entity: string, { type, company, contact, project, step }: Subject) =>
+  inServerWords(entity, {
+    businessPartnerType: type ?? null,
+    businessPartnerId: company ?? 0,
+    contactId: contact ?? 0,
+    projectId: project ?? 0,
+    projectProcessId: step ?? 0,
+  })

@@ -54,7 +54,11 @@ export function write(r: Random, from: Entry[]) {
   const [first = '', ...more] = sentences.map((sentence) => vary(r, sentence))
   const list = more.length > 1 ? `<ul>${more.map((sentence) => `<li>${sentence}</li>`).join('')}</ul>` : ''
   const rest = more.length === 1 ? `<p>${more[0]}</p>` : list
-  return { title: vary(r, title), html: `<p>${first}</p>${rest}`, text: [first, ...more].join('\r\n') }
+  return {
+    title: vary(r, title).replace(/<[^>]+>/g, ''),
+    html: `<p>${first}</p>${rest}`,
+    text: [first, ...more].join('\r\n'),
+  }
 }
 
 export const notes = entries(`

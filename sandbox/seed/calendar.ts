@@ -1,0 +1,139 @@
+// Appointments with the people and things that take part, and hours booked on projects.
+import type { Row } from '../store.ts'
+import { type Kit, seedKit } from './kit.ts'
+import { about, subjectsOf } from './subjects.ts'
+import * as texts from './texts.ts'
+import * as words from './words.ts'
+
+const { many } = seedKit
+
+const titles = [
+  'Angebot besprechen',
+  'Vor-Ort-Termin {maschine}',
+  'Abnahme {maschine}',
+  'Schulung {ort}',
+  'Projektbesprechung',
+  'Montage {ort}',
+  'Wartung {maschine}',
+  'Jahresgespräch',
+]
+
+export function seedCalendar(kit: Kit) {
+  const { many: howMany, later, workingHours, get, day, put } = kit
+  const { any } = subjectsOf(kit)
+
+  const things = put(
+    'user',
+    ['Besprechungsraum', 'Transporter', 'Hebebühne'].map((name, index) => ({
+      code: 901 + index,
+      vorname: '',
+      nachname: name,
+      anzeigename: name,
+      zeichen: name.slice(0, 3),
+      benutzerArt: 'RESSOURCE',
+      ausgeschieden: false,
+    })),
+  )
+
+  later('appointment', (r) => {
+    let last = 0
+    const attendee = (appointment: number, more: Row): Row => ({
+      __typename: 'TerminTeilnehmer',
+      code: appointment * 10 + (++last % 10),
+      terminCode: appointment,
+      ...more,
+    })
+    const past = workingHours(r, howMany(500))
+    const toCome = many(howMany(220), () => ({ at: day(r.int(1, 60), r.int(6, 15)) })).map(({ at }) => at as string)
+    let code = 0
+    return [...past, ...toCome].flatMap((datumVon) => {
+      const number = ++code
+      const benutzerCode = r.int(1, 11)
+      const subject = any(r)
+      const colleague = r.chance(0.4) ? 1 + (benutzerCode % 11) : undefined
+      const thing = r.chance(0.25) ? r.pick(things) : undefined
+      const isWholeDay = r.chance(0.06)
+      const length = isWholeDay ? 24 : r.pick([0.5, 1, 1, 1.5, 2, 3])
+      const start = isWholeDay ? midnight(datumVon) : datumVon
+      const end = new Date(Date.parse(start) + length * 36e5).toISOString()
+      const appointment: Row = {
+        code: number,
+        titel: texts.vary(r, r.pick(titles)),
+        notiz: r.chance(0.3) ? `<p>${texts.vary(r, 'Bitte {teil} und Messgerät mitbringen.')}</p>` : '',
+        datumVon: start,
+        datumBis: end,
+        fromAbsolute: start,
+        toAbsolute: end,
+        creationDate: datumVon,
+        ganztags: isWholeDay,
+        benutzerCode,
+        ersteller: benutzerCode,
+        parentCode: 0,
+        ...about('appointment', subject),
+        ort: r.pick(words.cities).ort,
+        farbenCode: r.chance(0.6) ? r.int(1, 4) : 0,
+        privat: r.chance(0.04),
+        erinnern: r.chance(0.3),
+        erinnerung: new Date(Date.parse(start) - 9e5).toISOString(),
+        anzahlTageProjektplanung: length / 8,
+        themenZuordnungen: r.chance(0.3) ? [get('topicSimple', r.int(1, 8))!] : [],
+        // One link is no link.
+        meetingUrl:
+          number === 12
+            ? "javascript:document.title='angegriffen'"
+            : r.chance(0.1)
+              ? `https://treffen.example/${number}`
+              : '',
+        teilnehmer: [
+          attendee(number, { benutzerCode, benutzer: get('user', benutzerCode) }),
+          ...(colleague ? [attendee(number, { benutzerCode: colleague, benutzer: get('user', colleague) })] : []),
+          ...(thing ? [attendee(number, { benutzerCode: thing.code, ressource: thing })] : []),
+          ...(subject.contact ? [attendee(number, { ansprechpartnerCode: subject.contact })] : []),
+        ],
+        anhaenge: [],
+      }
+      // Everybody who takes part has a copy in his own calendar.
+      return colleague
+        ? [appointment, { ...appointment, code: ++code, parentCode: number, benutzerCode: colleague }]
+        : [appointment]
+    })
+  })
+
+  later('timeTracking', (r) =>
+    workingHours(r, howMany(900)).map((date, index): Row => {
+      const subject = any(r, { projects: 0.85, suppliers: 0 })
+      const isAmount = r.chance(0.4)
+      const hours = r.int(1, 16) / 2
+      const benutzerCode = r.chance(0.2) ? 1 : r.int(1, 11)
+      const end = new Date(Date.parse(date) + hours * 36e5).toISOString()
+      return {
+        code: index + 1,
+        datum: date,
+        insertTime: date,
+        benutzerCode,
+        erstellerCode: benutzerCode,
+        erfassungArt: isAmount ? 'ANZAHL' : 'VON_BIS',
+        datumUhrzeitVon: isAmount ? null : date,
+        datumUhrzeitBis: isAmount ? null : end,
+        anzahl: hours,
+        pause: 0,
+        bemerkung: texts.vary(
+          r,
+          r.pick(['Montage {ort}', 'Programmierung {maschine}', 'Abstimmung mit {leute}', 'Fehlersuche {teil}']),
+        ),
+        projectCode: subject.project ?? 0,
+        planungCode: subject.step ?? 0,
+        sDObjMemberCode: subject.company,
+        kNCode: subject.company,
+        kunde: get('customer', subject.company),
+        abrechenbar: r.chance(0.7),
+        gesperrt: false,
+      }
+    }),
+  )
+}
+
+function midnight(moment: string) {
+  const date = new Date(moment)
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate()).toISOString()
+}

@@ -1,0 +1,337 @@
+// From the offer to the paid invoice: every document is made from the one before it, so that their sums agree.
+import { successor, sumsOf, withTotal } from '../erp.ts'
+import { inServerWords } from '../model.ts'
+import type { Row } from '../store.ts'
+import type { Kit } from './kit.ts'
+import type { Random } from './random.ts'
+import { type Subject, subjectsOf } from './subjects.ts'
+import * as texts from './texts.ts'
+
+const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
+
+/** Five marks whose meaning each company chooses. */
+const statesOf = (number: number) =>
+  Object.fromEntries([1, 2, 3, 4, 5].map((place) => [`status${place}`, number % (place + 2) === 0]))
+
+/** Where the numbers of each kind begin. */
+const ranges = {
+  calculation: 10_000,
+  offer: 20_000,
+  contract: 30_000,
+  deliveryNote: 40_000,
+  invoice: 50_000,
+  demand: 60_000,
+  order: 70_000,
+  inboundDeliveryNote: 80_000,
+}
+export type TradeKind = keyof typeof ranges
+const kinds = Object.keys(ranges) as TradeKind[]
+
+export function seedTrade(kit: Kit) {
+  const { many: howMany, later, workingHours, get, all, day, file, articles } = kit
+  const { any, company } = subjectsOf(kit)
+  const today = day(0, 0)
+  const isPast = (moment: string) => moment < day(0, 23)
+
+  /** Position keys are unique over all kinds. */
+  const counterOf = (kind: TradeKind) => {
+    let last = (kinds.indexOf(kind) + 1) * 10_000_000
+    return () => ++last
+  }
+
+  const lines = (r: Random, next: () => number, { buys = false, count = r.int(1, 7) } = {}): Row[] => {
+    const position = (positionsArt: string, more: Row): Row => ({
+      __typename: 'Position',
+      code: next(),
+      positionsArt,
+      ...more,
+    })
+    const goods = Array.from({ length: count }, (): Row => {
+      const article = get('article', r.int(1, Math.min(articles, 400)))!
+      return withTotal(
+        position(article.artikelArt === 'STUECKLISTE' ? 'STUECKLISTE' : 'STANDARD', {
+          artikelCode: article.code,
+          artikelNummer: article.nummer,
+          kurztext: article.name,
+          langtext: article.langtext,
+          einheit: get('unit', article.einheitCode)?.name,
+          anzahl: r.chance(0.1) ? r.int(1, 40) / 8 : r.int(1, 20),
+          einzelpreis: buys ? article.einstandspreis : article.euroNettopreis,
+          ekPreis: article.einstandspreis,
+          rabatt: article.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0,
+          mwst: article.mwstCode === 2 ? 7 : 19,
+          gewicht: article.gewicht,
+        }),
+      )
+    })
+    const parts = goods.flatMap((row) =>
+      row.positionsArt === 'STUECKLISTE'
+        ? [
+            row,
+            ...[1, 2].map((anzahl) =>
+              position('STANDARD', {
+                posCode: row.code,
+                kurztext: `Bauteil ${anzahl}`,
+                langtext: `Bauteil ${anzahl}`,
+                anzahl,
+                einheit: 'Stk.',
+                einzelpreis: 0,
+                mwst: 19,
+              }),
+            ),
+          ]
+        : [row],
+    )
+    const text = (positionsArt: string, langtext: string) => position(positionsArt, { kurztext: langtext, langtext })
+    const all =
+      count > 4
+        ? [
+            text('TITEL', 'Lieferung'),
+            ...parts,
+            text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
+            text('SEITENUMBRUCH', ''),
+          ]
+        : parts
+    let number = 0
+    return all.map((row, index) => ({
+      posCode: 0,
+      originalCode: 0,
+      ...row,
+      index,
+      nummer: row.posCode ? `${number}.${index}` : String(++number),
+    }))
+  }
+
+  const headOf = (r: Random, date: string, subject: Subject) => {
+    const delivery = r.chance(0.2) ? company(r, 'KUNDE') : {}
+    const billing = r.chance(0.15) ? company(r, 'KUNDE') : {}
+    const further = r.chance(0.05) ? company(r, 'KUNDE') : {}
+    const address = (place: number, { type, company: id, contact }: Subject) => ({
+      [`additionalAddress${place}CompanyType`]: type ?? null,
+      [`additionalAddress${place}CompanyId`]: id ?? 0,
+      [`additionalAddress${place}ContactId`]: contact ?? 0,
+    })
+    const userId = r.int(1, 11)
+    // A few customers pay in francs, dollars or pounds; nobody has entered what a pound is worth.
+    const currencyId = subject.type === 'KUNDE' && subject.company! % 13 === 0 ? 2 + ((subject.company! / 13) % 3) : 1
+    return {
+      date,
+      insertTime: date,
+      updateTime: date,
+      userId,
+      user2Id: r.int(1, 11),
+      supervisor: get('user', 1),
+      businessPartnerType: subject.type,
+      businessPartnerId: subject.company,
+      contactId: subject.contact ?? 0,
+      projectId: subject.project ?? 0,
+      projectProcessId: subject.step ?? 0,
+      ...address(1, delivery),
+      ...address(2, billing),
+      ...address(3, further),
+      note: texts.vary(
+        r,
+        r.pick([
+          '{maschine} für {ort}',
+          'Ersatzteile {teil}',
+          'Erweiterung {ort}',
+          'Umbau {maschine}',
+          'Wartung {maschine}',
+        ]),
+      ),
+      yourSign: r.pick(['', 'EK-Bö', 'Bestellung 4711']),
+      ourSign: get('user', userId)?.zeichen,
+      rtfHeadText: '<p>Sehr geehrte Damen und Herren,</p><p>wie besprochen:</p>',
+      rtfFooterText: '<p>Wir freuen uns auf die Zusammenarbeit.</p>',
+      currencyId,
+      course: [0, 1, 1.05, 0.93, null][currencyId],
+      courseDate: date,
+      paymentId: r.int(1, 6),
+      paymentDeadline: 30,
+      skonto: 2,
+      skontoDurationDays: 14,
+      deliveryKindId: r.int(1, 3),
+      priceGroupId: r.int(1, 3),
+      languageId: currencyId === 1 ? 0 : 1,
+      costCenterId: r.int(1, 4),
+      contractStartDate: days(date, 30),
+      validUntilDate: days(date, 30),
+      dispositionStart: days(date, 14),
+      dispositionEnd: days(date, 28),
+      outgoingDeliveryDate: days(date, 35),
+      serviceStartDate: days(date, 30),
+      serviceEndDate: days(date, 40),
+      shopApproved: r.chance(0.1),
+      editStatusShopAllowed: r.chance(0.1),
+      ...statesOf(r.int(0, 999)),
+      isClosed: false,
+      frozen: false,
+    }
+  }
+
+  /** Gives a document its key, number and sums. */
+  const finish = (kind: TradeKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
+    const { value, grossValue } = sumsOf(positionen)
+    const number = ranges[kind] + code
+    return {
+      code,
+      positionen,
+      erpAnhaenge:
+        code % 9
+          ? []
+          : [
+              {
+                __typename: 'ErpAnhang',
+                code,
+                dateiname: 'Zeichnung.pdf',
+                dateiErweiterung: 'pdf',
+                benutzerCode: 1,
+                insertTime: head.date,
+                fileInfos: file('Zeichnung.pdf', code),
+              },
+            ],
+      ...inServerWords(kind, {
+        ...head,
+        number,
+        value,
+        // Demands keep the amount there, all others whether their prices include tax.
+        gross: kind === 'demand' ? grossValue : false,
+        grossValue,
+        contractNumber: String(number),
+        contractDate: head.date,
+      }),
+    }
+  }
+
+  const first = (
+    kind: TradeKind,
+    count: number,
+    more: (r: Random, date: string, code: number) => Record<string, unknown>,
+    buys = false,
+  ) =>
+    later(kind, (r) => {
+      const next = counterOf(kind)
+      return workingHours(r, howMany(count)).map((date, index) => {
+        const code = index + 1
+        const buying = () => ({
+          ...company(r, 'LIEFERANT'),
+          project: r.chance(0.5) ? r.int(1, all('project').length) : 0,
+        })
+        const subject = buys ? buying() : any(r, { suppliers: 0 })
+        // One offer is as long as a book.
+        const size = kind === 'offer' && code === 3 ? { count: 1000 } : {}
+        return finish(
+          kind,
+          code,
+          { ...headOf(r, date, subject), ...more(r, date, code) },
+          lines(r, next, { buys, ...size }),
+        )
+      })
+    })
+
+  /** Documents made from earlier ones, a while later; the last of them are still to come. */
+  const follow = (
+    from: TradeKind,
+    kind: TradeKind,
+    wait: number,
+    isMade: (row: Row) => boolean,
+    more: (row: Row, date: string) => Record<string, unknown>,
+  ) =>
+    later(kind, () => {
+      const next = counterOf(kind)
+      return all(from)
+        .filter(isMade)
+        .map((row) => ({ row, date: days(row.datum, wait + (Number(row.code) % 9)) }))
+        .filter(({ date }) => isPast(date))
+        .sort((a, b) => (a.date < b.date ? -1 : 1))
+        .map(({ row, date }, index) => {
+          const { positionen, ...head } = successor(
+            from,
+            kind,
+            row,
+            {
+              date,
+              insertTime: date,
+              updateTime: date,
+              dispositionStart: days(date, 5),
+              dispositionEnd: days(date, 12),
+              shopApproved: Number(row.code) % 12 === 0,
+              ...statesOf(Number(row.code)),
+              isClosed: false,
+              frozen: false,
+              ...more(row, date),
+            },
+            next,
+          )
+          const { value, grossValue } = sumsOf(positionen)
+          const number = ranges[kind] + index + 1
+          return {
+            ...head,
+            code: index + 1,
+            positionen,
+            ...inServerWords(kind, { number, value, grossValue, contractNumber: String(number), contractDate: date }),
+          }
+        })
+    })
+
+  const isOld = (date: string, age: number) => days(date, age) < today
+  first('calculation', 80, (r, date) => ({ isClosed: isOld(date, 60), frozen: r.chance(0.2) }))
+  first('offer', 350, (_, date, code) => ({
+    isClosed: code % 2 === 0 && isOld(date, 20),
+    frozen: isOld(date, 120),
+    declined: code % 7 === 1 && isOld(date, 60),
+  }))
+  follow(
+    'offer',
+    'contract',
+    8,
+    ({ code }) => Number(code) % 2 === 0,
+    (row, date) => ({ isClosed: isOld(date, 40), frozen: isOld(date, 40) || Number(row.code) % 8 === 0 }),
+  )
+  follow(
+    'contract',
+    'deliveryNote',
+    14,
+    ({ code }) => Number(code) % 11 !== 0,
+    (_, date) => ({ isClosed: isOld(date, 10), frozen: isOld(date, 2) }),
+  )
+  follow(
+    'deliveryNote',
+    'invoice',
+    2,
+    () => true,
+    (row, date) => ({
+      frozen: isOld(date, 3),
+      ra: isOld(date, 5),
+      bookingDate: isOld(date, 5) ? days(date, 5) : null,
+      payableUntil: days(date, 30),
+      paid: isOld(date, 35) && Number(row.code) % 10 > 1,
+    }),
+  )
+
+  first('demand', 120, (_, date) => ({ isClosed: isOld(date, 10), frozen: isOld(date, 30) }), true)
+  follow(
+    'demand',
+    'order',
+    2,
+    ({ code }) => Number(code) % 6 !== 0,
+    (row, date) => ({
+      isClosed: isOld(date, 30),
+      frozen: isOld(date, 30),
+      isConfirmed: Number(row.code) % 3 > 0,
+      lieferterminTatsaechlich: days(date, 21),
+    }),
+  )
+  follow(
+    'order',
+    'inboundDeliveryNote',
+    12,
+    ({ code }) => Number(code) % 8 !== 0,
+    (row, date) => ({
+      isClosed: isOld(date, 10),
+      frozen: isOld(date, 10),
+      deliveryNoteNumber: `LS-${4000 + Number(row.code)}`,
+      deliveryDate: date,
+    }),
+  )
+}
