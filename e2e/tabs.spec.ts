@@ -100,3 +100,24 @@ test('when the tab that fetches the settings closes, another goes on', async ({ 
   await page.close()
   expect((await answer).ok()).toBe(true)
 })
+
+test('who gives up a new customer and goes to another company creates him in neither', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/customer/details/new')
+  for (const [name, text] of Object.entries({ Firma: 'Zu spät GmbH', PLZ: '54290', 'Straße, Hausnummer': 'Am Dom 1' }))
+    await page.getByRole('textbox', { name }).fill(text)
+  await server('fault', { on: 'getKunden', delay: 4000 })
+  const sent: string[] = []
+  page.on('request', (request) => void sent.push(request.postData() ?? ''))
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect.poll(() => sent.some((body) => body.includes('Am Dom 1'))).toBe(true)
+
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('button', { name: 'Verwerfen' }).click()
+  await userButton(page).click()
+  await page.getByRole('button', { name: 'Aktueller Mandant' }).click()
+  await page.getByRole('button', { name: 'Musterwerk Service GmbH' }).click()
+  await expect(page).toHaveURL(/\/t-2\/customers/)
+  await page.waitForTimeout(4500)
+  expect(sent.filter((body) => body.includes('upsertKunde'))).toEqual([])
+})

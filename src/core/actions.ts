@@ -1,3 +1,4 @@
+import type { ApolloClient } from '@apollo/client'
 import { createContext, use } from 'react'
 import { type Observable, observeOn, queueScheduler, Subject } from 'rxjs'
 import type { SessionUser } from './database.ts'
@@ -11,13 +12,16 @@ export enum UserActionType {
 
 /** What a screen asks of the session; the session epics do the work. */
 export type UserAction =
-  | { type: UserActionType.REFRESH; data: { id: number } }
+  | { type: UserActionType.REFRESH; data: { id: number; client: Pick<ApolloClient, 'query'> } }
   | { type: UserActionType.LOGOUT }
   | { type: UserActionType.UPDATE; data: Partial<SessionUser> }
   | { type: UserActionType.CHANGE_TENANT; data: { tenantId: number | null } }
 
-/** Reads the user anew from the server. */
-export const refreshUserAction = (id: number): UserAction => ({ type: UserActionType.REFRESH, data: { id } })
+/** Reads the user anew from the server, through the client that is his. */
+export const refreshUserAction = (id: number, client: Pick<ApolloClient, 'query'>): UserAction => ({
+  type: UserActionType.REFRESH,
+  data: { id, client },
+})
 /** Signs out in every tab. */
 export const logoutAction = (): UserAction => ({ type: UserActionType.LOGOUT })
 export const changeTenantAction = (tenantId: number | null): UserAction => ({

@@ -51,10 +51,11 @@ async function openTab() {
       },
     }),
   })
-  const epics = startSessionEpics(actions, { db, graphQLClient })
+  const epics = startSessionEpics(actions, { db })
   const tab = {
     db,
     dispatch: (action: UserAction) => dispatch(action),
+    refreshUser: () => dispatch(refreshUserAction(1, graphQLClient)),
     user: async () => (await db.getLocal('usermeta'))?.user,
     close() {
       epics.unsubscribe()
@@ -109,15 +110,15 @@ describe('signing in and out', () => {
   })
 
   test('the user is read anew, but never written over somebody else', async () => {
-    const { db, dispatch, user } = await openTab()
+    const { db, refreshUser, user } = await openTab()
     await signIn(db)
     sandbox.store(1).put('user', { code: 1, vorname: 'Dorothea', telefon: '+49 651 1' })
-    dispatch(refreshUserAction(1))
+    refreshUser()
     await vi.waitFor(async () => expect(await user()).toMatchObject({ firstName: 'Dorothea', phone: '+49 651 1' }))
 
     sandbox.store(1).put('user', { code: 1, vorname: 'Zu spät' })
     sandbox.controls.fault({ on: 'GetCurrentUser', delay: 100 })
-    dispatch(refreshUserAction(1))
+    refreshUser()
     await db.modifyLocal('usermeta', (document) => ({
       user: { ...document!.user!, benutzerCode: 2, firstName: 'Bert' },
     }))

@@ -19,7 +19,6 @@ import { replicateTenant } from './replication.ts'
 
 export interface EpicDependencies {
   db: LocalDatabase
-  graphQLClient: Pick<ApolloClient, 'query'>
 }
 type Epic = (actions: Observable<UserAction>, dependencies: EpicDependencies) => Observable<unknown>
 
@@ -28,11 +27,11 @@ export const startSessionEpics = (actions: Observable<UserAction>, dependencies:
   merge(...[refreshUser, updateUser, signOut, replicate].map((epic) => epic(actions, dependencies))).subscribe()
 
 /** Reads the user anew from the server; of several readings only the last counts. */
-const refreshUser: Epic = (actions, { db, graphQLClient }) =>
+const refreshUser: Epic = (actions, { db }) =>
   actions.pipe(
     only(UserActionType.REFRESH),
-    switchMap(({ data: { id } }) =>
-      attempt('Failed to update user meta data.', async () => ({ id, changes: await fetchUser(graphQLClient, id) })),
+    switchMap(({ data: { id, client } }) =>
+      attempt('Failed to update user meta data.', async () => ({ id, changes: await fetchUser(client, id) })),
     ),
     // Somebody else may have signed in while the answer was on its way.
     concatMap(({ id, changes }) =>
@@ -83,7 +82,7 @@ const changeUser = (db: LocalDatabase, change: (user: SessionUser) => SessionUse
     ),
   )
 
-async function fetchUser(client: EpicDependencies['graphQLClient'], id: number): Promise<Partial<SessionUser>> {
+async function fetchUser(client: Pick<ApolloClient, 'query'>, id: number): Promise<Partial<SessionUser>> {
   const { data } = await client.query<{ getBenutzer: { data: Partial<SessionUser>[] } }>({
     query: GET_CURRENT_USER,
     variables: { filter: JSON.stringify([{ code: { $eq: id } }]) },

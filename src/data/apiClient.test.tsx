@@ -97,6 +97,17 @@ it('shows no record of one tenant in another', async () => {
   expect(seen).not.toContain(before)
 })
 
+it('sends what was begun in one company to that company, also when another is open by then', async () => {
+  const { result } = renderHook(() => useTenant(), { wrapper: session.wrapper })
+  await waitFor(() => expect(result.current?.activeTenant).toBe(1))
+  const first = session.client
+  act(() => result.current.setActiveTenant(2))
+  await waitFor(() => expect(result.current?.activeTenant).toBe(2))
+  const sent = watchRequests()
+  await Promise.all([first, session.client].map((client) => client.query({ query: USERS, fetchPolicy: 'no-cache' })))
+  expect(new Set(sent.map(({ headers }) => headers.get('x-tarnwell-mandant')))).toEqual(new Set(['1', '2']))
+})
+
 describe('an error', () => {
   const UNREACHABLE = 'Ups, etwas ist schiefgelaufen. Bitte versuchen Sie es noch einmal.'
   it.each([

@@ -4,26 +4,23 @@ import { BatchHttpLink } from '@apollo/client/link/batch-http'
 import { SetContextLink } from '@apollo/client/link/context'
 import { ErrorLink } from '@apollo/client/link/error'
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions'
-import { useApolloClient } from '@apollo/client/react'
+import { ApolloProvider } from '@apollo/client/react'
 import { OperationTypeNode } from 'graphql'
 import { CloseCode, createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
-import { type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
+import { type ReactNode, use, useEffect, useState } from 'react'
 import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshToken } from '../core/tokenRefresh.ts'
-import { useUser } from '../core/user.tsx'
+import { type SessionUser, useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import { entityDefinitions } from '../model/index.ts'
 import { ServerErrors } from './serverErrors.ts'
-
-/** Where requests go that nobody is signed in for: they are never answered. */
-const nowhere = new ApolloLink(() => NEVER)
 
 /** Records that their id alone would mix up. */
 const severalKeys = Object.fromEntries(
@@ -34,8 +31,8 @@ const severalKeys = Object.fromEntries(
   ),
 )
 
-/** The one client of the page, made at boot. Until a user is signed in its requests reach nothing. */
-export const createApiClient = () =>
+/** Without a link nothing that is asked is ever answered. */
+export const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   new ApolloClient({
     cache: new InMemoryCache({
       // Fragments name the very type of a record. The client must be told, or it warns of every record of another kind.
@@ -48,10 +45,10 @@ export const createApiClient = () =>
         UserPresence: { keyFields: ['benutzerCode'] },
       },
     }),
-    link: nowhere,
+    link,
     defaultOptions: {
       watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },
-      // Lists hear of a change and ask again; an answer that comes after a change of tenant must not reach the cache.
+      // Lists hear of a change and ask again.
       mutate: { fetchPolicy: 'no-cache' },
     },
   })
@@ -59,46 +56,59 @@ export const createApiClient = () =>
 /** Fires when the connection for the server's announcements is back: what happened meanwhile was not announced. */
 export const reconnected = new Subject<void>()
 
-/** Connects the page's client to the signed-in user's server, in the active tenant. Another user or tenant starts afresh. */
+/**
+ * Connects what stands below it with the signed-in user's server, in the active tenant. Every user has a client of his
+ * own in every tenant, and what hangs on it goes with it: what was asked in one can only be answered there.
+ */
 export function ApiClientProvider({ children }: { children: ReactNode }) {
-  const client = useApolloClient()
   const user = useUser()
   const { activeTenant } = useTenant()
   const tenant = user?.mandanten.find(({ code }) => code === activeTenant)?.code ?? user?.mandanten[0]?.code
-  const baseUrl = user?.baseUrl ?? ''
-  const userCode = user?.benutzerCode
-  const session = user && tenant !== undefined ? `${baseUrl} ${userCode} ${tenant}` : 'nobody'
-  const [connected, setConnected] = useState<string>()
+  return (
+    <Connection key={`${user?.baseUrl} ${user?.benutzerCode} ${tenant}`} user={user} tenant={tenant}>
+      {children}
+    </Connection>
+  )
+}
 
+interface ConnectionProps {
+  user: SessionUser | null
+  tenant: number | undefined
+  children: ReactNode
+}
+
+function Connection({ user, tenant, children }: ConnectionProps) {
   const dispatch = useDispatch()
   const db = useDatabase()
   const versionLink = use(ApiVersionLinkContext)?.link
   const token = useLatest(user?.token ?? '')
 
-  // Before the children's effects: none of them may ask the old server or read the old tenant's records.
-  useLayoutEffect(() => {
-    client.stop()
-    void client.cache.reset()
-    // oxlint-disable-next-line react/set-state-in-effect -- the children wait for the link, which only an effect may set
-    setConnected(session)
-    if (tenant === undefined || session === 'nobody') return client.setLink(nowhere)
+  const [{ client, close }] = useState(() => {
+    // Who belongs to no company gets no answers.
+    if (!user || tenant === undefined) return { client: createApiClient(), close: () => {} }
+    const renewToken = async (refused: string) => {
+      const renewed = await refreshToken(db, refused)
+      // By now somebody else may have signed in.
+      const now = (await db.getLocal('usermeta'))?.user
+      return now?.benutzerCode === user.benutzerCode && now.baseUrl === user.baseUrl ? renewed : undefined
+    }
     const { link, close } = createLinkChain({
-      baseUrl,
+      baseUrl: user.baseUrl,
       tenant,
       token: () => token.current,
-      refreshToken: (refused) => refreshToken(db, refused),
+      refreshToken: renewToken,
       versionLink,
     })
-    client.setLink(link)
-    return close
-  }, [client, session, baseUrl, tenant, versionLink, db, dispatch, token])
+    return { client: createApiClient(link), close }
+  })
+  useEffect(() => close, [close])
 
-  const isConnected = connected === session
+  const userCode = user?.benutzerCode
   useEffect(() => {
-    if (isConnected && typeof userCode === 'number') dispatch(refreshUserAction(userCode))
-  }, [isConnected, userCode, tenant, dispatch])
+    if (typeof userCode === 'number') dispatch(refreshUserAction(userCode, client))
+  }, [userCode, client, dispatch])
 
-  return isConnected && children
+  return <ApolloProvider client={client}>{children}</ApolloProvider>
 }
 
 interface ChainOptions {

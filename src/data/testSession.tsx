@@ -1,4 +1,5 @@
-import { ApolloProvider } from '@apollo/client/react'
+import type { ApolloClient } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
 import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
 import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
@@ -9,7 +10,7 @@ import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
 import { UserProvider } from '../core/user.tsx'
 import { shortId } from '../lib/text.ts'
-import { ApiClientProvider, createApiClient } from './apiClient.tsx'
+import { ApiClientProvider } from './apiClient.tsx'
 import { EntityEventsContextProvider } from './events.tsx'
 
 export type TestSession = Awaited<ReturnType<typeof startTestSession>>
@@ -28,36 +29,43 @@ export async function startTestSession(options: SandboxOptions = {}) {
   const store = createActionStore()
   const dispatched: UserAction[] = []
   store.actions.subscribe((action) => dispatched.push(action))
-  const client = createApiClient()
+  /** The client of the company that was opened last. */
+  let client: ApolloClient | undefined
+  function Client({ children }: { children: ReactNode }) {
+    client = useApolloClient()
+    return children
+  }
 
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ApolloProvider client={client}>
-      <DatabaseProvider value={db}>
-        <DispatchProvider value={store.dispatch}>
-          <MemoryRouter initialEntries={['/t-1/home']}>
-            <UserProvider>
-              <TenantProvider>
-                <ApiClientProvider>
-                  <EntityEventsContextProvider>
-                    <SettingsProvider>{children}</SettingsProvider>
-                  </EntityEventsContextProvider>
-                </ApiClientProvider>
-              </TenantProvider>
-            </UserProvider>
-          </MemoryRouter>
-        </DispatchProvider>
-      </DatabaseProvider>
-    </ApolloProvider>
+    <DatabaseProvider value={db}>
+      <DispatchProvider value={store.dispatch}>
+        <MemoryRouter initialEntries={['/t-1/home']}>
+          <UserProvider>
+            <TenantProvider>
+              <ApiClientProvider>
+                <EntityEventsContextProvider>
+                  <SettingsProvider>
+                    <Client>{children}</Client>
+                  </SettingsProvider>
+                </EntityEventsContextProvider>
+              </ApiClientProvider>
+            </TenantProvider>
+          </UserProvider>
+        </MemoryRouter>
+      </DispatchProvider>
+    </DatabaseProvider>
   )
   return {
     sandbox,
     origin,
-    client,
+    get client() {
+      return client!
+    },
     db,
     dispatched,
     wrapper,
     stop: async () => {
-      client.stop()
+      client?.stop()
       db.close()
       await close()
     },

@@ -6,6 +6,7 @@ import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.t
 import { textOf } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
+import { useIsThere } from '../lib/useIsThere.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
@@ -51,6 +52,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const latestAttachments = useLatest(attachments)
   const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
+  const isThere = useIsThere()
 
   const save: SaveForm = async ({ stay = false } = {}) => {
     let record: FormValues | undefined
@@ -58,6 +60,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
+      // Who has left the form meanwhile has given it up.
+      if (!isThere()) return
       const { saved, failed, goesOn } = await send({ mask, values, stored: stored.current })
       if (failed) return showRefusal(form, failed, definition)
       record = saved
@@ -73,6 +77,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
+    if (!isThere()) return record
     if (!hasMore && !stay) {
       setObjectionListener(null)
       onAfterSave?.(record)

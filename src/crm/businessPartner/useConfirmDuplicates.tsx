@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { type AnyRecord, buildListQuery } from '../../data/request.ts'
+import { useIsThere } from '../../lib/useIsThere.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
@@ -11,6 +12,7 @@ type Values = ValuesOf<'customer' | 'supplier'>
 export function useConfirmDuplicates({ entity }: MaskConfig) {
   const client = useApolloClient()
   const { open, close } = useDialogs()
+  const isThere = useIsThere()
 
   const findDuplicates = async ({ postalCode, street }: Values): Promise<AnyRecord[]> => {
     const address = { postalCode, street }
@@ -20,13 +22,19 @@ export function useConfirmDuplicates({ entity }: MaskConfig) {
     if (!entity || !filter.length) return []
     const data = { id: null, postalCode: null, street: null, firm1: null, city: null }
     const { query, variables, queryName } = buildListQuery({ untyped: true, entity, data, filter }, 100)
-    const answer = await client.query<AnyRecord>({ query, variables, fetchPolicy: 'no-cache' })
+    const answer = await client.query<AnyRecord>({
+      query,
+      variables,
+      fetchPolicy: 'no-cache',
+      context: { background: true },
+    })
     return answer.data?.[queryName].data ?? []
   }
 
   return async (values: Values) => {
     // Without an answer the save itself will tell what is wrong.
     const duplicates = await findDuplicates(values).catch(() => [])
+    if (!isThere()) return false
     if (!duplicates.length) return true
     return new Promise<boolean>((resolve) => {
       const { id } = open(DuplicatesDialog, {
