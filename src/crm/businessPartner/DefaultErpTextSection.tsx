@@ -26,7 +26,6 @@ const words = {
 export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Props) {
   const t = useT()
   const { isCreateMode } = useMask()
-  const { value: texts, onChange } = useMaskController({ name: 'defaultErpTexts' }).field
   const textType = textTypeOf(tab, type)
   return (
     <CollapsibleSection
@@ -46,13 +45,25 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
       {isCreateMode ? (
         type === 'HEADER' && <EntityNeedsSaveHint />
       ) : (
-        <MaskTextEditor
+        <ErpTextField
           key={textType}
-          aria-label={tabs.find(({ value }) => value === tab)?.label}
-          value={texts?.find((entry: { textType: string }) => entry.textType === textType)?.text}
-          onChange={(text) => onChange(withText(texts ?? [], tabs, textType, text))}
+          textType={textType}
+          tabs={tabs}
+          label={tabs.find(({ value }) => value === tab)?.label}
         />
       )}
     </CollapsibleSection>
+  )
+}
+
+/** By itself, so that a key draws the text and not the tabs. */
+function ErpTextField({ textType, tabs, label }: Pick<Props, 'tabs'> & { textType: string; label?: string }) {
+  const { value: texts = [], onChange } = useMaskController({ name: 'defaultErpTexts' }).field
+  return (
+    <MaskTextEditor
+      aria-label={label}
+      value={texts.find((entry: { textType: string }) => entry.textType === textType)?.text}
+      onChange={(text) => onChange(withText(texts, tabs, textType, text))}
+    />
   )
 }

@@ -1,12 +1,11 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
-import { notify } from '../../core/notify.ts'
+import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { usePageZoom } from '../../core/pageZoom.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useTextEditorToolbar } from '../editorToolbar.tsx'
-import { TextEditDialog } from '../TextEditDialog.tsx'
 import content from './content.module.css'
 import { type Editor, makeEditor } from './kit.ts'
+import { insertPictures, type UploadPicture } from './pictures.ts'
 import css from './RichText.module.css'
 import { SafeHtml } from './SafeHtml.tsx'
 import { Toolbar } from './Toolbar.tsx'
@@ -25,8 +24,8 @@ export interface RichTextProps {
   /** Only formats and the given tools, for texts that the server keeps in a form without pictures, links and tables. */
   rtf?: boolean
   tools?: readonly EditorTool[]
-  /** Keeps a picture and answers its address; without it the text takes none. */
-  uploadPicture?: (file: File) => Promise<string>
+  /** Without it the text takes no pictures. */
+  uploadPicture?: UploadPicture
   placeholder?: string
   autoFocus?: boolean
   minRows?: number
@@ -68,15 +67,14 @@ const noTools: EditorTool[] = []
 function EditableText({ tools = noTools, rtf, hideToolbar, ...props }: RichTextProps) {
   const { value, uploadPicture } = props
   const toolbar = useTextEditorToolbar()
-  const pictures = useRef<HTMLInputElement>(null)
   const [editor, setEditor] = useState<Editor>()
-  const [source, setSource] = useState<string>()
   const latest = useLatest(props)
 
   const mount = useCallback(
-    (area: HTMLTextAreaElement) => {
+    (place: HTMLElement | null) => {
+      if (!place) return
       const { placeholder, autoFocus, onInitialized } = latest.current
-      const made: Editor = makeEditor(area, {
+      const made: Editor = makeEditor(place, {
         placeholder: placeholder ?? t('COMMON.ENTER_TEXT'),
         onChange: (html) => latest.current.onChange?.(html),
         onFiles: (files) => void insertPictures(made, files, latest.current.uploadPicture),
@@ -100,55 +98,11 @@ function EditableText({ tools = noTools, rtf, hideToolbar, ...props }: RichTextP
   return (
     <>
       {editor && !hideToolbar && !toolbar.hideToolbar && (
-        <Toolbar
-          editor={editor}
-          tools={tools}
-          rtf={rtf}
-          onPicture={uploadPicture && (() => pictures.current?.click())}
-          onSource={() => setSource(editor.getHtml())}
-        />
+        <Toolbar editor={editor} tools={tools} rtf={rtf} uploadPicture={uploadPicture} />
       )}
       {props.label}
-      <div>
-        <textarea ref={mount} hidden />
-      </div>
+      <div ref={mount} />
       {editor && tools.map(({ title, Watcher }) => Watcher && <Watcher key={title} editor={editor} />)}
-      {editor && uploadPicture && (
-        <input
-          ref={pictures}
-          type="file"
-          accept="image/*"
-          multiple
-          hidden
-          onChange={({ target }) => {
-            void insertPictures(editor, [...(target.files ?? [])], uploadPicture)
-            target.value = ''
-          }}
-        />
-      )}
-      <TextEditDialog
-        title={t('EDITOR.SOURCE')}
-        value={source ?? ''}
-        open={source !== undefined}
-        onClose={() => setSource(undefined)}
-        onConfirm={(html) => {
-          setSource(undefined)
-          editor?.setHtml(html)
-        }}
-      />
     </>
   )
-}
-
-async function insertPictures(editor: Editor, files: File[], upload: RichTextProps['uploadPicture']) {
-  if (!upload) return
-  for (const file of files.filter(({ type }) => type.startsWith('image/')))
-    try {
-      const picture = document.createElement('img')
-      picture.src = await upload(file)
-      editor.insert(picture)
-    } catch (error) {
-      console.error('A picture could not be uploaded.', error)
-      notify({ text: t('EDITOR.PICTURE_FAILED', { name: file.name }), variant: 'error' })
-    }
 }

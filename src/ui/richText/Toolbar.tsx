@@ -26,10 +26,11 @@ import {
   Underline,
   Undo2,
 } from 'lucide-react'
-import { type ComponentType, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ComponentType, type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { TextEditDialog } from '../TextEditDialog.tsx'
 import { useResizeObserver } from '../useResizeObserver.ts'
 import {
   BackgroundColourChooser,
@@ -42,6 +43,7 @@ import {
 } from './choosers.tsx'
 import { type Formats, formatsAt } from './formats.ts'
 import type { Editor } from './kit.ts'
+import { choosePictures, type UploadPicture } from './pictures.ts'
 import css from './Toolbar.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
 
@@ -119,12 +121,11 @@ interface Props {
   tools: readonly EditorTool[]
   /** Only formats and the given tools, for texts that can hold nothing else. */
   rtf?: boolean
-  onPicture?: () => void
-  onSource: () => void
+  uploadPicture?: UploadPicture
 }
 
 /** The buttons above a text. Where there is little room, each group keeps its first ones and opens the others. */
-export function Toolbar({ editor, tools, rtf, onPicture, onSource }: Props) {
+export const Toolbar = memo(function Toolbar({ editor, tools, rtf, uploadPicture }: Props) {
   const t = useT()
   const bar = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
@@ -133,12 +134,15 @@ export function Toolbar({ editor, tools, rtf, onPicture, onSource }: Props) {
   const formats = useFormats(editor)
   const [opened, open] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 
+  const [source, setSource] = useState<string>()
   const insertions: Button[] = [
     { title: 'EDITOR.LINK', Icon: Link, Chooser: LinkChooser },
-    ...(onPicture ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: onPicture } as const] : []),
+    ...(uploadPicture
+      ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: () => choosePictures(editor, uploadPicture) } as const]
+      : []),
     { title: 'EDITOR.TABLE', Icon: Table, Chooser: TableChooser },
     { title: 'EDITOR.EMOTICONS', Icon: Smile, Chooser: EmoticonChooser },
-    { title: 'EDITOR.SOURCE', Icon: Code, run: onSource },
+    { title: 'EDITOR.SOURCE', Icon: Code, run: () => setSource(editor.getHtml()) },
   ]
   const groups: Group[] = [
     {
@@ -223,9 +227,19 @@ export function Toolbar({ editor, tools, rtf, onPicture, onSource }: Props) {
           />
         )}
       </Popover>
+      <TextEditDialog
+        title={t('EDITOR.SOURCE')}
+        value={source ?? ''}
+        open={source !== undefined}
+        onClose={() => setSource(undefined)}
+        onConfirm={(html) => {
+          setSource(undefined)
+          editor.setHtml(html)
+        }}
+      />
     </div>
   )
-}
+})
 
 const Value = ({ children }: { children: ReactNode }) => (
   <>

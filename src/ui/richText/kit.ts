@@ -44,9 +44,10 @@ export interface Editor {
   destroy: () => void
 }
 
-export function makeEditor(area: HTMLTextAreaElement, options: Options): Editor {
+export function makeEditor(place: HTMLElement, options: Options): Editor {
   const { placeholder, onChange, onFiles } = options
-  const kit = Jodit.make(area, {
+  const kit = Jodit.make(place, {
+    inline: true,
     language: language(),
     placeholder,
     toolbar: false,
@@ -62,18 +63,38 @@ export function makeEditor(area: HTMLTextAreaElement, options: Options): Editor 
   const text: HTMLElement = kit.editor
   text.role = 'textbox'
   text.ariaMultiLine = 'true'
-  const getHtml = () => kit.value.replaceAll(' style=""', '')
+  // The kit asks for its text a dozen times with every key: it is written out once for each change.
+  const written = { html: '', tidy: '' }
+  const write = () => {
+    written.html = text.innerHTML
+    written.tidy = tidy(written.html)
+  }
+  const changes = new MutationObserver(write)
+  changes.observe(text, { subtree: true, childList: true, characterData: true, attributes: true })
+  const read = () => {
+    if (changes.takeRecords().length) write()
+    return written
+  }
+  kit.e.on('beforeGetNativeEditorValue', () => read().html)
+  kit.e.on('beforeGetValueFromEditor', () => read().tidy)
+  // For each step that can be undone it would copy the whole text, to take its own helpers out of the copy.
+  const snapshot = kit.history.snapshot as unknown as { __getCleanedEditorValue: (text: HTMLElement) => string }
+  const copy = snapshot.__getCleanedEditorValue.bind(snapshot)
+  snapshot.__getCleanedEditorValue = () =>
+    /data-jodit-(temp|selection_marker)/.test(read().html) ? copy(text) : read().html
+  const getHtml = () => read().tidy
+
   const setHtml = (html: string) => {
     kit.value = safeHtml(html)
   }
 
   /** The text as it was given, how the kit writes it, and what the owner knows. */
-  let known = { given: '', written: getHtml(), told: '' }
+  let known = { given: '', shown: getHtml(), told: '' }
   let isShowing = false
   const tell = () => {
     if (isShowing) return
     const html = getHtml()
-    const now = html === known.written ? known.given : html
+    const now = html === known.shown ? known.given : html
     if (now === known.told) return
     known.told = now
     onChange(now)
@@ -89,7 +110,7 @@ export function makeEditor(area: HTMLTextAreaElement, options: Options): Editor 
     setHtml(html)
     isShowing = false
     kit.history.clear()
-    known = { given: html, written: getHtml(), told: html }
+    known = { given: html, shown: getHtml(), told: html }
   }
 
   const insert: Editor['insert'] = (content) =>
@@ -141,6 +162,12 @@ export function makeEditor(area: HTMLTextAreaElement, options: Options): Editor 
     destroy: () => kit.destruct(),
   }
 }
+
+/** Without what the kit leaves in a text: marks of the caret, empty attributes, and the line of an empty text. */
+const tidy = (html: string) =>
+  html === '<br>' || html === '<div><br></div>'
+    ? ''
+    : html.replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
 
 function toRange({ startContainer, startOffset, endContainer, endOffset }: StaticRange) {
   const range = document.createRange()
