@@ -9,7 +9,12 @@ const PATH = '/src/ui/specimen/'
 export async function serveSpecimen() {
   const outDir = await mkdtemp(join(tmpdir(), 'specimen-'))
   const input = join(import.meta.dirname, '..', PATH, 'index.html')
-  await build({ configFile: false, logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
+  await build({
+    configFile: false,
+    logLevel: 'error',
+    define: { __REVISION__: '""', __BUILD_DATE__: '""' },
+    build: { outDir, emptyOutDir: true, rollupOptions: { input } },
+  })
   const server = await preview({ configFile: false, logLevel: 'error', build: { outDir }, preview: { port: 0 } })
   return {
     address: new URL(PATH, server.resolvedUrls?.local[0]).href,

@@ -66,7 +66,7 @@ export async function signOut(page: Page) {
 
 /** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
 export async function findings(page: Page) {
-  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)))
+  await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))
   // Evaluated, because the page's policy forbids scripts that are put into it.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {

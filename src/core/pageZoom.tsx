@@ -15,6 +15,8 @@ export function PageZoomProvider({ children }: { children: ReactNode }) {
   const { zoomLevel } = usePageZoom()
   useLayoutEffect(() => {
     if (!zoomLevel) return
+    // For what is measured in other lengths: texts with letters of their own.
+    document.documentElement.style.setProperty('--zoom', String(zoomLevel / 100))
     for (const element of [document.documentElement, document.body])
       element.style.fontSize = fontSizes[zoomLevel] ?? '14px'
   }, [zoomLevel])

@@ -12,7 +12,7 @@ interface Users {
   users: KnownUser[]
   usersById: ReadonlyMap<number, KnownUser>
 }
-const UsersContext = createContext<Users>({ users: [], usersById: new Map() })
+export const UsersContext = createContext<Users>({ users: [], usersById: new Map() })
 
 /** Loads all colleagues once, so that no name, avatar or mention asks for itself. */
 export function UsersContextProvider({ children }: { children: ReactNode }) {

@@ -1,4 +1,5 @@
 import { LockKeyhole } from 'lucide-react'
+import type { ComponentProps } from 'react'
 import { useAuthenticatedObjectUrl } from '../data/files.tsx'
 import { remToPx } from '../lib/dom.ts'
 import css from './Avatar.module.css'
@@ -31,18 +32,20 @@ export function UserAvatar({ userId, locked, ...look }: Props) {
 
 function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Omit<Props, 'locked'>) {
   const user = useUserAvatars().get(Number(userId))
-  const picture = useAuthenticatedObjectUrl(appearance === 'avatar' ? pictureAddress(user?.avatarUrl, size) : undefined)
-  return (
-    <Avatar
-      shortName={user?.shortName}
-      title={user?.displayName}
-      src={picture}
-      size={size}
-      withBorder={withBorder}
-      bgColor={user && `var(--${user.shade})`}
-      fontColor={user && `var(--${user.fontColor})`}
-    />
-  )
+  const address = appearance === 'avatar' ? pictureAddress(user?.avatarUrl, size) : undefined
+  const look = {
+    shortName: user?.shortName,
+    title: user?.displayName,
+    size,
+    withBorder,
+    bgColor: user && `var(--${user.shade})`,
+    fontColor: user && `var(--${user.fontColor})`,
+  }
+  return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
+}
+
+function PictureAvatar({ address, ...look }: { address: string } & ComponentProps<typeof Avatar>) {
+  return <Avatar {...look} src={useAuthenticatedObjectUrl(address)} />
 }
 
 /** Asks for twice the shown size, and for no drawing where there is no picture. */

@@ -1,5 +1,4 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
-import { usePageZoom } from '../../core/pageZoom.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useTextEditorToolbar } from '../editorToolbar.tsx'
@@ -41,12 +40,7 @@ export interface RichTextProps {
 
 export function RichText({ disabled, ...props }: RichTextProps) {
   const { minRows = 8, maxRows, applyZoomLevel = true } = props
-  const { zoomLevel } = usePageZoom()
-  const size = {
-    '--minRows': minRows,
-    '--maxRows': maxRows,
-    '--zoom': applyZoomLevel ? (zoomLevel || 100) / 100 : 1,
-  } as object
+  const size = { '--minRows': minRows, '--maxRows': maxRows, ...(!applyZoomLevel && { '--zoom': 1 }) } as object
   const language = useLanguage()
   return (
     <div className={css.editor} style={size}>

@@ -57,6 +57,8 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     defaultFontSizePoints: 'pt',
     imageDefaultWidth: null,
     allowResizeY: false,
+    // Where a blank stands before the caret, it would delete the piece before the blank; see `deletePiece`.
+    delete: { disableCases: new Set(['remove-not-editable']) },
     // They rewrite texts that nobody has touched, or advertise.
     disablePlugins: ['wrap-nodes', 'dtd', 'powered-by-jodit', 'about', 'stat'],
   } as unknown as Parameters<typeof Jodit.make>[1])
@@ -85,11 +87,13 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   const getHtml = () => read().tidy
 
   const setHtml = (html: string) => {
-    kit.value = safeHtml(html)
+    kit.value = protectMarks(safeHtml(html))
   }
 
   /** The text as it was given, how the kit writes it, and what the owner knows. */
   let known = { given: '', shown: getHtml(), told: '' }
+  /** What was told and has not come back yet: while somebody types, the owner is a letter or two behind. */
+  const underway = new Set<string>()
   let isShowing = false
   const tell = () => {
     if (isShowing) return
@@ -97,6 +101,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     const now = html === known.shown ? known.given : html
     if (now === known.told) return
     known.told = now
+    underway.add(now)
     onChange(now)
   }
   kit.e.on('change', tell)
@@ -105,7 +110,8 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
 
   const show = (html: string) => {
     // What came from here must not be written back: the caret would jump.
-    if (html === known.told) return
+    if (html === known.told) return underway.clear()
+    if (underway.has(html)) return
     isShowing = true
     setHtml(html)
     isShowing = false
@@ -114,7 +120,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
 
   const insert: Editor['insert'] = (content) =>
-    kit.s.insertHTML(typeof content === 'string' ? safeHtml(content) : content)
+    kit.s.insertHTML(typeof content === 'string' ? protectMarks(safeHtml(content)) : content)
   const insertBlock = (block: HTMLElement) => {
     const caret = kit.s.range.startContainer
     const around = caret instanceof Element ? caret : caret.parentElement
@@ -131,6 +137,24 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     kit.s.setCursorIn(block.querySelector('td') ?? block, true)
     kit.setEditorValue()
   }
+  // An ordinary letter is the browser's to delete: it is quicker than the kit, which also stumbles over blanks.
+  kit.container.addEventListener(
+    'keydown',
+    (event) => {
+      if (deletesLetter(event)) event.stopPropagation()
+    },
+    true,
+  )
+  kit.e.on('backSpaceBeforeCases', (isBackward: boolean, caret: Text) => {
+    const isDeleted = deletePiece(caret, isBackward)
+    if (isDeleted) kit.s.setCursorBefore(caret)
+    return isDeleted
+  })
+  // A click on a mark or a colleague chooses all of it, to format or to delete it.
+  text.addEventListener('click', ({ target }) => {
+    const piece = (target as Element).closest(PIECE)
+    if (piece && text.contains(piece)) kit.s.select(piece as HTMLElement)
+  })
   // What is pasted or dropped is as foreign as any mail.
   text.addEventListener('beforeinput', (event) => {
     const { dataTransfer } = event
@@ -163,11 +187,39 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
 }
 
+/** Whether the key deletes a letter of the text around the caret, and nothing else. */
+function deletesLetter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
+  const isBackward = key === 'Backspace'
+  if ((!isBackward && key !== 'Delete') || ctrlKey || metaKey || altKey) return false
+  const { isCollapsed, anchorNode, anchorOffset } = getSelection()!
+  if (!isCollapsed || !(anchorNode instanceof Text) || anchorNode.length < 2) return false
+  return /[^\uFEFF]/.test(anchorNode.data[isBackward ? anchorOffset - 1 : anchorOffset] ?? '')
+}
+
+/** A mark or a colleague: nobody writes into it. */
+const PIECE = '[contenteditable=false]'
+
+/** The piece directly beside the caret goes as a whole, and with it the formats that are around it alone. */
+function deletePiece(caret: Text, isBackward: boolean) {
+  let beside: Node | null = caret
+  do beside = isBackward ? beside.previousSibling : beside.nextSibling
+  while (beside instanceof Text && !beside.data.replaceAll('\uFEFF', ''))
+  if (!(beside instanceof Element)) return false
+  const piece = beside.matches(PIECE) ? beside : beside.querySelector(PIECE)
+  if (!piece || piece.textContent !== beside.textContent.replaceAll('\uFEFF', '')) return false
+  beside.remove()
+  return true
+}
+
+/** Nobody writes into the label of a text mark, and it goes as one piece. The stored text says nothing of that. */
+const protectMarks = (html: string) => html.replace(/<span(?=[^>]+\btextmarke\b)/g, '<span contenteditable="false"')
+const unprotectMarks = (html: string) => html.replace(/<span contenteditable="false"(?=[^>]+\btextmarke\b)/g, '<span')
+
 /** Without what the kit leaves in a text: marks of the caret, empty attributes, and the line of an empty text. */
 const tidy = (html: string) =>
   html === '<br>' || html === '<div><br></div>'
     ? ''
-    : html.replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
+    : unprotectMarks(html).replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
 
 function toRange({ startContainer, startOffset, endContainer, endOffset }: StaticRange) {
   const range = document.createRange()

@@ -11,11 +11,13 @@ import { ManyFields } from './ManyFields.tsx'
 import { Pieces } from './Pieces.tsx'
 import css from './Specimen.module.css'
 import { Stack } from './Stack.tsx'
+import { Texts } from './Texts.tsx'
 import { Values } from './Values.tsx'
 
 const groups = {
   Felder: Fields,
   'Datum, Zeit, Zahl': Values,
+  'Formatierte Texte': Texts,
   'Suchen und Finden': Finding,
   Schaltflächen: Buttons,
   Auswahl: Choices,

@@ -1,0 +1,86 @@
+import { Blocks } from 'lucide-react'
+import { useState } from 'react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useDebounced } from '../../lib/useDebounced.ts'
+import { CollapsibleSection } from '../CollapsibleSection.tsx'
+import { SearchBar } from '../SearchBar.tsx'
+import css from './TextBuildingBlocks.module.css'
+import type { ChooserProps, EditorTool } from './tools.ts'
+
+/** Inserts texts that the company has written once for all. */
+export const textBuildingBlocks: EditorTool = {
+  title: 'COMMON.TEXTBUILDINGBLOCK',
+  Icon: Blocks,
+  Chooser: TextBuildingBlockPicker,
+}
+
+function TextBuildingBlockPicker({ edit }: ChooserProps) {
+  const t = useT()
+  const [text, setText] = useState('')
+  const searched = useDebounced(text, 200)
+  const { data } = useDataProvider({ entity: 'textBuildingBlockGroup', data: { id: null, name: null } })
+  return (
+    <div className={css.blocks}>
+      <SearchBar
+        autofocus
+        inputValue={text}
+        placeholder={t('INPUTS.SEARCH_TEXTBLOCKS')}
+        onChange={(event) => setText(event.target.value)}
+      />
+      {byName(data).map(({ id, name }) => (
+        <BlockGroup
+          key={id}
+          id={id}
+          name={name}
+          text={searched}
+          onChoose={(html) => edit((editor) => editor.insert(html))}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface GroupProps {
+  id: number
+  name: string
+  /** What is searched for. */
+  text: string
+  onChoose: (html: string) => void
+}
+
+/** Asks for its texts when it is opened, by hand or by a search. */
+function BlockGroup({ id, name, text, onChoose }: GroupProps) {
+  const [isOpen, setOpen] = useState(false)
+  const { data } = useDataProvider({
+    operationName: 'GetTextBuildingBlocks',
+    entity: 'textBuildingBlock',
+    data: { id: null, name: null, text: null, rtfText: null, groupId: null },
+    sort: [{ field: 'name', direction: 'ASCENDING' }],
+    filter: [{ name: { $eq: `%${text}%` } }, { groupId: { $eq: id } }],
+    skip: !isOpen,
+  })
+  return (
+    <CollapsibleSection title={name} defaultOpen={!!text} onToggled={setOpen}>
+      {byName(data).map((block) => (
+        <button
+          key={block.id}
+          type="button"
+          className={css.block}
+          title={block.name}
+          onClick={() => onChoose(htmlOf(block.text ?? ''))}
+        >
+          {block.name}
+        </button>
+      ))}
+    </CollapsibleSection>
+  )
+}
+
+const byName = <Row extends { name: string }>(rows: readonly (Row | null)[]) =>
+  rows.filter((row) => row !== null).sort((one, other) => one.name.localeCompare(other.name))
+
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+
+/** What looks like markup in a typed text stays text. */
+const htmlOf = (text: string) => text.replace(/[&<>]/g, (character) => escapes[character]!).replaceAll('\n', '<br>')

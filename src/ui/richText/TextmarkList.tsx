@@ -1,0 +1,96 @@
+import Popover from '@mui/material/Popover'
+import { Brackets } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { SearchBar } from '../SearchBar.tsx'
+import { type TreeNode, TreeView } from '../TreeView.tsx'
+import type { Editor } from './kit.ts'
+import css from './TextmarkList.module.css'
+import { getTextmarks, searchTextmarks, type Textmark, type TextmarkType, textmarkMarkup } from './textmarks.ts'
+import type { ChooserProps, EditorTool } from './tools.ts'
+
+interface Props {
+  type?: TextmarkType
+  onChange: (choice: { textmark: Textmark; textmarkMarkup: string }) => void
+}
+
+/** The places that the server can fill in, to choose from. */
+export function TextmarkList({ type = 'email', onChange }: Props) {
+  const t = useT()
+  const [text, setText] = useState('')
+  const list = useRef<HTMLDivElement>(null)
+  const groups = getTextmarks({ type })
+  return (
+    <div ref={list} className={css.list}>
+      <SearchBar
+        autofocus
+        className={css.search}
+        inputValue={text}
+        placeholder={t('PICKER.SEARCH.DEFAULT')}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'ArrowDown') return
+          event.preventDefault()
+          list.current?.querySelector<HTMLElement>('[role=treeitem]')?.focus()
+        }}
+      />
+      <TreeView
+        aria-label={t('COMMON.TEXTMARK')}
+        selectable="leaf"
+        data={searchTextmarks(groups, text).map(toNode)}
+        onChange={(id) => {
+          const textmark = find(groups, String(id))
+          if (textmark?.accessor) onChange({ textmark, textmarkMarkup: textmarkMarkup(textmark) })
+        }}
+      />
+    </div>
+  )
+}
+
+const toNode = ({ id, label, subItems }: Textmark): TreeNode => ({ id, label, children: subItems?.map(toNode) })
+
+const find = (marks: Textmark[], id: string): Textmark | undefined =>
+  marks.flatMap((mark) => (mark.id === id ? mark : (find(mark.subItems ?? [], id) ?? []))).at(0)
+
+/** Inserts text marks of a kind: `tools={[textmarks('erp')]}`, kept outside the component. */
+export const textmarks = (type?: TextmarkType): EditorTool => ({
+  title: 'COMMON.TEXTMARK',
+  Icon: Brackets,
+  Chooser: ({ edit }: ChooserProps) => (
+    <TextmarkList type={type} onChange={({ textmarkMarkup }) => edit((editor) => editor.insert(textmarkMarkup))} />
+  ),
+})
+
+interface ButtonProps extends Partial<Props> {
+  /** Gets the chosen mark, where the button stands beside a text without a toolbar. */
+  editor?: Editor
+  iconSize?: 'small' | 'medium' | 'large'
+}
+
+export function TextmarkPickerButton({ type, editor, iconSize = 'large', onChange }: ButtonProps) {
+  const t = useT()
+  const { handleClick, onClose, ...popover } = usePopoverState('bottom')
+  return (
+    <>
+      <IconButtonWithTooltip
+        icon={<Brackets size={20} strokeWidth={1.75} aria-hidden />}
+        tooltip={t('COMMON.TEXTMARK')}
+        size={iconSize}
+        aria-haspopup="dialog"
+        onClick={handleClick}
+      />
+      <Popover {...popover} onClose={onClose}>
+        <TextmarkList
+          type={type}
+          onChange={(choice) => {
+            onClose()
+            editor?.insert(choice.textmarkMarkup)
+            onChange?.(choice)
+          }}
+        />
+      </Popover>
+    </>
+  )
+}

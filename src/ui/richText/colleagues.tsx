@@ -1,0 +1,131 @@
+import Popper from '@mui/material/Popper'
+import { AtSign } from 'lucide-react'
+import { matchSorter, rankings } from 'match-sorter'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { type KnownUser, useUsersContext } from '../../data/users.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { SearchBar } from '../SearchBar.tsx'
+import { UserAvatar } from '../UserAvatar.tsx'
+import css from './Colleagues.module.css'
+import type { Editor } from './kit.ts'
+import { createMentionElement, typedMention } from './mentions.ts'
+import type { ChooserProps, EditorTool } from './tools.ts'
+
+/** "@" and a part of a name mentions a colleague, and so does the button. `UsersContextProvider` knows them all. */
+export const mentions: EditorTool = {
+  title: 'COMMON.INSERT_MENTION',
+  Icon: AtSign,
+  Chooser: ColleagueChooser,
+  Watcher: ColleagueSuggestions,
+}
+
+const mention = (editor: Editor, { id, displayName }: KnownUser) =>
+  editor.insert(createMentionElement({ id: String(id), text: `@${displayName}` }))
+
+function ColleagueChooser({ edit }: ChooserProps) {
+  const t = useT()
+  const [text, setText] = useState('')
+  const colleagues = useColleagues(text, (user) => edit((editor) => mention(editor, user)))
+  return (
+    <>
+      <SearchBar
+        autofocus
+        inputValue={text}
+        placeholder={t('PICKER.SEARCH.DEFAULT')}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => void colleagues.onKey(event.nativeEvent)}
+      />
+      <ColleagueList {...colleagues} />
+    </>
+  )
+}
+
+/** Opens below the "@" that somebody types; the focus stays in the text. */
+function ColleagueSuggestions({ editor }: { editor: Editor }) {
+  const [place, setPlace] = useState<ReturnType<typeof typedMention>>()
+  const colleagues = useColleagues(place?.typed ?? '', (user) => {
+    editor.setPlace(place!.range)
+    mention(editor, user)
+    setPlace(undefined)
+  })
+  const isOpen = !!place && colleagues.found.length > 0
+
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (!isOpen) return
+    // Escape closes the list and not the form around.
+    if (colleagues.onKey(event) || event.key === 'Escape') event.stopImmediatePropagation()
+    if (LEAVING_KEYS.includes(event.key)) setPlace(undefined)
+  })
+  useEffect(() => {
+    const { text } = editor
+    const listeners = new AbortController()
+    const { signal } = listeners
+    text.addEventListener('input', () => setPlace(typedMention(text)), { signal })
+    text.addEventListener('blur', () => setPlace(undefined), { signal })
+    // Before the kit, which would begin a new line.
+    text.parentElement?.addEventListener('keydown', (event) => onKey(event), { signal, capture: true })
+    return () => listeners.abort()
+  }, [editor])
+
+  return (
+    <Popper open={isOpen} anchorEl={place?.range} placement="bottom-start" className={css.layer}>
+      <div className={css.suggestions}>
+        <ColleagueList {...colleagues} />
+      </div>
+    </Popper>
+  )
+}
+
+const LEAVING_KEYS = ['Escape', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End']
+
+/** The colleagues whose names fit, one of them marked, and the keys that go through them. */
+function useColleagues(text: string, onChoose: (user: KnownUser) => void) {
+  const found = findColleagues(useUsersContext().users, text)
+  const [marked, mark] = useState({ text, index: 0 })
+  const active = marked.text === text ? marked.index : 0
+  /** Answers whether the key was for the list. */
+  const onKey = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    const chosen = found[active]
+    if (!chosen || !(step || event.key === 'Enter' || event.key === 'Tab')) return false
+    event.preventDefault()
+    if (step) mark({ text, index: (active + step + found.length) % found.length })
+    else onChoose(chosen)
+    return true
+  }
+  return { found, active, onKey, onChoose }
+}
+
+function ColleagueList({ found, active, onChoose }: Omit<ReturnType<typeof useColleagues>, 'onKey'>) {
+  const t = useT()
+  return (
+    <div role="listbox" aria-label={t('COMMON.INSERT_MENTION')} className={css.list}>
+      {found.map((user, index) => (
+        <div
+          key={user.id}
+          role="option"
+          tabIndex={-1}
+          aria-selected={index === active}
+          title={user.displayName}
+          className={css.colleague}
+          ref={index === active ? (row) => row?.scrollIntoView({ block: 'nearest' }) : undefined}
+          // The focus stays where somebody types.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => onChoose(user)}
+        >
+          <UserAvatar userId={user.id} size="l" />
+          <span>{user.displayName}</span>
+        </div>
+      ))}
+    </div>
+  )
+}
+
+/** Each word is a part of the first or the last name; who fits the first word best comes first. */
+export function findColleagues(users: readonly KnownUser[], text: string) {
+  const present = users.filter(({ hasLeft }) => hasLeft === false)
+  const words = text.split(/\s+/).filter(Boolean)
+  const search = (among: readonly KnownUser[], word: string) =>
+    matchSorter(among, word, { keys: ['lastName', 'firstName'], threshold: rankings.CONTAINS })
+  return words.reduceRight(search, present)
+}

@@ -1,0 +1,86 @@
+import { describe, expect, it, test } from 'vitest'
+import {
+  applyBody,
+  applyInlineStyles,
+  asSignature,
+  disableTextmarks,
+  replaceSignature,
+  toApi,
+  toEditor,
+} from './emailHtml.ts'
+
+const FONTS = 'font-size: 12pt; font-family: Calibri, sans-serif;'
+const mark = (label: string) =>
+  `<span class="textmarke fr-deletable blockinput" data-item="benutzer.telefon" data-name="TEXTMARK.USER_PHONE">${label}</span>`
+const line = (content: string) => `<div style="${FONTS}">${content}</div>`
+
+describe('text marks', () => {
+  it.each([
+    ['plain', line(`Tel. ${mark('Benutzer / Telefonnummer')} oder`)],
+    ['within formats', line(`<b>${mark('Telefon')}</b>`)],
+    ['with a bold label', line(mark('<b>Telefon</b>'))],
+    ['with several formats', line(mark('<b><span style="color: red;">Telefon</span></b>'))],
+    ['with a label of two formats', line(mark('<b>Tele<i>fon</i></b>'))],
+    ['several', line(mark('<b>Telefon</b>') + mark('Telefon'))],
+    ['disabled', line('<span class="x" data-item-disabled="a" data-name-disabled="b">Telefon</span>')],
+    ['none', line('a &amp; b &lt;c&gt;') + line('<br>')],
+  ])('%s come back from the server as they were', (_, html) => {
+    expect(toEditor(toApi(html))).toBe(html)
+  })
+
+  it('stand directly around their label for the server, also when it is bold', () => {
+    expect(toApi(line(mark('Telefon')))).toBe(line(mark('Telefon')))
+    expect(toApi(line(mark('<b>Telefon</b>')))).toContain(
+      '<b><span class="api-cleanable textmarke" data-item="benutzer.telefon" data-name="TEXTMARK.USER_PHONE">Telefon</span></b>',
+    )
+    expect(toApi('<span fr-original-class="textmarke fr-deletable" data-item="a" data-name="b">A</span>')).toContain(
+      'class="textmarke fr-deletable"',
+    )
+  })
+
+  it.each([
+    ['usual', mark('Telefon')],
+    ['odd', '<SPAN CLASS=textmarke DATA-ITEM = "benutzer.telefon" data-name=x>Telefon</SPAN>'],
+  ])('of a quoted mail are none, in %s spelling', (_, html) => {
+    const quoted = disableTextmarks(`${html}<div class="signature">A</div><div class="signature">B</div>`)
+    expect(quoted).toContain('data-item-disabled="benutzer.telefon"')
+    expect(quoted).not.toMatch(/data-(item|name)=/)
+    expect(quoted.match(/class="signature"/g)).toHaveLength(1)
+    expect(toApi(quoted)).not.toContain('textmarke')
+  })
+})
+
+test('a text gets the letters of mails where it has none', () => {
+  expect(applyInlineStyles('a<p>b</p><div style="font-size: 10pt;">c</div>')).toBe(
+    `a<p style="${FONTS}">b</p><div style="font-size: 10pt; font-family: Calibri, sans-serif;">c</div>`,
+  )
+  expect(applyInlineStyles('')).toBe('')
+})
+
+test('the hidden marks by which answers are filed stay letter by letter', () => {
+  const markers =
+    '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>\n<div style="display:none;" id="tnw-project4711|8">&nbsp;</div>'
+  for (const convert of [toApi, toEditor, applyInlineStyles, disableTextmarks]) expect(convert(markers)).toBe(markers)
+})
+
+test('empty lines at the top go, line breaks and pictures stay', () => {
+  expect(toEditor('<p></p><p></p><p><br></p>a<br>b<img src="x.png"><hr>').replaceAll(/ style="[^"]*"/g, '')).toBe(
+    '<p><br></p>a<br>b<img src="x.png"><hr>',
+  )
+})
+
+test('a mail has one signature', () => {
+  const body = line('Hallo')
+  const signed = replaceSignature(body, 'Anna')
+  expect(signed).toBe(body + asSignature('Anna'))
+  expect(replaceSignature(signed, 'Otto')).toBe(body + asSignature('Otto'))
+  expect(replaceSignature(signed, '')).toBe(body)
+  expect(replaceSignature(body, '')).toBe(body + asSignature())
+})
+
+test('a template never takes the place of what somebody has written', () => {
+  expect(applyBody(line('Vorlage'), '')).toBe(line('Vorlage'))
+  expect(applyBody(line('Vorlage'), asSignature('Anna'))).toBe(line('Vorlage'))
+  expect(applyBody(line('Vorlage'), line('Hallo') + asSignature('Anna'))).toBe(line('Hallo') + asSignature('Anna'))
+  expect(applyBody(line('Vorlage'), 'Hallo')).toBe('Hallo')
+})
