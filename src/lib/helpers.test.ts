@@ -4,6 +4,7 @@ import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
 import { pageForRange } from './numbers.ts'
 import { isHtmlEmpty, isUuid, NIL_UUID, sortByFullName, stripDetailsPath, transliterateUmlauts } from './text.ts'
+import { webAddress } from './webAddress.ts'
 
 it('says what does not hold', () => {
   expect(() => invariant(0, 'x')).toThrow(/^InvariantError: x$/)
@@ -56,3 +57,13 @@ it('works on the elements of a page', () => {
   expect(box.current).toBe(input)
   expect(heard).toHaveBeenLastCalledWith(input)
 })
+
+it.each([
+  ['https://a.example/x', 'https://a.example/x'],
+  [' www.a.example ', 'https://www.a.example'],
+  ['ftp://a.example/f.pdf', 'ftp://a.example/f.pdf'],
+  ['javascript:alert(1)', undefined],
+  ['C:\\Akten\\a.pdf', undefined],
+  ['Akten/a.pdf', undefined],
+  [null, undefined],
+])('the stored link %s leads to %s', (text, address) => expect(webAddress(text)).toBe(address))

@@ -1,0 +1,45 @@
+import { defineList } from '../../tables/defineList.ts'
+import { companyLine } from '../cardLines.ts'
+
+export const list = defineList({
+  entity: 'appointment',
+  defaultSort: { field: 'startDate', direction: 'DESCENDING' },
+  // Those below another are the copies of its attendees.
+  prefilter: [{ parentId: { $eq: 0 } }],
+  fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'appointmentAttendeeList.user.id', accessor: 'appointmentAttendeeList.user.displayName', title: 'COMMON.PARTICIPANT', width: 120, cell: { type: 'Avatars', accessorKey: 'appointmentAttendeeList.user.displayName' }, groupable: false, sticky: 'left' },
+    { id: 'startDate', title: 'FIELDS.start_task', width: 80, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
+    { id: 'endDate', title: 'FIELDS.end_appointment', width: 80, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sticky: 'left' },
+    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 180, filter: { type: 'Picker', entity: 'user', field: 'userId' } },
+    { id: 'user.departmentName', title: 'FIELDS.team', width: 180, filter: 'Search', hidden: true },
+    { id: 'appointmentState.name', title: 'FIELDS.status', width: 90, filter: 'Search', hidden: true },
+    { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 230, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
+    { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 120, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },
+    { id: 'title', title: 'FIELDS.subject', width: 540, filter: 'Search', quickSearch: true },
+    { id: 'topicMarkList.name', title: 'FIELDS.category', width: 200, cell: 'ArrayCell', hidden: true, groupable: false },
+    { id: 'startDate2', accessor: 'startDate', title: 'FIELDS.duration', width: 120, cell: { type: 'Date', spanEnd: 'endDate', format: 'DIFF' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'startDate3', accessor: 'startDate', title: 'FIELDS.period', width: 200, cell: { type: 'Date', spanEnd: 'endDate' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'businessPartner.data.number', title: 'FIELDS.businessPartnerNumber', width: 180, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
+    { id: 'note', title: 'FIELDS.note', width: 350, filter: 'Search', hidden: true, groupable: false },
+    { id: 'businessPartner.data.group.name', title: 'FIELDS.group', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.businessPartner' },
+    { id: 'businessPartner.data.country', title: 'FIELDS.country', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
+    { id: 'businessPartner.data.postalCode', title: 'FIELDS.postalCode', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
+    { id: 'project.parentProject.name', title: 'FIELDS.parentProject', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.project' },
+    { id: 'project.parentProject.number', title: 'FIELDS.parentProjectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },
+    { id: 'project.name', title: 'FIELDS.project', width: 240, hidden: true, groupable: false, group: 'FILTER.groups.project' },
+    { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },
+    { id: 'startDate4', accessor: 'startDate', title: 'FIELDS.year', width: 90, cell: { type: 'Date', format: 'yyyy' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'startDate5', accessor: 'startDate', title: 'FIELDS.month', width: 90, cell: { type: 'Date', format: 'MMMM' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'timeRequiredH', accessor: 'amountProjectPlaning', title: ['FIELDS.requiredTime', { context: 'h' }], width: 90, cell: { type: 'Time', convertTo: 'hours' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'timeRequiredD', accessor: 'amountProjectPlaning', title: ['FIELDS.requiredTime', { context: 'd' }], width: 90, cell: { type: 'Time', convertTo: 'days' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'appointmentAttendeeList.ressource.id', accessor: 'appointmentAttendeeList.ressource.displayName', title: 'COMMON.RESSOURCES', width: 150, cell: 'ArrayCell', hidden: true, groupable: false },
+  ],
+  card: {
+    icon: 'userId',
+    title: 'title',
+    extra: [{ id: 'userId', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
+    lines: [companyLine, { key: 'pro', title: 'COMMON.PROJECT', columns: ['project.number', 'project.name'] }],
+  },
+})
