@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
+import { chunkGroups, textsOfFirstLoad } from './tools/firstLoad.ts'
 
 const revision = () => {
   try {
@@ -43,6 +44,7 @@ export default defineConfig({
     react(),
     hostPage,
     editorLanguages,
+    textsOfFirstLoad(),
     !process.env.VITEST &&
       sandboxPlugin({
         customers: Number(process.env.CUSTOMERS) || undefined,
@@ -53,7 +55,10 @@ export default defineConfig({
     sourcemap: true,
     chunkSizeWarningLimit: 1500,
     // Libraries tell a compiler that is not used here what to leave alone.
-    rolldownOptions: { checks: { moduleLevelDirective: false } },
+    rolldownOptions: {
+      checks: { moduleLevelDirective: false },
+      output: { codeSplitting: { groups: chunkGroups } },
+    },
   },
   test: {
     environment: 'jsdom',

@@ -29,9 +29,12 @@ const load: { de: Table<keyof English>; en: Table<keyof German> } = {
   de: () => import('./de.json'),
   en: () => import('./en.json'),
 }
+/** The built page begins with the texts that its first screens name (`tools/firstLoad.ts`); elsewhere these are all of them again. */
+const loadOthers = { de: () => import('./de.json?others'), en: () => import('./en.json?others') }
 
 let current: Language = 'de'
 let texts: Record<string, string> = {}
+let needsOthers = false
 const listeners = new Set<() => void>()
 
 export const language = () => current
@@ -44,11 +47,20 @@ export function preferredLanguage(): Language {
 
 /** Loads the texts of a language and shows them everywhere, in the other tabs too. */
 export async function setLanguage(next: Language) {
-  texts = (await load[next]()).default
+  const [first, others] = await Promise.all([load[next](), needsOthers && loadOthers[next]()])
+  texts = { ...first.default, ...(others && others.default) }
   current = next
   localStorage.setItem(STORAGE_KEY, next)
   document.documentElement.lang = next
   for (const listener of listeners) listener()
+}
+
+/** For the screens that come later; nothing that is already drawn changes. */
+export async function loadOtherTexts() {
+  needsOthers = true
+  const shown = current
+  const others = await loadOthers[shown]()
+  if (current === shown) texts = { ...texts, ...others.default }
 }
 
 globalThis.window?.addEventListener('storage', ({ key }) => {

@@ -1,0 +1,4 @@
+declare module '*.json?others' {
+  const texts: Record<string, string>
+  export default texts
+}
