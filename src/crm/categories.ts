@@ -1,3 +1,5 @@
+import { listChanges } from '../masks/lists.ts'
+
 /** A category of a record, as forms hold it. */
 export interface CategoryAssignment {
   categoryId: number
@@ -7,10 +9,8 @@ export interface CategoryAssignment {
 
 /** Which categories a save adds and takes away. */
 export function categoryChanges(now?: CategoryAssignment[] | null, stored?: CategoryAssignment[] | null) {
-  const without = (list: CategoryAssignment[], others?: CategoryAssignment[] | null) =>
-    list.map(({ categoryId }) => categoryId).filter((id) => !others?.some(({ categoryId }) => categoryId === id))
-  return {
-    add: now && without(now, stored).map((categoryCode) => ({ categoryCode })),
-    remove: stored ? without(stored, now) : undefined,
-  }
+  const changes = listChanges(now, stored, 'categoryId')
+  return (
+    changes && { add: changes.changed.map(({ categoryId }) => ({ categoryCode: categoryId })), remove: changes.removed }
+  )
 }

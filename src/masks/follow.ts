@@ -1,5 +1,6 @@
 import type { UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
+import { isRecordList, mergeLists } from './lists.ts'
 import { changedFields, type FormValues, pickSelectedFields } from './values.ts'
 
 /**
@@ -13,10 +14,17 @@ export function follow(form: UseFormReturn, record: FormValues, before: FormValu
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changed)
   // Ids of picked records are in the form only.
   const stored = { ...before, ...record }
+  const contested: string[] = []
+  for (const [name, value] of Object.entries(typed)) {
+    const [theirs, known] = [stored[name], before[name]]
+    if (isEqual(theirs, known)) continue
+    if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
+      const { list, isContested } = mergeLists(value, theirs, known)
+      typed[name] = list
+      if (isContested) contested.push(name)
+    } else if (!isEqual(theirs, value)) contested.push(name)
+  }
   form.setValues({ ...stored, ...typed, _customFields: { ...stored._customFields, ..._customFields } })
   form.resetDefaultValues(stored)
-  const contested = Object.keys(typed).filter(
-    (name) => !isEqual(stored[name], before[name]) && !isEqual(stored[name], values[name]),
-  )
   return { stored, contested }
 }

@@ -87,7 +87,7 @@ export interface FormTab<E extends EntityType = EntityType> {
 export interface FormChange<E extends EntityType = EntityType> {
   mask: MaskConfig
   values: ValuesOf<E>
-  /** The values before the change: the stored record, or the defaults of a new one. */
+  /** What the server has; nothing of a new record. */
   stored: ValuesOf<E>
 }
 

@@ -62,7 +62,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       if (mask.isCreateMode && !(await confirmCreate(values))) return
       // Who has left the form meanwhile has given it up.
       if (!isThere()) return
-      const { saved, failed, goesOn } = await send({ mask, values, stored: stored.current })
+      const { saved, failed, goesOn } = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
       if (failed) return showRefusal(form, failed, definition)
       record = saved
       hasMore = !!goesOn

@@ -24,7 +24,7 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
       const relations = { ...form.relations?.(change), ...(attachements && { attachements }) }
       return upsert(
         toServerCustomFields(form.input?.(input, change) ?? input),
-        Object.keys(relations).length ? { relations } : {},
+        Object.values(relations).some(Boolean) ? { relations } : {},
       )
     },
     [form, files, upsert],

@@ -48,7 +48,6 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
         <ErpTextField
           key={textType}
           textType={textType}
-          tabs={tabs}
           label={tabs.find(({ value }) => value === tab)?.label}
         />
       )}
@@ -57,13 +56,13 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
 }
 
 /** By itself, so that a key draws the text and not the tabs. */
-function ErpTextField({ textType, tabs, label }: Pick<Props, 'tabs'> & { textType: string; label?: string }) {
+function ErpTextField({ textType, label }: { textType: string; label?: string }) {
   const { value: texts = [], onChange } = useMaskController({ name: 'defaultErpTexts' }).field
   return (
     <MaskTextEditor
       aria-label={label}
       value={texts.find((entry: { textType: string }) => entry.textType === textType)?.text}
-      onChange={(text) => onChange(withText(texts, tabs, textType, text))}
+      onChange={(text) => onChange(withText(texts, textType, text))}
     />
   )
 }

@@ -8,7 +8,7 @@ import { customerFields, supplierFields } from './businessPartnerFields.ts'
 import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
 import { joinedNames, letterSalutation, shortName } from './names.ts'
-import { bankAndCategoryChanges } from './relations.ts'
+import { listsOfPartner } from './relations.ts'
 import { useConfirmDuplicates } from './useConfirmDuplicates.tsx'
 
 const common = {
@@ -39,7 +39,7 @@ const common = {
   },
   presets: ({ __typename, ...given }) =>
     Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null)),
-  relations: bankAndCategoryChanges,
+  relations: listsOfPartner,
   useConfirmCreate: useConfirmDuplicates,
   tabs: [
     { value: 'general', label: 'MASK.GENERAL', content: BusinessPartnerGeneralTab },

@@ -42,9 +42,8 @@ export function useErpTextKinds(entity?: EntityType): ErpTextKind[] {
 
 export const textTypeOf = (kind: string, type: ErpTextType) => `${kind}_${type}`
 
-/** The texts of all kinds of documents, as the server wants them, with one of them changed. */
-export const withText = (texts: ErpText[], kinds: ErpTextKind[], textType: string, text: string): ErpText[] =>
-  (['CLOSING', 'HEADER'] as const)
-    .flatMap((type) => kinds.map(({ value }) => textTypeOf(value, type)))
-    .map((known) => ({ textType: known, ...texts.find((entry) => entry.textType === known) }))
-    .map((entry) => (entry.textType === textType ? { ...entry, text } : entry))
+/** The texts with one of them written anew. */
+export const withText = (texts: ErpText[], textType: string, text: string): ErpText[] =>
+  texts.some((entry) => entry.textType === textType)
+    ? texts.map((entry) => (entry.textType === textType ? { ...entry, text } : entry))
+    : [...texts, { textType, text }]

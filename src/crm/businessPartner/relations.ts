@@ -1,15 +1,14 @@
-import { isEqual } from '../../lib/equal.ts'
 import type { FormChange } from '../../masks/form.ts'
-import type { FormValues } from '../../masks/values.ts'
+import { listChanges } from '../../masks/lists.ts'
 import { categoryChanges } from '../categories.ts'
 
 /** The lists of a business partner that the server takes beside the record, its bank accounts in names of their own. */
-export function bankAndCategoryChanges({ values, stored }: FormChange<'customer' | 'supplier'>) {
-  const accounts: FormValues[] = values.bankDetailsList ?? []
-  const erpTexts: FormValues[] | undefined = values.defaultErpTexts
+export function listsOfPartner({ values, stored }: FormChange<'customer' | 'supplier'>) {
+  const accounts = listChanges(values.bankDetailsList, stored.bankDetailsList)
+  const erpTexts = listChanges(values.defaultErpTexts, stored.defaultErpTexts, 'textType')
   return {
-    bankAccounts: {
-      addModify: accounts.map((account) => ({
+    bankAccounts: accounts && {
+      addModify: accounts.changed.map((account) => ({
         accountowner: account.accountOwner,
         bankAccountNumber: account.accountNumber,
         bIC: account.bic,
@@ -23,14 +22,9 @@ export function bankAndCategoryChanges({ values, stored }: FormChange<'customer'
         sortCode: account.bankSortCode,
         mainBank: !!account.isMainBank,
       })),
-      remove: removedIds(stored.bankDetailsList, accounts),
+      remove: accounts.removed,
     },
     categoryMarks: categoryChanges(values.categoryAssignmentList, stored.categoryAssignmentList),
-    ...(!isEqual(erpTexts, stored.defaultErpTexts) && {
-      defaultErpTexts: { addModify: erpTexts?.map(({ text, textType }) => ({ text, textType })) },
-    }),
+    defaultErpTexts: erpTexts && { addModify: erpTexts.changed.map(({ text, textType }) => ({ text, textType })) },
   }
 }
-
-const removedIds = (stored: FormValues[] | undefined, accounts: FormValues[]) =>
-  stored?.map(({ id }) => id).filter((id) => !accounts.some((account) => account.id === id))

@@ -1,8 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { FormValues } from '../../masks/values.ts'
+import { withText } from './erpTexts.ts'
 import { letterSalutation, shortName } from './names.ts'
-import { bankAndCategoryChanges } from './relations.ts'
+import { listsOfPartner } from './relations.ts'
 
 const after = (values: FormValues, isDirty = true) => ({ values, byUser: true, isDirty: () => isDirty })
 
@@ -30,33 +31,41 @@ test.each([
   expect(letterSalutation(null, null, after(values))).toEqual({ letterSalutation: text })
 })
 
-test('a save says which accounts and categories came and went', () => {
+test('a save sends of each list only what has changed, so that a colleague’s IBAN stays', () => {
   const stored = {
     bankDetailsList: [
       { id: 1, iban: 'A' },
       { id: 2, iban: 'B' },
+      { id: 3, iban: 'D' },
     ],
     categoryAssignmentList: [{ categoryId: 5 }, { categoryId: 6 }],
-    defaultErpTexts: [{ text: 'x', textType: 'T' }],
-  }
-  const values = {
-    ...stored,
-    bankDetailsList: [
-      { id: 1, iban: 'A' },
-      { iban: 'C', mandateDate: '', isMainBank: 1 },
+    defaultErpTexts: [
+      { text: 'x', textType: 'T' },
+      { text: 'y', textType: 'U' },
     ],
-    categoryAssignmentList: [{ categoryId: 6 }, { categoryId: 7 }],
   }
-  const changes = bankAndCategoryChanges({ mask: {} as never, values, stored })
-  expect(changes).toMatchObject({
+  const changesOf = (values: FormValues) =>
+    listsOfPartner({ mask: {} as never, values: { ...stored, ...values }, stored })
+  expect(changesOf({ street: 'new' })).toEqual({})
+  expect(
+    changesOf({
+      bankDetailsList: [
+        { id: 1, iban: 'A' },
+        { id: 3, iban: 'E' },
+        { iban: 'C', mandateDate: '', isMainBank: 1 },
+      ],
+      categoryAssignmentList: [{ categoryId: 6 }, { categoryId: 7 }],
+      defaultErpTexts: withText(stored.defaultErpTexts, 'U', 'z'),
+    }),
+  ).toMatchObject({
     bankAccounts: {
       addModify: [
-        { code: 1, iBAN: 'A' },
+        { code: 3, iBAN: 'E' },
         { iBAN: 'C', mandateDate: null, mainBank: true },
       ],
       remove: [2],
     },
     categoryMarks: { add: [{ categoryCode: 7 }], remove: [5] },
+    defaultErpTexts: { addModify: [{ text: 'z', textType: 'U' }] },
   })
-  expect(changes).not.toHaveProperty('defaultErpTexts')
 })

@@ -1,0 +1,36 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { mergeLists } from './lists.ts'
+
+const [a, b, c] = [
+  { id: 1, iban: 'A' },
+  { id: 2, iban: 'B' },
+  { id: 3, iban: 'C' },
+]
+const mine = { ...a, iban: 'mine' }
+const theirs = { ...a, iban: 'theirs' }
+const added = { iban: 'new' }
+
+test.each([
+  [
+    'what was touched here stays, the rest follows',
+    [mine, b],
+    [a, { ...b, iban: 'X' }, c],
+    [a, b],
+    [mine, { ...b, iban: 'X' }, c],
+  ],
+  ['what was removed here stays away', [b], [a, b, c], [a, b], [b, c]],
+  ['what was removed there goes', [a, b, added], [a], [a, b], [a, added]],
+  [
+    'a saved new entry gets its id, a later one is still new',
+    [a, added, { iban: 'later' }],
+    [a, { ...added, id: 9 }],
+    [a, added],
+    [a, { ...added, id: 9 }, { iban: 'later' }],
+  ],
+])('%s', (_, here, there, before, list) =>
+  expect(mergeLists(here, there, before)).toEqual({ list, isContested: false }),
+)
+
+test('an entry that both have changed is contested', () =>
+  expect(mergeLists([mine], [theirs], [a])).toEqual({ list: [mine], isContested: true }))
