@@ -111,15 +111,24 @@ export function customFieldColumn(field: CustomFieldInfo) {
   }
 }
 
-/** Numbers, flags and lists are stored as JSON, everything else as it was typed. */
-export function customFieldValue(row: AnyRecord, { id }: Pick<CustomFieldInfo, 'id'>): unknown {
+/** Values are stored as JSON; some clients store texts as they were typed, and "1e5" or "12.50" must stay a text. */
+export function customFieldValue(
+  row: AnyRecord,
+  { id, fieldType }: Pick<CustomFieldInfo, 'id'> & Partial<CustomFieldInfo>,
+): unknown {
   const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
   const value = entries?.find(({ key }) => String(key) === String(id))?.value
   if (value === undefined || value === null) return undefined
+  const parsed = parse(value)
+  const isText = fieldType === 'TEXT' || fieldType === 'COMBO' || fieldType === 'RADIO'
+  return isText && parsed !== null && typeof parsed !== 'string' ? value : parsed
+}
+
+function parse(text: string): unknown {
   try {
-    return JSON.parse(value)
+    return JSON.parse(text)
   } catch {
-    return value
+    return text
   }
 }
 

@@ -1,6 +1,6 @@
-import { type TextKey, useT } from '../i18n/texts.ts'
 import { LabeledCheckbox, type LabeledCheckboxProps } from '../ui/LabeledCheckbox.tsx'
 import { useMaskController } from './binding.tsx'
+import { type Label, useLabel } from './label.ts'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
@@ -8,7 +8,7 @@ export const MaskLabeledCheckbox = withMaskLock(LabeledCheckbox)
 
 export interface CheckFieldProps extends Pick<LabeledCheckboxProps, 'caption' | 'disabled'> {
   name: string
-  label: TextKey
+  label: Label
   layout?: FieldLayout
   /** What the form holds while the box is ticked, and while it is not. */
   on?: unknown
@@ -16,7 +16,6 @@ export interface CheckFieldProps extends Pick<LabeledCheckboxProps, 'caption' | 
 }
 
 export function CheckField({ name, label, layout, on = true, off = false, ...box }: CheckFieldProps) {
-  const t = useT()
   const { value, onChange, onBlur, ref } = useMaskController({ name }).field
   return (
     <MaskLabeledCheckbox
@@ -24,7 +23,7 @@ export function CheckField({ name, label, layout, on = true, off = false, ...box
       className={layoutClass(layout)}
       name={name}
       ref={ref}
-      label={t(label)}
+      label={useLabel(label)}
       checked={on === true ? !!value : value === on}
       onChange={(event) => onChange(event.target.checked ? on : off)}
       onBlur={onBlur}

@@ -3,18 +3,17 @@ import { useWatch } from 'react-hook-form'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useT } from '../i18n/texts.ts'
 import { FixedDataPicker } from '../pickers/FixedDataPicker.tsx'
-import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { CollapsibleSection } from '../ui/CollapsibleSection.tsx'
 import { useMaskController } from './binding.tsx'
-import { MaskLabeledCheckbox } from './CheckField.tsx'
+import { CheckField, MaskLabeledCheckbox } from './CheckField.tsx'
 import css from './CustomFieldsForm.module.css'
 import { customFieldFormKey, groupCustomFields } from './customFields.ts'
-import { MaskDateTimeInput } from './DateField.tsx'
-import { MaskLabeledInput } from './Field.tsx'
+import { DateField } from './DateField.tsx'
+import { Field } from './Field.tsx'
 import { MaskGrid } from './MaskGrid.tsx'
 import { useMask } from './mask.tsx'
-import { MaskNumberInput } from './NumberField.tsx'
-import { MaskPickerTargetButton } from './PickerField.tsx'
+import { NumberField } from './NumberField.tsx'
+import { PickerField } from './PickerField.tsx'
 
 /** The fields that a customer has defined himself, under their captions. */
 export function CustomFieldsForm({ columns }: { columns?: number }) {
@@ -48,43 +47,27 @@ function CustomField({ field }: { field: CustomFieldInfo }) {
   return Control && isThere && <Control field={field} name={name} />
 }
 
+const calledBy = ({ field, name }: ControlProps) => ({ name, label: { text: field.name } })
+
 export const customFieldControls: Partial<Record<string, ComponentType<ControlProps>>> = {
-  TEXT: TextControl,
-  NUMERIC: NumberControl,
-  DATE_TYPE: DateControl,
-  CHECK: CheckControl,
+  TEXT: (control) => <Field {...calledBy(control)} />,
+  NUMERIC: (control) => <NumberField {...calledBy(control)} empty={0} />,
+  DATE_TYPE: (control) => <DateField {...calledBy(control)} clearable={false} customFormat="yyyy-MM-dd" />,
+  CHECK: (control) => <CheckField {...calledBy(control)} />,
   RADIO: ChoiceControl,
-  COMBO: SelectControl,
-}
-
-function TextControl({ field: { name: label }, name }: ControlProps) {
-  const { field } = useMaskController({ name })
-  return <MaskLabeledInput {...field} label={label} autoComplete="off" />
-}
-
-function NumberControl({ field: { name: label }, name }: ControlProps) {
-  const { onChange, ...field } = useMaskController({ name }).field
-  return <MaskNumberInput {...field} label={label} onChange={(number) => onChange(number ?? 0)} />
-}
-
-function DateControl({ field: { name: label }, name }: ControlProps) {
-  const { field } = useMaskController({ name })
-  return <MaskDateTimeInput {...field} dateLabel={label} withTime={false} clearable={false} customFormat="yyyy-MM-dd" />
-}
-
-function CheckControl({ field: { name: label }, name }: ControlProps) {
-  const { value, onChange, onBlur, ref } = useMaskController({ name }).field
-  return (
-    <MaskLabeledCheckbox
-      name={name}
-      ref={ref}
-      label={label}
-      checked={!!value}
-      onChange={(event) => onChange(event.target.checked)}
-      onBlur={onBlur}
+  COMBO: (control) => (
+    <PickerField
+      {...calledBy(control)}
+      picker={<FixedDataPicker layout="auto" maxItems={5} dataSet={control.field.options.map(toItem)} />}
+      text={(option) => option}
+      toItem={(option) => option && toItem(option)}
+      fromItem={(item) => item.name}
+      empty=""
     />
-  )
+  ),
 }
+
+const toItem = (option: string) => ({ id: option, name: option })
 
 function ChoiceControl({ field: { name: label, options }, name }: ControlProps) {
   const { value, onChange, onBlur } = useMaskController({ name }).field
@@ -103,31 +86,5 @@ function ChoiceControl({ field: { name: label, options }, name }: ControlProps) 
         />
       ))}
     </fieldset>
-  )
-}
-
-function SelectControl({ field: { name: label, options }, name }: ControlProps) {
-  const { value, onChange, required, error } = useMaskController({ name }).field
-  return (
-    <PickerPopover
-      picker={
-        <FixedDataPicker
-          layout="auto"
-          maxItems={5}
-          dataSet={options.map((option) => ({ id: option, name: option }))}
-          value={value && { id: value, name: value }}
-          onChange={(item) => onChange(item?.name ?? '')}
-        />
-      }
-    >
-      <MaskPickerTargetButton
-        name={name}
-        label={label}
-        required={required}
-        error={error}
-        value={value}
-        onClear={() => onChange('')}
-      />
-    </PickerPopover>
   )
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { get } from 'react-hook-form'
-import { type TextKey, useT } from '../i18n/texts.ts'
 import { LabeledInput, type LabeledInputProps } from '../ui/LabeledInput.tsx'
 import { useMaskController } from './binding.tsx'
+import { type Label, useLabel } from './label.ts'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
@@ -10,7 +10,7 @@ export const MaskLabeledInput = withMaskLock(LabeledInput)
 
 export interface FieldProps extends Omit<LabeledInputProps, 'name' | 'label' | 'value' | 'onChange'> {
   name: string
-  label: TextKey
+  label: Label
   layout?: FieldLayout
   /** For values that are not the text itself, such as days shown as hours. */
   // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
@@ -20,7 +20,6 @@ export interface FieldProps extends Omit<LabeledInputProps, 'name' | 'label' | '
 
 /** One line of a form: a text bound to a value. A keystroke draws this field and no other. */
 export function Field({ name, label, layout, format = asText, parse, ...input }: FieldProps) {
-  const t = useT()
   const { field, formState } = useMaskController({ name })
   // While somebody types, the field shows that: not what "1," means so far, nor what a server makes of it.
   const [draft, setDraft] = useState<string>()
@@ -37,7 +36,7 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       {...input}
       {...field}
       className={layoutClass(layout)}
-      label={t(label)}
+      label={useLabel(label)}
       value={draft ?? text}
       onChange={(event) => change(event.target.value)}
       onBlur={(event) => {

@@ -1,8 +1,8 @@
 import { cloneElement, type ReactElement, type ReactNode } from 'react'
-import { type TextKey, useT } from '../i18n/texts.ts'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../ui/PickerTargetButton.tsx'
 import { useMaskController } from './binding.tsx'
+import { type Label, useLabel } from './label.ts'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
@@ -11,7 +11,7 @@ export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 export interface PickerFieldProps
   extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'startAdornment'> {
   name: string
-  label: TextKey
+  label: Label
   layout?: FieldLayout
   /** Any picker: it is given `value` and `onChange`. */
   // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of item
@@ -46,7 +46,6 @@ export function PickerField({
   footer,
   ...target
 }: PickerFieldProps) {
-  const t = useT()
   const { value, onChange, required, error } = useMaskController({ name }).field
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
@@ -60,7 +59,7 @@ export function PickerField({
           ref={ref as React.Ref<HTMLDivElement>}
           className={layoutClass(layout)}
           name={name}
-          label={t(label)}
+          label={useLabel(label)}
           required={required}
           error={error}
           value={text(value) || undefined}

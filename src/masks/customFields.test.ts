@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { expect, test } from 'vitest'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { groupCustomFields, toFormCustomFields, toServerCustomFields } from './customFields.ts'
@@ -17,14 +16,15 @@ test('a record without values gets the default of each kind', () => {
   expect(toFormCustomFields({}, [])).toEqual({ _customFields: {} })
 })
 
-test('stored values come and go as JSON; other texts stay as they are', () => {
+test('stored values come and go as JSON; texts of other clients stay as they are, also those that look like numbers', () => {
   const customFieldList = [
     { key: 1, value: '"abc"' },
     { key: '2', value: '5' },
     { key: 6, value: 'no {json' },
+    { key: 5, value: '12.50' },
   ]
   const { _customFields } = toFormCustomFields({ customFieldList }, one)
-  expect(_customFields).toMatchObject({ f1: 'abc', f2: 5, f6: 'no {json' })
+  expect(_customFields).toMatchObject({ f1: 'abc', f2: 5, f6: 'no {json', f5: '12.50' })
   expect(toServerCustomFields({ id: 3, _customFields: { f1: '', f2: 5, f5: null } })).toEqual({
     id: 3,
     customFieldList: [

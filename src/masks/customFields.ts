@@ -1,3 +1,4 @@
+import { customFieldValue } from '../data/customFields.tsx'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { invariant } from '../lib/invariant.ts'
 import type { FormValues } from './values.ts'
@@ -25,24 +26,17 @@ export function defaultCustomFieldValue(type: CustomFieldInfo['fieldType']) {
 const hasValue = ({ fieldType }: CustomFieldInfo) => fieldType !== 'CAPTION' && fieldType !== 'ZEILENUMBRUCH'
 
 /** The record with its custom fields as form values under `_customFields`. */
-export function toFormCustomFields({ customFieldList, ...record }: FormValues, fields: CustomFieldInfo[] = []) {
-  const stored = new Map<string, string>()
-  for (const { key, value } of customFieldList ?? []) stored.set(String(key), value)
-  const value = ({ id, fieldType }: CustomFieldInfo) =>
-    stored.has(String(id)) ? parse(stored.get(String(id))) : defaultCustomFieldValue(fieldType)
+export function toFormCustomFields(record: FormValues, fields: CustomFieldInfo[] = []) {
+  const { customFieldList: _, ...values } = record
   const _customFields = Object.fromEntries(
-    fields.filter(hasValue).map((field) => [customFieldFormKey(field.id), value(field)]),
+    fields
+      .filter(hasValue)
+      .map((field) => [
+        customFieldFormKey(field.id),
+        customFieldValue(record, field) ?? defaultCustomFieldValue(field.fieldType),
+      ]),
   )
-  return { ...record, _customFields }
-}
-
-/** Other clients store plain texts, too. */
-function parse(text: unknown) {
-  try {
-    return JSON.parse(String(text))
-  } catch {
-    return text
-  }
+  return { ...values, _customFields }
 }
 
 /** Form values as the server takes them. Without `_customFields` it keeps what it has. */

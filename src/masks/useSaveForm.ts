@@ -13,11 +13,13 @@ import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
 import { useMask } from './mask.tsx'
 import { useUpsert } from './useUpsert.ts'
-import type { FormValues } from './values.ts'
+import { changedFields, type FormValues, isSelected } from './values.ts'
 
 interface SaveOptions {
   /** Goes on with the saved record in place of closing the form. */
   stay?: boolean
+  /** Saves what is typed meanwhile, too: for whoever opens another view over the form, which ends it. */
+  all?: boolean
 }
 
 /** Answers the saved record; undefined when something was wrong, which the form then says. */
@@ -93,10 +95,17 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     return record
   }
 
+  const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
+  const saveAll: SaveForm = async (options) => {
+    let record = await save(options)
+    while (record && options?.all && mask.isEditMode && isChanged()) record = await save(options)
+    return record
+  }
+
   // One at a time: a double click must not create two records.
   const running = useRef<ReturnType<SaveForm>>(undefined)
   return (options) => {
-    running.current ??= save(options).finally(() => {
+    running.current ??= saveAll(options).finally(() => {
       running.current = undefined
     })
     return running.current

@@ -1,11 +1,10 @@
-import type { MouseEvent, ReactNode } from 'react'
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import css from './field.module.css'
 import { CloseIcon } from './icons.tsx'
 
 /** A link at the right end of a field, such as "call this number". */
-export interface InputAction {
-  href?: string
+export interface InputAction extends Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> {
   icon: ReactNode
   /** What the link does, for screen readers and as hover text. */
   title?: string
@@ -27,12 +26,12 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
   return (
     <span className={css.trail} onClick={(event) => event.stopPropagation()}>
       {!usable && iconRight}
-      {!disabled &&
-        actions?.map(({ icon, title, ...link }, index) => (
-          <a key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
-            {icon}
-          </a>
-        ))}
+      {/* They change nothing: whoever may only read can still call and write. */}
+      {actions?.map(({ icon, title, ...link }, index) => (
+        <a key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
+          {icon}
+        </a>
+      ))}
       {usable && onClear && !disabled && (
         // Not a stop on the way through a form: the keyboard clears the field itself.
         <button type="button" tabIndex={-1} className={css.action} aria-label={t('COMMON.CLEAR')} onClick={onClear}>

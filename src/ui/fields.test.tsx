@@ -76,12 +76,12 @@ describe('LabeledInput', () => {
     expect(screen.getByText('i')).toBeTruthy()
   })
 
-  it('shows its links only where they can be used', () => {
+  it('keeps its links where it can only be read', () => {
     const actions = [{ href: 'tel:110', icon: 'call', title: 'Anrufen' }]
     const { rerender } = render(<LabeledInput label="Telefon" actions={actions} />)
     expect(screen.getByRole('link', { name: 'Anrufen' }).getAttribute('href')).toBe('tel:110')
     rerender(<LabeledInput label="Telefon" actions={actions} disabled />)
-    expect(screen.queryByRole('link')).toBeNull()
+    expect(screen.getByRole('link', { name: 'Anrufen' })).toBeTruthy()
   })
 })
 

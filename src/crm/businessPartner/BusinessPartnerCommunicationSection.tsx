@@ -4,6 +4,7 @@ import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import type { InputAction } from '../../ui/FieldTrail.tsx'
 import { partnerFields } from './businessPartnerFields.ts'
 
 const { Field } = fieldsOf(partnerFields)
@@ -36,15 +37,14 @@ export function BusinessPartnerCommunicationSection() {
 }
 
 const line = { size: 20, strokeWidth: 1.75 }
-const write = (address: string) => [{ href: `mailto:${address}`, title: address, icon: <Mail {...line} /> }]
-const call = (number: string) => [{ href: `tel:${number}`, title: number, icon: <Phone {...line} /> }]
-const visit = (website: string) => [
-  {
+const link = (text: string, action: InputAction) => (text ? [{ title: text, ...action }] : undefined)
+const write = (address: string) => link(address, { href: `mailto:${address}`, icon: <Mail {...line} /> })
+const call = (number: string) => link(number, { href: `tel:${number}`, icon: <Phone {...line} /> })
+const visit = (website: string) =>
+  link(website, {
     // Stored with and without its scheme.
     href: /^https?:\/\//i.test(website) ? website : `https://${website}`,
     target: '_blank',
     rel: 'noreferrer',
-    title: website,
     icon: <ExternalLink {...line} />,
-  },
-]
+  })

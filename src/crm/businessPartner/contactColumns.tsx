@@ -10,7 +10,7 @@ const wide = (width: number) => ({ width, minWidth: 100 })
 export const contactColumns = (t: ReturnType<typeof useT>): ColumnConfig[] => [
   {
     id: 'title',
-    title: t('COMMON.TITLE'),
+    title: t('INPUTS.SALUTATION'),
     accessor: 'salutation.name',
     Cell: SalutationCell,
     width: 80,

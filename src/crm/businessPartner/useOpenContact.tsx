@@ -37,7 +37,7 @@ export function useOpenContact() {
     // The form below ends when another view lies over it: what was typed is saved first, or given up.
     if (isSelected(changedFields(getValues(), defaultValues))) {
       const answer = await ask()
-      if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true })))) return
+      if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true, all: true })))) return
       setObjectionListener(null)
     }
     const back = () => {
