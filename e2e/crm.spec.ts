@@ -167,6 +167,62 @@ test.describe('at a desk', () => {
     await expect(page.getByRole('textbox', { name: 'Rechnung' }).first()).toHaveText('<b>Danke</b> & "bis bald"')
   })
 
+  test('a new note knows whom it is made for; another company brings its own contact, and a project its customer', async ({
+    page,
+    server,
+  }) => {
+    await server('put', 'project', { code: 900, name: 'Anbau Süd', kundenCode: 2 })
+    await open(page, 'note/details/new?template=customer:1')
+    await expect(field(page, 'Bezeichnung')).toBeFocused()
+    await page.keyboard.type('Rückruf')
+    const picked = (label: string) => page.getByRole('button', { name: label })
+    await expect(picked('Kunde Antriebstechnik')).toBeVisible()
+    await picked('Kunde Antriebstechnik').click()
+    await page.getByRole('tab', { name: 'Lieferant' }).click()
+    await page.keyboard.type('Wißmann')
+    await page
+      .getByRole('option', { name: /Wißmann/ })
+      .first()
+      .click()
+    await expect(picked('Lieferant')).toBeVisible()
+    await pick(page, 'Projekt', 'Anbau Süd')
+    await expect(picked('Projektvorgang')).toBeVisible()
+    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertNotiz('))
+    await save(page).click()
+    const [{ variables }] = [(await sent).postDataJSON()].flat()
+    expect(variables.input).toMatchObject({ titel: 'Rückruf', sDObjType: 'LIEFERANT', projektCode: 900 })
+  })
+
+  test('a form that stays open after a save sends no account twice, and none that it did not change', async ({
+    page,
+  }) => {
+    await open(page, 'customer/details/1')
+    await tab(page, 'ERP').click()
+    await button(page, 'Hinzufügen').last().click()
+    await field(page, 'Kontoinhaber').fill('Zweitkonto')
+    await button(page, 'Übernehmen').click()
+    await expect(row(page, 'Zweitkonto')).toBeVisible()
+
+    const saves: { relations?: { bankAccounts?: { addModify: object[] } } }[] = []
+    page.on('request', (request) => {
+      if (!request.postData()?.includes('upsertKunde(')) return
+      saves.push(...[request.postDataJSON()].flat().map(({ variables }) => variables))
+    })
+    await tab(page, 'Ansprechpartner').click()
+    await button(page, 'Hinzufügen').last().click()
+    await page.getByRole('dialog', { name: 'Nicht gespeicherte' }).getByRole('button', { name: 'Speichern' }).click()
+    await expect(field(page, 'Nachname')).toBeVisible()
+    await page.getByRole('button', { name: 'Zurück' }).click()
+    await tab(page, 'ERP').click()
+    await row(page, 'Zweitkonto').dblclick()
+    await field(page, 'IBAN').fill('DE02120300000000202051')
+    await button(page, 'Übernehmen').click()
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(saves.map(({ relations }) => relations?.bankAccounts?.addModify.length)).toEqual([1, 1])
+    expect(saves[1]!.relations!.bankAccounts!.addModify[0]).toMatchObject({ code: expect.any(Number) })
+  })
+
   test('every tab can be used with a screen reader', async ({ page }) => {
     await open(page, 'customer/details/1')
     for (const name of ['Ansprechpartner', 'ERP', 'Texte', 'Beziehungen']) {

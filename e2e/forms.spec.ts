@@ -99,6 +99,8 @@ test('a customer that somebody else has open can be read and not changed', async
   await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible()
   await expect(field(page, 'Straße')).toBeDisabled()
   await expect(save(page)).toBeDisabled()
+  await field(page, 'Telefon').hover()
+  await expect(page.locator('a[href^="tel:"]')).toBeVisible()
 })
 
 test.describe('what happens while somebody types', () => {

@@ -12,6 +12,7 @@ export const screens: Screens = {
   MaskPlaceholder,
   lists,
   PickFromListDialog,
+  headerTools: [],
   startPath,
   recordPath,
   hasScreen,

@@ -67,7 +67,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
         <SaveFormContext value={save}>
           <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
             <UnsavedChangesGuard />
-            <MaskForm onSubmit={() => void save()}>
+            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
               <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
               <Frame>
                 <MaskScrollArea>{panels}</MaskScrollArea>
@@ -78,6 +78,13 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
       </CopyDirtyContext>
     </FormProvider>
   )
+}
+
+/** Who opens a new form wants to type. On a touch screen that would bring up the keyboard over half of the form. */
+function focusFirstField(form: HTMLFormElement | null) {
+  if (matchMedia('(pointer: coarse)').matches) return
+  const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
+  form?.querySelector<HTMLElement>(`[role=tabpanel] ${typed}`)?.focus({ preventScroll: true })
 }
 
 /** Whoever comes back from a later view finds the tab from which he went there. */

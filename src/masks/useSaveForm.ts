@@ -67,20 +67,20 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       const { saved, failed, goesOn } = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
       if (failed) return showRefusal(form, failed, definition)
       record = saved
-      hasMore = !!goesOn
+      hasMore = !!goesOn || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
       // From here on only what was typed during the save counts as changed.
       stored.current = { ...values, id: saved.id }
       form.resetDefaultValues(stored.current)
       attachments?.resetChanges()
     })()
-    hasMore ||= typing.end() || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
+    const hasTyped = typing.end()
     if (!record) return undefined
     const { id, name, number } = record
     const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
     if (!isThere()) return record
-    if (!hasMore && !stay) {
+    if (!hasMore && !hasTyped && !stay) {
       setObjectionListener(null)
       onAfterSave?.(record)
       return record

@@ -1,4 +1,5 @@
 import { Calendar, Timer } from 'lucide-react'
+import { Suspense } from 'react'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
@@ -19,7 +20,7 @@ const shortcuts = [
 /** The bar above every page on wide screens. */
 export function AppHeader() {
   const t = useT()
-  const { hasScreen } = useScreens()
+  const { hasScreen, headerTools } = useScreens()
   const { activeBackground } = useCustomBackgroundsContext()
   return (
     // The kit keeps elements of this class in place while a dialog locks the page.
@@ -38,6 +39,12 @@ export function AppHeader() {
             tooltip={t(title)}
           />
         ))}
+      <Suspense>
+        {headerTools.map((Tool, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
+          <Tool key={index} />
+        ))}
+      </Suspense>
       <HeaderSearch />
       <UserMenuButton />
     </header>

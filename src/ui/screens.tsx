@@ -58,6 +58,8 @@ export interface Screens {
   lists: Partial<Record<EntityType, Screen<ListProps>>>
   /** The list of an entity, to choose from. */
   PickFromListDialog: ComponentType<PickFromListProps>
+  /** Small tools in the header of every page. */
+  headerTools: readonly Screen<object>[]
   /** Where a signed-in user begins. */
   startPath: string
   /** Where a record is shown; undefined when nothing shows it yet. */
