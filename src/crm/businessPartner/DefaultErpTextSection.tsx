@@ -45,11 +45,7 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
       {isCreateMode ? (
         type === 'HEADER' && <EntityNeedsSaveHint />
       ) : (
-        <ErpTextField
-          key={textType}
-          textType={textType}
-          label={tabs.find(({ value }) => value === tab)?.label}
-        />
+        <ErpTextField key={textType} textType={textType} label={tabs.find(({ value }) => value === tab)?.label} />
       )}
     </CollapsibleSection>
   )
