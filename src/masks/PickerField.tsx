@@ -46,6 +46,7 @@ export function PickerField({
   footer,
   ...target
 }: PickerFieldProps) {
+  const title = useLabel(label)
   const { value, onChange, required, error } = useMaskController({ name }).field
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
@@ -59,7 +60,7 @@ export function PickerField({
           ref={ref as React.Ref<HTMLDivElement>}
           className={layoutClass(layout)}
           name={name}
-          label={useLabel(label)}
+          label={title}
           required={required}
           error={error}
           value={text(value) || undefined}
