@@ -80,7 +80,7 @@ function pickedBy(picker: ReactElement<PickerProps>): Editor {
 }
 
 /** Where several values stand beside each other, a record is chosen in the list's side area. */
-export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup']
+export const chosenBesideTheList = ['categoryAssignment', 'documentTemplateGroup', 'letterTemplateGroup']
 
 type Filterable = Pick<GridColumn, 'filterType' | 'filterParams'>
 const editorOf = ({ filterType, filterParams }: Filterable): Editor | undefined =>

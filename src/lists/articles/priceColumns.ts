@@ -1,0 +1,49 @@
+import { useMemo } from 'react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { compileColumn } from '../../tables/compileSchema.ts'
+import { standardCells } from '../../tables/grid/cells.tsx'
+
+/** What the cell of a price group reads of an article. */
+export const priceFields = {
+  netPrice: null,
+  netPrice2: null,
+  netPrice3: null,
+  articlePrices: { singlePriceList: [{ id: null, price: null, priceGroupId: null }] },
+  hasBulkPrices: null,
+  bulkPriceList: [
+    {
+      id: null,
+      sdObjMemberCode: null,
+      price: null,
+      priceGroupId: null,
+      bulkPriceTierItem: { id: null, name: null, edgeValue1: null, edgeValue2: null },
+    },
+  ],
+} as const
+
+/** What an article costs in each of the company's price groups. */
+export function usePriceColumns() {
+  const { data: groups } = useDataProvider({ entity: 'priceGroup', data: { id: null, name: null } })
+  return useMemo(
+    () =>
+      groups.flatMap((group) =>
+        group
+          ? compileColumn(
+              {
+                id: `priceGroup-${group.id}`,
+                accessor: 'id',
+                title: group.name,
+                path: ['FILTER.groups.sale'],
+                width: 100,
+                cell: { type: 'ArticleSinglePrice', params: { hideUnit: true, priceGroupId: group.id } },
+                groupable: false,
+                defaultHidden: true,
+                disableFooterSum: true,
+              },
+              standardCells,
+            )
+          : [],
+      ),
+    [groups],
+  )
+}

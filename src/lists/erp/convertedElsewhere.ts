@@ -1,0 +1,10 @@
+import { type TextKey, t } from '../../i18n/texts.ts'
+import type { TableRecord } from '../../tables/grid/types.ts'
+
+/** A document whose positions all came from another one leaves remains there that only the desktop program can clear. */
+export const convertedElsewhere =
+  (name: TextKey) =>
+  ({ positionList }: TableRecord) => {
+    const isRemovable = !positionList?.length || positionList.some(({ originalId }: TableRecord) => originalId === 0)
+    return isRemovable ? undefined : t('ALERTS.ERP_PREVENT_DELETE_MESSAGE', { entity: t(name, { count: 1 }) })
+  }

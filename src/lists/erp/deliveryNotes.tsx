@@ -1,0 +1,28 @@
+import { defineList } from '../../tables/defineList.ts'
+import { convertedElsewhere } from './convertedElsewhere.ts'
+import { documentCard, documentRows } from './erpDocuments.ts'
+
+export const list = defineList({
+  entity: 'deliveryNote',
+  defaultSort: { field: 'date', direction: 'DESCENDING' },
+  rowRules: documentRows,
+  fields: { positionList: [{ id: null, originalId: null }] },
+  objectToDelete: convertedElsewhere('COMMON.DELIVERYNOTE'),
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },
+    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'userId' } },
+    { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'user2Id' }, hidden: true },
+    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'contractStartDate2', accessor: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE_CW', width: 150, cell: { type: 'Date', format: 'W' }, hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'isClosed', title: 'COMMON.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
+    { id: 'frozen', title: 'COMMON.FROZEN', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
+  ],
+  card: documentCard({ receipt: ['number'] }),
+})

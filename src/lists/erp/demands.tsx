@@ -1,0 +1,48 @@
+import { defineList } from '../../tables/defineList.ts'
+import { projectLine } from '../cardLines.ts'
+import { documentCard, documentRows } from './erpDocuments.ts'
+
+export const list = defineList({
+  entity: 'demand',
+  defaultSort: { field: 'date', direction: 'DESCENDING' },
+  rowRules: documentRows,
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'number', title: 'COMMON.NUMBER', width: 100, filter: 'Number', sortable: true, quickSearch: true, sticky: 'left' },
+    { id: 'user.displayName', title: 'COMMON.PERSON', width: 160 },
+    { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, hidden: true, groupable: false },
+    { id: 'supervisor.id', accessor: 'supervisor.displayName', title: 'COMMON.SUPERVISOR', width: 160, hidden: true, groupable: false },
+    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.CREDITORNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.businessPartner.data.country', title: 'COMMON.CREDITOR_COUNTRY_SHORT_NAME', width: 180, filter: { type: 'Search', entity: 'businessPartner' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress1.businessPartner.data.country', title: 'COMMON.DELIVERY_ADDRESS_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true },
+    { id: 'value', title: 'COMMON.NET', width: 120, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
+    { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 120, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
+    { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 180, hidden: true, groupable: false, group: 'COMMON.PROJECT' },
+    { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'project.parentProject.number', title: 'COMMON.PARENTPROJECTNUMBER', width: 180, hidden: true, groupable: false, group: 'COMMON.PROJECT' },
+    { id: 'editStatusShopAllowed', title: 'COMMON.SHOP_EDIT_STATE', width: 180, hidden: true, groupable: false, group: 'COMMON.SHOP' },
+    { id: 'shopApproved', title: 'COMMON.SHOP_APPROVED', width: 150, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.SHOP' },
+    { id: 'gross', title: 'COMMON.GROSS', width: 180, cell: { type: 'Currency', hideUnit: true }, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'gross2', accessor: 'gross', title: 'COMMON.GROSS_EURO', width: 180, cell: { type: 'Currency', hideUnit: false, courseField: 'course' }, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'course', title: 'COMMON.COURSE', width: 180, filter: 'Number', sortable: true, hidden: true, group: 'COMMON.MISC' },
+    { id: 'currency.name', title: 'COMMON.CURRENCY', width: 100, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'paymentKind.longtext', title: 'COMMON.PAYMENT_KIND', width: 180, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 180, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'serviceStartDate', title: 'COMMON.SERVICE_START_DATE', width: 180, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'serviceEndDate', title: 'COMMON.SERVICE_END_DATE', width: 180, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 180, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'status1', title: 'COMMON.STATUS1', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
+    { id: 'status2', title: 'COMMON.STATUS2', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
+    { id: 'status3', title: 'COMMON.STATUS3', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
+    { id: 'status4', title: 'COMMON.STATUS4', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
+    { id: 'status5', title: 'COMMON.STATUS5', width: 100, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.STATUS' },
+    { id: 'isClosed', title: 'COMMON.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
+    { id: 'frozen', title: 'COMMON.FROZEN', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
+  ],
+  card: documentCard({ receipt: ['number', 'value2'], lines: [projectLine] }),
+})

@@ -1,0 +1,41 @@
+import { defineList } from '../../tables/defineList.ts'
+import { documentCard } from './erpDocuments.ts'
+
+export const list = defineList({
+  entity: 'invoice',
+  defaultSort: { field: 'date', direction: 'DESCENDING' },
+  rowRules: [
+    { when: { ra: true }, look: 'isShade1' },
+    { when: { paid: true }, look: 'isStruckThrough' },
+  ],
+  sums: true,
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'date', title: 'FIELDS.date', width: 100, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
+    { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true, sticky: 'left' }, sortable: true, quickSearch: true, sticky: 'left' },
+    { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'user2Id' } },
+    { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'businessPartnerContactCombined.businessPartner.data.firmSign', title: 'COMMON.FIRM_SIGN', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress1.contact.id', accessor: 'additionalAddress1.contact.displayName', title: 'COMMON.DELIVERY_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress1.businessPartner.data.country', title: 'COMMON.DELIVERY_ADDRESS_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress2.businessPartner.data.id', accessor: 'additionalAddress2.businessPartner.data.name', title: 'COMMON.INVOICE_ADDRESS', width: 180, filter: { type: 'Picker', entity: 'businessPartner' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress2.contact.id', accessor: 'additionalAddress2.contact.displayName', title: 'COMMON.INVOICE_ADDRESS_CONTACT', width: 180, filter: { type: 'Picker', entity: 'contact' }, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'additionalAddress2.businessPartner.data.country', title: 'COMMON.INVOICE_ADDRESS_COUNTRY_SHORT_NAME', width: 180, filter: 'Search', hidden: true, group: 'COMMON.BUSINESSPARTNER' },
+    { id: 'note', title: 'COMMON.NOTE', width: 250, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'value', title: 'COMMON.NET', width: 120, cell: { type: 'Currency', hideUnit: true }, filter: 'Number', sortable: true },
+    { id: 'value2', accessor: 'value', title: 'COMMON.NET_EURO', width: 120, cell: { type: 'Currency', courseField: 'course', hideUnit: false }, groupable: false },
+    { id: 'project.id', accessor: 'project.name', title: 'COMMON.PROJECT', width: 180, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'project.parentProject.name', title: 'COMMON.PARENTPROJECT', width: 180, filter: 'Search', hidden: true, groupable: false, group: 'COMMON.PROJECT' },
+    { id: 'project.number', title: 'COMMON.PROJECTNUMBER', width: 180, filter: 'Search', hidden: true, group: 'COMMON.PROJECT' },
+    { id: 'project.parentProject.number', title: 'COMMON.PARENTPROJECTNUMBER', width: 180, filter: 'Search', hidden: true, groupable: false, group: 'COMMON.PROJECT' },
+    { id: 'course', title: 'COMMON.COURSE', width: 180, sortable: true, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'currency.name', title: 'COMMON.CURRENCY', width: 100, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'paymentKind.note', title: 'COMMON.PAYMENT_KIND', width: 180, hidden: true, groupable: false, group: 'COMMON.MISC' },
+    { id: 'bookingDate', title: 'COMMON.BOOKING_DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'bookingDate2', accessor: 'bookingDate', title: 'COMMON.BOOKING_DATE_CW', width: 160, cell: { type: 'Date', format: 'W' }, hidden: true, groupable: false, group: 'COMMON.APPOINTMENT_plural' },
+    { id: 'ra', title: 'COMMON.IN_INVOICE_LEDGER', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, hidden: true },
+    { id: 'paid', title: 'COMMON.PAID', width: 150, cell: 'Checkbox', hidden: true },
+  ],
+  card: documentCard({ owner: 'user2', receipt: ['number', 'value2'] }),
+})

@@ -1,0 +1,40 @@
+import { defineList } from '../../tables/defineList.ts'
+import { companyLine, projectLine } from '../cardLines.ts'
+import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
+
+export const list = defineList({
+  entity: 'eMail',
+  defaultSort: { field: 'date', direction: 'DESCENDING' },
+  fields: { saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'saveSendMailJob', accessor: 'saveSendMailJob.id', title: '', width: 80, cell: EmailStatusCell, groupable: false, sticky: 'left' },
+    { id: 'attachmentList.id', title: 'FIELDS.attachment', width: 60, cell: AttachmentCell, groupable: false, sticky: 'left' },
+    { id: 'kind', title: 'FIELDS.kind', width: 180, cell: EmailKindCell, filter: 'EmailKind', sticky: 'left' },
+    { id: 'date', title: 'FIELDS.date', width: 120, cell: { type: 'Date', format: 'dd.MM.yy HH:mm' }, filter: 'Date' },
+    { id: 'user.id', accessor: 'user.displayName', title: 'FIELDS.creator', width: 150, filter: { type: 'Picker', entity: 'user', field: 'userId' } },
+    { id: 'user.departmentName', title: 'FIELDS.team', width: 190, filter: 'Search' },
+    { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 180, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },
+    { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
+    { id: 'topicMarkList.name', title: 'FIELDS.category', width: 180, cell: 'ArrayCell', hidden: true, groupable: false },
+    { id: 'businessPartner.data.number', title: 'FIELDS.businessPartnerNumber', width: 180, filter: 'Number', hidden: true, group: 'FILTER.groups.businessPartner' },
+    { id: 'businessPartner.data.group.name', title: 'FIELDS.group', width: 230, hidden: true, groupable: false, group: 'FILTER.groups.businessPartner' },
+    { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 250, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'FILTER.groups.project' },
+    { id: 'subject', title: 'FIELDS.subject', width: 180, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'project.number', title: 'FIELDS.projectNumber', width: 150, filter: 'Search', hidden: true, group: 'FILTER.groups.project' },
+    { id: 'project.parentProject.name', title: 'FIELDS.parentProject', width: 250, hidden: true, group: 'FILTER.groups.project' },
+    { id: 'project.parentProject.number', title: 'FIELDS.parentProjectNumber', width: 150, hidden: true, group: 'FILTER.groups.project' },
+    { id: 'date2', accessor: 'date', title: 'FIELDS.year', width: 90, cell: { type: 'Date', format: 'yyyy' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'date3', accessor: 'date', title: 'FIELDS.month', width: 90, cell: { type: 'Date', format: 'MMMM' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
+    { id: 'bodyHtml', title: 'FIELDS.body', width: 200, cell: { type: 'Text', removeHtmlTags: true }, hidden: true, groupable: false },
+    { id: 'from', title: 'COMMON.FROM', width: 150, filter: 'Search' },
+  ],
+  card: {
+    icon: 'userIcon',
+    secondaryIcons: ['kind', 'attachmentList.id'],
+    title: 'businessPartner.data.id',
+    content: 'subject',
+    extra: [{ id: 'userIcon', accessor: 'user.id', title: '', width: 0, cell: 'UserIcon' }],
+    lines: [companyLine, projectLine],
+  },
+})

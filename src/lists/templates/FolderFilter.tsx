@@ -1,0 +1,30 @@
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { ChoiceTree } from '../../pickers/ChoiceTree.tsx'
+import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
+import { makeColumnFilterSetter, QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+
+/** The folders in which the company keeps its templates. */
+export function FolderFilter({ entity }: { entity: EntityType }) {
+  const t = useT()
+  const column = useTableStateBag()?.columnsById.groupId
+  const { data, pending } = useDataProvider({
+    entity: entity === 'wordLetterTemplate' ? 'letterTemplateGroup' : 'documentTemplateGroup',
+    data: { id: null, name: null },
+  })
+  const folders = data.flatMap((folder) => folder ?? []).sort((a, b) => a.name.localeCompare(b.name))
+  return (
+    <QuickFilterSection>
+      <TitledDivider title={t('FIELDS.folder')} />
+      <ChoiceTree
+        tree={folders.map(({ id, name }) => ({ id: String(id), label: name }))}
+        items={folders}
+        pending={pending}
+        value={column?.filterValue?.value}
+        onChange={makeColumnFilterSetter(column)}
+      />
+    </QuickFilterSection>
+  )
+}

@@ -1,0 +1,11 @@
+import { defineList } from '../../tables/defineList.ts'
+import { useSortedByName } from './sortedByName.ts'
+
+export const list = defineList({
+  entity: 'eMailSignature',
+  useView: useSortedByName,
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'name', title: 'COMMON.NAME', width: 250, sortable: true },
+  ],
+})

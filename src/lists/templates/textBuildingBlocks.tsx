@@ -1,0 +1,10 @@
+import { defineList } from '../../tables/defineList.ts'
+
+export const list = defineList({
+  entity: 'textBuildingBlock',
+  defaultSort: { field: 'name', direction: 'ASCENDING' },
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'name', title: 'COMMON.NAME', width: 300, filter: 'Search', sortable: true },
+  ],
+})

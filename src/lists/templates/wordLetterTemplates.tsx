@@ -1,0 +1,15 @@
+import { defineList } from '../../tables/defineList.ts'
+import { FolderFilter } from './FolderFilter.tsx'
+
+export const list = defineList({
+  entity: 'wordLetterTemplate',
+  quickFilters: FolderFilter,
+  defaultSort: { field: 'body', direction: 'ASCENDING' },
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'templateFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon' },
+    { id: 'title', title: 'COMMON.TITLE', width: 450, filter: 'Search', sortable: true },
+    { id: 'body', title: 'COMMON.SUBJECT', width: 450, filter: 'Search', sortable: true },
+    { id: 'groupId', accessor: 'templateGroup.name', title: 'FIELDS.folder', width: 150, filter: { type: 'Picker', entity: 'letterTemplateGroup' }, sortable: true },
+  ],
+})
