@@ -10,6 +10,7 @@ import { NumberField, type NumberFieldProps } from './NumberField.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 import { ProjectPickerField, ProjectProcessPickerField } from './ProjectPickerField.tsx'
 import * as pickerFields from './pickerFields.tsx'
+import { TextEditorField, type TextEditorFieldProps } from './TextEditorField.tsx'
 
 /** A dotted name, found step by step in what a form loads. */
 type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
@@ -42,6 +43,8 @@ type Fields<S> = {
 } & {
   /** A text, or with `format` and `parse` anything that is typed. */
   Field: FieldOf<S, FieldProps>
+  /** A text with formats. */
+  TextEditorField: FieldOf<S, TextEditorFieldProps>
   NumberField: FieldOf<S, NumberFieldProps>
   DateField: FieldOf<S, DateFieldProps>
   CheckField: FieldOf<S, CheckFieldProps>
@@ -60,6 +63,7 @@ type Fields<S> = {
 export const fieldsOf = <const S extends object>(_loaded: S) =>
   ({
     Field,
+    TextEditorField,
     NumberField,
     DateField,
     CheckField,

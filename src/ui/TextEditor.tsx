@@ -10,6 +10,8 @@ import css from './TextEditor.module.css'
 const RichText = lazyImport(() => import('./richText/RichText.tsx'), 'RichText')
 
 export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> {
+  /** Of the field that it edits, for the rights of the form around. */
+  name?: string
   error?: string
   required?: boolean
 }

@@ -11,6 +11,7 @@ import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/tab/tab.js'
 import 'jodit/es2021/jodit.min.css'
 import { language } from '../../i18n/texts.ts'
+import { fromClipboard } from './fromClipboard.ts'
 import { safeHtml } from './safeHtml.ts'
 
 interface Options {
@@ -165,7 +166,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     event.preventDefault()
     const [target] = event.getTargetRanges()
     if (target) kit.s.selectRange(toRange(target))
-    if (html) insert(html)
+    if (html) insert(fromClipboard(html, getComputedStyle(text).color))
     else onFiles(files)
   })
 

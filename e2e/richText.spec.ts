@@ -1,0 +1,194 @@
+import type { Page } from '@playwright/test'
+import { serveSpecimen } from './specimen.ts'
+import { expect, signIn, test } from './support.ts'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const save = (page: Page) => button(page, 'Speichern')
+/** The first text with which offers to a customer begin. */
+const offer = (page: Page) => page.getByRole('textbox', { name: 'Angebot' }).first()
+
+async function openTexts(page: Page) {
+  await page.goto('/t-1/more/entity/customer/details/1')
+  await page.getByRole('tab', { name: 'Texte' }).click()
+}
+
+/** Puts HTML onto the clipboard as another program would, and pastes it. */
+async function paste(page: Page, html: string) {
+  await page.evaluate((html) => {
+    const give = (event: ClipboardEvent) => {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      event.clipboardData!.setData('text/html', html)
+    }
+    window.addEventListener('copy', give, { capture: true, once: true })
+  }, html)
+  await page.keyboard.press('Control+c')
+  await page.keyboard.press('Control+v')
+}
+
+const FROM_WORD = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style><!--
+ p.MsoNormal { margin: 0cm; font-size: 11.0pt; font-family: "Calibri",sans-serif; }
+ span.Wichtig { color: #C00000; font-weight: bold; }
+--></style></head><body lang=DE><!--StartFragment-->
+<p class=MsoNormal>Sehr geehrte <span class=Wichtig>Frau Berg</span>,<o:p></o:p></p>
+<p class=MsoListParagraph style='text-indent:-18.0pt;mso-list:l0 level1 lfo1'><![if !supportLists]><span
+style='mso-list:Ignore'>·<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp; </span></span><![endif]>zwei Motoren</p>
+<table border=1><tr><td style='background:yellow'>Menge</td></tr></table><!--EndFragment--></body></html>`
+
+test.describe('in a form', () => {
+  test.beforeEach(({ page }) => signIn(page))
+
+  test('a text is written, formatted, saved and there again', async ({ page }) => {
+    await openTexts(page)
+    const text = offer(page)
+    await text.click()
+    await page.keyboard.press('Control+End')
+    await expect(save(page), 'a look is no change').toBeDisabled()
+    await page.keyboard.type(' x')
+    await expect(save(page)).toBeEnabled()
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Backspace')
+    await expect(save(page), 'what was taken back is none either').toBeDisabled()
+
+    await page.keyboard.press('Enter')
+    await button(page, 'Fett').first().click()
+    await page.keyboard.type('Rabatt')
+    await button(page, 'Fett').first().click()
+    await page.keyboard.type(' 3 %')
+    await expect(text.locator('strong')).toHaveText('Rabatt')
+    await button(page, 'Tabelle einfügen').first().click()
+    await button(page, '2 × 1').click()
+    await page.keyboard.type('Menge')
+    await text.getByText('Vielen Dank').dblclick()
+    await button(page, 'Link einfügen').first().click()
+    await page.getByRole('textbox', { name: 'Adresse oder E-Mail' }).fill('www.musterwerk.example')
+    await page.keyboard.press('Enter')
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    await openTexts(page)
+    await expect(text).toContainText('Rabatt 3 %')
+    await expect(text.locator('td').first()).toHaveText('Menge')
+    await expect(text.locator('a')).toHaveAttribute('href', 'https://www.musterwerk.example')
+    await expect(save(page)).toBeDisabled()
+  })
+
+  test('a text comes from Word as it looks there', async ({ page }) => {
+    await openTexts(page)
+    const text = offer(page)
+    await text.click()
+    await page.keyboard.press('Control+a')
+    await paste(page, FROM_WORD)
+    await expect(text.getByText('Frau Berg')).toHaveCSS('color', 'rgb(192, 0, 0)')
+    await expect(text.getByText('Sehr geehrte')).toHaveCSS('margin-top', '0px')
+    await expect(text.locator('li')).toHaveText('zwei Motoren')
+    await expect(text.locator('td')).toHaveCSS('background-color', 'rgb(255, 255, 0)')
+    await expect(text.locator('style')).toHaveCount(0)
+    await expect(text).not.toContainText('Vielen Dank')
+  })
+
+  test.describe('without its code', () => {
+    test.use({ expectedErrors: [/Failed to load|RichText|ChunkLoadError|dynamically imported/] })
+
+    test('the field says so, keeps the form and tries again', async ({ page }) => {
+      await page.goto('/t-1/more/entity/customer/details/1')
+      await page.getByRole('textbox', { name: 'Kurzname' }).first().waitFor()
+      await page.route('**/RichText*.js', (route) => route.abort())
+      await page.getByRole('tab', { name: 'Texte' }).click()
+      await expect(page.getByRole('alert').first()).toContainText('konnte nicht geladen werden')
+      await page.unroute('**/RichText*.js')
+      await button(page, 'Erneut versuchen').first().click()
+      await expect(offer(page)).toContainText('Vielen Dank')
+    })
+  })
+})
+
+test.describe('anywhere', () => {
+  let specimen: Awaited<ReturnType<typeof serveSpecimen>>
+  test.beforeAll(async () => {
+    specimen = await serveSpecimen()
+  })
+  test.afterAll(() => specimen.close())
+
+  const text = (page: Page) => page.getByRole('textbox', { name: 'Text', exact: true })
+
+  test('a colleague is mentioned by a few letters, and deleted as one piece', async ({ page }) => {
+    await page.goto(specimen.address)
+    await text(page).click()
+    await page.keyboard.press('Control+End')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('anna@example.org ')
+    await expect(page.getByRole('option')).toHaveCount(0)
+    await page.keyboard.type('@')
+    await expect(page.getByRole('option')).toHaveText(['Anna Berg', 'Otto Kern', 'Miriam Öztürk'])
+    await page.keyboard.type('ker')
+    await page.keyboard.press('Enter')
+    const mention = text(page).locator('[data-mention-user]')
+    await expect(mention).toHaveText('@Otto Kern')
+    await page.keyboard.type(' ok')
+    for (let letter = 0; letter < 3; letter++) await page.keyboard.press('Backspace')
+    await expect(mention).toHaveText('@Otto Kern')
+    await page.keyboard.press('Backspace')
+    await expect(mention).toHaveCount(0)
+    await expect(text(page)).toContainText('anna@example.org')
+  })
+
+  test('a text mark is found by its name and is one piece', async ({ page }) => {
+    await page.goto(specimen.address)
+    await text(page).click()
+    await page.keyboard.press('Control+End')
+    await button(page, 'Weiteres einfügen').click()
+    await page.getByRole('presentation').getByRole('button', { name: 'Textmarke' }).click()
+    await expect(page.getByRole('presentation').getByRole('searchbox')).toBeFocused()
+    await page.keyboard.type('telefon')
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('Enter')
+    const mark = text(page).locator('.textmarke')
+    await expect(mark).toHaveText('Benutzer / Telefonnummer')
+    await page.keyboard.type('!')
+    await expect(text(page)).toContainText(/Telefonnummer\uFEFF?!/)
+    await expect(mark).toHaveText('Benutzer / Telefonnummer')
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Backspace')
+    await expect(mark).toHaveCount(0)
+  })
+
+  // This page has no policy that would stop a script.
+  test.describe('foreign code', () => {
+    test.use({ expectedErrors: [/ERR_|Failed to load/] })
+
+    test('never runs, whichever way it comes', async ({ page }) => {
+      await page.goto(specimen.address)
+      await page.evaluate(() => Object.assign(window, { ran: [], attack: (way: string) => window.ran.push(way) }))
+      const attacks = (way: string) => `harmlos ${way}
+        <script>attack('${way}')</script>
+        <img src=x onerror="attack('${way}')"><svg onload="attack('${way}')"></svg>
+        <iframe srcdoc="<script>parent.attack('${way}')</script>"></iframe>
+        <details open ontoggle="attack('${way}')">x</details>
+        <input autofocus onfocus="attack('${way}')">
+        <noscript><p title="</noscript><img src=x onerror=attack('${way}')>"></noscript>
+        <a href="javascript:attack('${way}')">Klick ${way}</a>
+        <style>body { display: none }</style>
+        <div style="position: fixed; inset: 0; background: red">Vorhang</div>`
+      await text(page).click()
+      await page.keyboard.press('Control+a')
+      await paste(page, attacks('paste'))
+      await expect(text(page)).toContainText('harmlos paste')
+      await button(page, 'Weiteres einfügen').click()
+      await page.getByRole('presentation').getByRole('button', { name: 'HTML bearbeiten' }).click()
+      await page.getByRole('textbox', { name: 'HTML bearbeiten' }).fill(attacks('source'))
+      await page.getByRole('dialog').getByRole('button', { name: 'Speichern' }).click()
+      await expect(page.getByText('harmlos source'), 'edited, and twice only shown').toHaveCount(3)
+      for (const link of await page.getByText('Klick source').all()) await link.click()
+      await expect(page.getByRole('heading', { name: 'Bausteine' })).toBeVisible()
+      await page.getByRole('button', { name: 'Dunkel' }).click()
+      expect(await page.evaluate(() => window.ran)).toEqual([])
+    })
+  })
+})
+
+declare global {
+  interface Window {
+    ran: string[]
+  }
+}

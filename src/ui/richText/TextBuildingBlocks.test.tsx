@@ -1,0 +1,29 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import type { Editor } from './kit.ts'
+import { textBuildingBlocks } from './TextBuildingBlocks.tsx'
+
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession()
+})
+afterAll(() => session.stop())
+
+test('a text building block is found in its closed group, and what looks like markup in it stays text', async () => {
+  session.sandbox.controls.put('textBuildingBlock', {
+    code: 999,
+    name: 'Frist',
+    text: 'Lieferzeit < 2 Wochen\n<b>A & B</b>',
+    grCode: 1,
+  })
+  const insert = vi.fn<Editor['insert']>()
+  const { Chooser } = textBuildingBlocks
+  render(<Chooser edit={(change) => change({ insert } as unknown as Editor)} />, { wrapper: session.wrapper })
+  await screen.findByRole('button', { name: 'Angebote' })
+  expect(screen.queryByRole('button', { name: 'Frist' })).toBeNull()
+  await userEvent.type(screen.getByRole('searchbox'), 'fris')
+  await userEvent.click(await screen.findByRole('button', { name: 'Frist' }))
+  expect(insert).toHaveBeenCalledWith('Lieferzeit &lt; 2 Wochen<br>&lt;b&gt;A &amp; B&lt;/b&gt;')
+})
