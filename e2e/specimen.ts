@@ -12,6 +12,13 @@ export async function serveSpecimen() {
   await build({
     configFile: false,
     logLevel: 'error',
+    // All texts come at once here.
+    plugins: [
+      {
+        name: 'no-other-texts',
+        load: (id) => (id.endsWith('?others') ? { code: 'export default {}', moduleType: 'js' } : undefined),
+      },
+    ],
     define: { __REVISION__: '""', __BUILD_DATE__: '""' },
     build: { outDir, emptyOutDir: true, rollupOptions: { input } },
   })
