@@ -121,3 +121,22 @@ test('who gives up a new customer and goes to another company creates him in nei
   await page.waitForTimeout(4500)
   expect(sent.filter((body) => body.includes('upsertKunde'))).toEqual([])
 })
+
+test('two tabs of one user keep each other from the same record, and show what the other has saved', async ({
+  page,
+}) => {
+  const name = (tab: Page) => tab.getByRole('textbox', { name: 'Kurzname' })
+  await signIn(page)
+  const address = new URL('/t-1/more/entity/customer/details/12', page.url()).href
+  await page.goto(address)
+  await expect(name(page)).toBeEditable()
+  // A duplicated tab begins with everything that the first one remembers.
+  const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate((url) => void open(url), address)])
+  await expect(other.getByText('Bearbeitung nicht möglich')).toBeVisible()
+  await other.getByRole('button', { name: 'Schließen' }).click()
+  await other.getByLabel('Schnellsuche').fill('Doppelt')
+
+  await name(page).fill('Doppelt GmbH')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(other.getByRole('row', { name: /Doppelt GmbH/ })).toBeVisible()
+})

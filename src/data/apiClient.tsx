@@ -133,8 +133,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
         'x-tarnwell-apiurl': baseUrl,
       },
     })),
-    createTokenRefreshLink(refreshToken),
     new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
+    createTokenRefreshLink(refreshToken),
     versionLink ?? passOn,
     // What a screen asks for when it opens is asked in one go; the usual 10 ms would only keep everybody waiting.
     new BatchHttpLink({ uri, batchKey: createBatchKey(uri), batchInterval: 1 }),
@@ -201,20 +201,21 @@ function createBatchKey(uri: string) {
 const told = new WeakSet<Error>()
 
 function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
-  if (isUnauthorizedError(error)) return
+  const isMutation = operationType === OperationTypeNode.MUTATION
+  // Without a token the sign-in page or the next renewal goes on. What the user has sent is lost, though.
+  if (isUnauthorizedError(error) && !isMutation) return
   // What the page does by itself is tried again by itself.
   const isSilent = !!getContext().background || areApiErrorsHidden()
   const show = (cause: Error) => {
-    if (!isSilent) notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
+    // Operations that travel together fail together.
+    if (isSilent || told.has(cause)) return
+    told.add(cause)
+    notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
   }
   if (!CombinedGraphQLErrors.is(error)) {
-    // Operations that travel together fail together.
-    if (told.has(error)) return
-    told.add(error)
     console.error('[Network error]: ', error)
     // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
     const hasAnswered = ServerError.is(error) || ServerParseError.is(error)
-    const isMutation = operationType === OperationTypeNode.MUTATION
     if (hasAnswered || isMutation) show(error)
     return
   }

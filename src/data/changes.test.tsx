@@ -98,8 +98,18 @@ describe('saving', () => {
     expect(result.current.messages).toHaveLength(1)
   })
 
+  it('says so when the token has run out and cannot be renewed', async () => {
+    const { result } = await openForm()
+    session.sandbox.controls.expireTokens()
+    session.sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 500 })
+    const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
+    expect(failed).toBeTruthy()
+    expect(result.current.messages).toHaveLength(1)
+  })
+
   it('drops what the record does not have, and nested records unless they are wanted', () => {
-    const input = { name: 'A', city: undefined, short: null, mainContact: { id: 5 }, unknownKey: 1 }
+    const mainContact = { __typename: 'Ansprechpartner', id: 5 }
+    const input = { __typename: 'Kunde', name: 'A', city: undefined, short: null, mainContact, toString: 1 }
     expect(mapInputToApi('customer', input)).toEqual({ name: 'A', kuerzel: null })
     expect(mapInputToApi('customer', input, true)).toEqual({
       name: 'A',

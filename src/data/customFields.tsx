@@ -49,6 +49,8 @@ function useLoadedCustomFields(entity: CustomFieldOwner) {
   const { data, pending } = useDataProvider(
     {
       operationName: 'GetCustomFields',
+      once: true,
+      batch: 'definitions',
       entity: 'customFieldDefinition',
       data: { id: null, name: null, fieldType: null, fieldNumber: null },
       vars: { tableType },

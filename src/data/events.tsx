@@ -116,13 +116,21 @@ const objectTypesOf = (entity: EntityType) => announcedAs[entity] ?? ObjectTypeB
  * changes made elsewhere, when the connection was lost meanwhile, and again after it has failed. Requests that are
  * `live` have this built in.
  */
-export function useEntityChangedRefetch({ refetch, ...options }: ChangeOptions & { refetch: () => unknown }) {
+export function useEntityChangedRefetch({
+  refetch,
+  ignoreOwn = false,
+  ...options
+}: ChangeOptions & {
+  refetch: () => unknown
+  /** What this page does itself makes no difference to it. */
+  ignoreOwn?: boolean
+}) {
   const { entity = [], disabled = false } = options
   const ask = useEffectEvent(refetch)
   const [schedule] = useState(createSchedule)
 
   useEntityEvents((event) => {
-    if (!disabled && [entity].flat().includes(event.entity)) schedule.in(0)
+    if (!disabled && !ignoreOwn && [entity].flat().includes(event.entity)) schedule.in(0)
   })
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })
   useEffect(() => {

@@ -19,13 +19,16 @@ const release = (id: string) => {
 const customer = (...ids: string[]): LockSubject => ({ subEntityType: 'customer', subEntityIds: ids })
 
 /** A form that holds its record for as long as it is open. */
-async function openForm(id: string) {
+function renderForm(id: string) {
   const wrapper = ({ children }: { children: ReactNode }) =>
     session.wrapper({ children: <ObjectLockProvider>{children}</ObjectLockProvider> })
-  const form = renderHook((props: { id: string }) => useObjectLock(customer(props.id), []), {
+  return renderHook((props: { id: string }) => useObjectLock(customer(props.id), []), {
     wrapper,
     initialProps: { id },
   })
+}
+async function openForm(id: string) {
+  const form = renderForm(id)
   await waitFor(() => expect(form.result.current?.loading).toBe(false))
   return form
 }
@@ -76,6 +79,14 @@ it('is renewed, notices who took the record meanwhile, and stays cautious withou
   release('22')
   tenSecondsLater()
   await waitFor(() => expect(result.current.locked).toBe(false))
+})
+
+it('is known to whoever saves before the server has answered', async () => {
+  session.sandbox.controls.lock('KUNDE', '25')
+  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 200 })
+  const { result } = renderForm('25')
+  await waitFor(() => expect(result.current).toMatchObject({ loading: true, locked: false }))
+  expect(await act(() => result.current.known())).toMatchObject({ locked: true, user: { id: 2 } })
 })
 
 it('shows lists who holds which records, numbers and texts alike', async () => {

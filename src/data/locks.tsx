@@ -5,7 +5,7 @@ import { invariant } from '../lib/invariant.ts'
 import { shortId } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { useEntityChanged, useEntityChangedRefetch } from './events.tsx'
+import { useEntityChanged, useEntityChangedRefetch, useEntityEventsContext } from './events.tsx'
 
 /** The record that is being edited. */
 export interface LockSubject {
@@ -34,27 +34,35 @@ interface ObjectLock extends LockState {
   lockReason?: string
   lock: (subject: LockSubject) => void
   unlock: (subject: LockSubject) => void
+  /** Answers as soon as the server has said whose the record is. One may type before, but not save. */
+  known: () => Promise<Pick<LockState, 'locked' | 'user'>>
 }
 
 const free: LockState = { loading: false, locked: false, user: null }
-export const ObjectLockContext = createContext<ObjectLock>({ ...free, lock: () => {}, unlock: () => {} })
+export const ObjectLockContext = createContext<ObjectLock>({
+  ...free,
+  lock: () => {},
+  unlock: () => {},
+  known: async () => free,
+})
 
 /** Holds the lock of one record for the form below it, and renews it for as long as the form is open. */
 export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient()
+  const { change } = useEntityEventsContext()
   const [state, setState] = useState(free)
-  const renewal = useRef<{ renew: () => void; stop: () => void; cycle: Promise<unknown> }>(null)
+  const hold = useRef<Hold>(null)
 
   const send = useCallback(
     async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
-      const { data } = await client.mutate<{ setObjectLock?: LockAnswer }>({
-        mutation,
-        variables: { objectType, objectPrimaryKey: [id], application: lockApplicationId() },
-        context: { background: true },
-      })
+      const variables = { objectType, objectPrimaryKey: [id], application: lockApplicationId() }
+      const { data } = await change(
+        client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context: { background: true } }),
+        () => ({ type: 'upsert', entity: 'objectLock', data: { id } }),
+      )
       return data?.setObjectLock
     },
-    [client],
+    [client, change],
   )
 
   const lock = useCallback(
@@ -62,39 +70,12 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       const objectType = objectTypeOf(subject)
       const ids = subject.subEntityIds
       if (ids[0] === 'new') return setState(free)
-      renewal.current?.stop()
-      renewal.current = null
+      void hold.current?.stop()
+      hold.current = null
       if (!objectType || !ids.length) return
-
-      let stopped = false
-      const renew = async () => {
-        const answers = await Promise.allSettled(ids.map((id) => send(SET_LOCK, objectType, id)))
-        const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
-        if (stopped) return
-        const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
-        // Without an answer nobody knows better: a record that was held stays held.
-        setState((known) =>
-          given.length < ids.length && !held
-            ? { ...known, loading: false }
-            : same(known, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null }),
-        )
-      }
       setState((known) => ({ ...known, loading: true }))
-      const current = {
-        cycle: renew(),
-        renew: () => {
-          current.cycle = renew()
-        },
-        stop: () => {
-          stopped = true
-          clearInterval(timer)
-          document.removeEventListener('visibilitychange', current.renew)
-        },
-      }
-      const timer = setInterval(current.renew, RENEWAL)
-      // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
-      document.addEventListener('visibilitychange', current.renew)
-      renewal.current = current
+      for (const id of ids) heldHere.add(`${objectType} ${id}`)
+      hold.current = holdRecords(ids, (id) => send(SET_LOCK, objectType, id), setState)
     },
     [send],
   )
@@ -104,30 +85,72 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       const objectType = objectTypeOf(subject)
       const ids = subject.subEntityIds.filter((id) => id && id !== 'undefined' && id !== 'new')
       if (!objectType || !ids.length) return
-      const last = renewal.current
-      last?.stop()
-      renewal.current = null
+      const stopped = hold.current?.stop()
+      hold.current = null
+      for (const id of ids) heldHere.delete(`${objectType} ${id}`)
       setState((known) => same(known, { ...known, loading: false, locked: false }))
       // A renewal on its way would take the lock again behind our back.
-      void Promise.resolve(last?.cycle).then(() =>
-        Promise.allSettled(ids.map((id) => send(REMOVE_LOCK, objectType, id))),
-      )
+      void Promise.resolve(stopped).then(() => Promise.allSettled(ids.map((id) => send(REMOVE_LOCK, objectType, id))))
     },
     [send],
   )
-  useEffect(() => () => renewal.current?.stop(), [])
+  useEffect(() => () => void hold.current?.stop(), [])
 
   // Whoever waits for a record gets it as soon as it is free.
   useEntityChanged({
     disabled: !state.locked,
     entity: 'objectLock',
     changeType: ['ITEM_DELETED'],
-    onEntityChanged: () => renewal.current?.renew(),
+    onEntityChanged: () => hold.current?.renew(),
   })
 
-  const value = useMemo(() => ({ ...state, lock, unlock }), [state, lock, unlock])
+  const known = useCallback(async () => (await hold.current?.known()) ?? free, [])
+  const value = useMemo(() => ({ ...state, lock, unlock, known }), [state, lock, unlock, known])
   return <ObjectLockContext value={value}>{children}</ObjectLockContext>
 }
+
+type Hold = ReturnType<typeof holdRecords>
+
+/** Takes records and keeps them until it is stopped. */
+function holdRecords(
+  ids: readonly string[],
+  take: (id: string) => Promise<LockAnswer | undefined>,
+  onChange: (state: LockState) => void,
+) {
+  let state = free
+  let isStopped = false
+  const ask = async () => {
+    const answers = await Promise.allSettled(ids.map(take))
+    const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
+    const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
+    // Without an answer nobody knows better: a record that was held stays held.
+    if (held || given.length === ids.length)
+      state = same(state, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null })
+    if (!isStopped) onChange(state)
+  }
+  const first = ask()
+  let latest = first
+  const renew = () => {
+    latest = ask()
+  }
+  const timer = setInterval(renew, RENEWAL)
+  // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
+  document.addEventListener('visibilitychange', renew)
+  return {
+    renew,
+    known: () => first.then(() => state),
+    /** Answers when no renewal is on its way any more. */
+    stop: () => {
+      isStopped = true
+      clearInterval(timer)
+      document.removeEventListener('visibilitychange', renew)
+      return latest
+    },
+  }
+}
+
+/** The records that this page holds itself: no list marks them as locked. */
+const heldHere = new Set<string>()
 
 /**
  * Whether somebody else holds a record, and how to take and release it. With a list of dependencies the record is
@@ -167,19 +190,21 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     entity: 'objectLock',
     changeType: ['ITEM_INSERTED', 'ITEM_DELETED'],
     objectLockEntity: entity,
-    // The link chain shows what fails; the next change asks again.
-    refetch: () => refetch().catch(() => {}),
+    ignoreOwn: true,
+    refetch: () => refetch(),
   })
   const value = useMemo(
     () => ({
       loading,
-      objectLocks: (data?.getObjectLocks ?? []).map(({ objPrimaryKey, user }) => ({
-        entityId: String(objPrimaryKey),
-        userId: user.id,
-        userDisplayName: user.displayName,
-      })),
+      objectLocks: (data?.getObjectLocks ?? [])
+        .filter(({ objPrimaryKey }) => !heldHere.has(`${objectType} ${objPrimaryKey}`))
+        .map(({ objPrimaryKey, user }) => ({
+          entityId: String(objPrimaryKey),
+          userId: user.id,
+          userDisplayName: user.displayName,
+        })),
     }),
-    [data, loading],
+    [data, loading, objectType],
   )
   return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
 }
@@ -202,11 +227,18 @@ export function useObjectLocks(optional = false) {
 const RENEWAL = 10_000
 
 /** Names this browser tab: two tabs lock one another out like two people. */
-function lockApplicationId() {
-  const tab = sessionStorage.getItem('nanoid') ?? shortId()
-  sessionStorage.setItem('nanoid', tab)
-  return `tarnwell 2.0 ${navigator.userAgent} ${tab}`
-}
+const lockApplicationId = () => `tarnwell 2.0 ${navigator.userAgent} ${tabId}`
+
+/**
+ * A tab keeps its name when it is loaded again. A duplicated one begins with a copy of the session storage, so the name
+ * stands there only from one page to the next.
+ */
+const TAB_ID = 'nanoid'
+const tabId = sessionStorage.getItem(TAB_ID) ?? shortId()
+const takeTabId = () => sessionStorage.removeItem(TAB_ID)
+takeTabId()
+addEventListener('pageshow', takeTabId)
+addEventListener('pagehide', () => sessionStorage.setItem(TAB_ID, tabId))
 
 const objectTypeOf = ({ forcedObjectType, subEntityType }: LockSubject) =>
   forcedObjectType ?? ObjectTypeByEntity[subEntityType]

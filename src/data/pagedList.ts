@@ -1,8 +1,7 @@
-import { type ApolloClient, NetworkStatus } from '@apollo/client'
+import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
-import { pageForRange } from '../lib/numbers.ts'
-import type { AnyRecord, ListQuery } from './request.ts'
+import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
 export type Rows = (AnyRecord | null)[]
@@ -15,12 +14,7 @@ interface ListState {
   failed: boolean
 }
 
-interface Block {
-  page: number
-  size: number
-}
-
-interface RefetchContext {
+interface RequestContext extends Pick<RequestOptions, 'batch'> {
   /** Nobody waits for it: a failure is not told. */
   background?: boolean
 }
@@ -28,25 +22,31 @@ interface RefetchContext {
 export type PagedList = ReturnType<typeof watchPagedList>
 
 /**
- * Follows the first page of a list in the client's cache and keeps every further block itself: with thousands of rows
- * in the cache, each further page would cost more than the one before.
+ * Follows the first page of a list in the client's cache and keeps every further one itself: with thousands of rows in
+ * the cache, each further page would cost more than the one before.
  */
 export function watchPagedList(
   client: ApolloClient,
   { query, variables, queryName, paged }: ListQuery,
-  context: { batch?: boolean | string },
+  { batch, once }: Pick<RequestOptions, 'batch' | 'once'>,
   onChange: (change: Partial<ListState>) => void,
 ) {
-  const blocks: Block[] = []
+  const context: RequestContext = { batch }
+  const size = Number(variables.querySize)
+  /** What was asked for, page by page; only the latest answer to each counts. */
+  const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
+  let turns = 0
   let data: Rows = []
   let total: number | undefined
+  /** The pages that are drawn; undefined where nobody says so, and all count. */
+  let sight: { first: number; last: number } | undefined
   let isStopped = false
 
   const show = (change: Partial<ListState> = {}) => {
     // Before the first answer the rows of the request before stay.
     if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
-  const read = (answer: AnyRecord | undefined): { rows: AnyRecord[]; total: number } => {
+  const read = (answer: AnyRecord | null | undefined): { rows: AnyRecord[]; total: number } => {
     const value = answer?.[queryName]
     if (!paged) {
       const rows = [value ?? []].flat()
@@ -56,87 +56,116 @@ export function watchPagedList(
     notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
     throw new Error(`The answer to ${queryName} has no rows.`)
   }
-
-  let isRenewed = false
-  const subscription = client.watchQuery<AnyRecord>({ query, variables, context }).subscribe((answer) => {
-    const { loading, error, networkStatus } = answer
-    if (networkStatus === NetworkStatus.refetch) isRenewed = true
-    if (answer.dataState === 'complete') {
-      try {
-        const first = read(answer.data)
-        total = first.total
-        // The server often says what the cache has shown already: the same rows stay the same list.
-        const isNew = data.length > total || first.rows.some((row, index) => row !== data[index])
-        if (isNew) data = [...first.rows, ...data.slice(first.rows.length, total)]
-        show({ loading, pending: false, failed: false })
-      } catch (failure) {
-        console.error(failure)
-        show({ loading, pending: false, failed: true })
-      }
-    } else if (error) show({ loading, pending: false, failed: true })
-    else if (total !== undefined) show({ loading })
-
-    // When everything on the screen is renewed, the client knows of the first page only.
-    if (isRenewed && !loading) {
-      isRenewed = false
-      if (blocks.length) refetch().catch(() => {})
-    }
-  })
-
-  const ask = async (block?: Block, more: RefetchContext = {}) => {
-    const { data } = await client.query<AnyRecord>({
-      query,
-      variables: { ...variables, ...(block && { queryPage: block.page, querySize: block.size }) },
-      fetchPolicy: 'no-cache',
-      // An equal request on its way may be from before the change that this one is about.
-      context: { ...context, ...more, queryDeduplication: false },
-    })
-    return { data, ...read(data) }
-  }
-
-  // Requests are numbered, so that a block from before a refresh never covers the refreshed rows.
-  let asked = 0
-  let refreshed = 0
-  const load = async (block: Block) => {
-    const turn = ++asked
-    if (!blocks.some(({ page, size }) => page === block.page && size === block.size)) blocks.push(block)
-    const answer = await ask(block)
-    if (turn < refreshed || !answer.rows.length) return
-    data = place(data.slice(), answer.rows, block)
+  const place = (page: number, answer: { rows: AnyRecord[]; total: number }) => {
+    const start = page * size
     total = answer.total
-    show()
+    // The server often says what was shown already: the same rows stay the same list.
+    if (data.length <= total && answer.rows.every((row, index) => row === data[start + index])) return
+    const before = data.slice(0, start)
+    while (before.length < start) before.push(null)
+    data = [...before, ...answer.rows, ...data.slice(start + answer.rows.length)].slice(0, total)
   }
 
-  let loadingBlock: Promise<void> | undefined
-  let wanted: object | undefined
-  /** One block at a time; of the ranges asked for meanwhile only the latest is still wanted. */
-  const fetchMore = async (startIndex: number, stopIndex: number) => {
-    if (!paged || (total !== undefined && startIndex >= total)) return
-    const range = { startIndex, stopIndex }
-    wanted = range
-    while (loadingBlock) {
-      await loadingBlock.catch(() => {})
-      if (wanted !== range || isStopped) return
-    }
-    loadingBlock = load(pageForRange(range)).finally(() => {
-      loadingBlock = undefined
+  let hasAnswered = () => {}
+  const firstAnswer = new Promise<void>((resolve) => {
+    hasAnswered = resolve
+  })
+  const subscription = client
+    .watchQuery<AnyRecord>({
+      query,
+      variables,
+      context,
+      ...(once && { fetchPolicy: 'cache-first' }),
     })
-    await loadingBlock
+    .subscribe((answer) => {
+      const { loading, error } = answer
+      if (!loading) hasAnswered()
+      if (answer.dataState === 'complete') {
+        try {
+          place(0, read(answer.data))
+          show({ loading, pending: false, failed: false })
+        } catch (failure) {
+          console.error(failure)
+          show({ loading, pending: false, failed: true })
+        }
+      } else if (error) show({ loading, pending: false, failed: true })
+      else if (total !== undefined) show({ loading })
+    })
+
+  const load = async (page: number, more?: RequestContext) => {
+    const turn = ++turns
+    pages.set(page, { turn, isOld: false })
+    try {
+      const { data: answer } = await client.query<AnyRecord>({
+        query,
+        variables: page ? { ...variables, queryPage: page } : variables,
+        fetchPolicy: 'no-cache',
+        // An equal request on its way may be from before the change that this one is about.
+        context: { ...context, ...more, queryDeduplication: false },
+      })
+      if (pages.get(page)!.turn !== turn || isStopped) return
+      const given = read(answer)
+      if (page) return place(page, given)
+      // Read back, these are the very rows that the cache tells of in a moment.
+      client.writeQuery({ query, variables, data: answer })
+      const kept = client.readQuery({ query, variables })
+      place(0, kept ? read(kept) : given)
+    } catch (failure) {
+      if (pages.get(page)!.turn === turn) pages.get(page)!.isOld = true
+      throw failure
+    }
   }
 
-  const reload = async (more?: RefetchContext) => {
-    const turn = ++asked
-    show({ loading: true, pending: true })
+  const lastPage = () => (paged && total ? Math.ceil(total / size) - 1 : 0)
+  const missing = (first: number, last: number) =>
+    Array.from({ length: Math.min(last, lastPage()) - first + 1 }, (_, index) => first + index).filter(
+      (page) => pages.get(page)?.isOld !== false,
+    )
+  /** What is known now is old. Answers the pages that are needed at once; the others wait until they come into sight. */
+  const outdate = () => {
+    for (const page of pages.values()) page.isOld = true
+    return sight ? missing(sight.first, sight.last) : [...pages.keys()]
+  }
+  const loadAll = async (wanted: number[], more?: RequestContext) => {
+    if (!wanted.length) return
     try {
-      const known = [...blocks]
-      const [first, ...answers] = await Promise.all([undefined, ...known].map((block) => ask(block, more)))
-      const rows: Rows = [...first!.rows]
-      answers.forEach((answer, index) => place(rows, answer.rows, known[index]!))
-      data = rows
-      total = (answers.at(-1) ?? first!).total
-      refreshed = turn
+      await Promise.all(wanted.map((page) => load(page, more)))
+    } finally {
+      show()
+    }
+  }
+
+  let isLoading = false
+  let resting: ReturnType<typeof setTimeout> | undefined
+  /** While somebody scrolls one request follows the other; where he rests nothing is waited for. */
+  const look = () => {
+    clearTimeout(resting)
+    if (isLoading) resting = setTimeout(loadSight, REST)
+    else loadSight()
+  }
+  const loadSight = () => {
+    const wanted = sight && !isStopped ? missing(sight.first, sight.last) : []
+    if (!wanted.length) return
+    isLoading = true
+    loadAll(wanted).then(
+      () => {
+        isLoading = false
+        loadSight()
+      },
+      // It has been told; whoever scrolls asks again.
+      () => {
+        isLoading = false
+      },
+    )
+  }
+
+  const reload = async (more?: RequestContext) => {
+    show({ loading: true, ...(!more?.background && { pending: true }) })
+    try {
+      // A first answer that is still on its way may be from before the change.
+      await firstAnswer
+      await loadAll(outdate(), more)
       show({ failed: false })
-      if (!isStopped) client.writeQuery({ query, variables, data: first!.data })
     } finally {
       show({ loading: false, pending: false })
     }
@@ -145,7 +174,7 @@ export function watchPagedList(
   let refreshing: Promise<void> | undefined
   let again: Promise<void> | undefined
   /** While one refresh runs, any number of further calls cause one more. */
-  const refetch = (more?: RefetchContext): Promise<void> => {
+  const refetch = (more?: RequestContext): Promise<void> => {
     if (refreshing) {
       again ??= refreshing
         .catch(() => {})
@@ -161,20 +190,30 @@ export function watchPagedList(
     return refreshing
   }
 
+  // Of a list that is renewed with everything else on the page, the client knows the first page only.
+  const forget = client.onResetStore(async () => void loadAll(outdate().filter(Boolean)).catch(() => {}))
+
   return {
-    fetchMore,
+    fetchMore: (startIndex: number, stopIndex: number) =>
+      loadAll(missing(Math.floor(startIndex / size), Math.floor(stopIndex / size))),
+    visible(firstIndex: number, lastIndex: number) {
+      sight = {
+        first: Math.floor(Math.max(0, firstIndex - AHEAD) / size),
+        last: Math.floor((lastIndex + AHEAD) / size),
+      }
+      look()
+    },
     refetch,
     stop() {
       isStopped = true
+      clearTimeout(resting)
       subscription.unsubscribe()
+      forget()
     },
   }
 }
 
-/** Puts the rows of a block at their positions; what lies between is not loaded yet. */
-function place(data: Rows, rows: AnyRecord[], { page, size }: Block): Rows {
-  const start = page * size
-  while (data.length < start) data.push(null)
-  data.splice(start, rows.length, ...rows)
-  return data
-}
+/** Rows beyond those in sight that are loaded, too. */
+const AHEAD = 30
+/** Milliseconds after which somebody who scrolls has come to rest. */
+const REST = 60

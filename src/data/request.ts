@@ -42,6 +42,8 @@ export interface RequestOptions {
    * Without it a request is answered once.
    */
   live?: boolean
+  /** Hardly ever changes: it is asked for once in a session. */
+  once?: boolean
   /** False: the request travels alone. A text: it travels with those of the same text. */
   batch?: boolean | string
 }

@@ -119,10 +119,20 @@ export function mapInputToApi(entity: EntityType, input: object, includeNonPrimi
   const { fieldDefinitions } = entityDefinitions[entity]
   return Object.fromEntries(
     Object.entries(input).flatMap(([name, value]) => {
-      const field = fieldDefinitions[name]
+      const field = name !== TYPE && Object.hasOwn(fieldDefinitions, name) ? fieldDefinitions[name] : undefined
       const travels = field && (!field.entity || includeNonPrimitive || name === 'customFieldList')
-      return travels && value !== undefined ? [[field.alias, value]] : []
+      return travels && value !== undefined ? [[field.alias, withoutTypes(value)]] : []
     }),
+  )
+}
+
+/** Answers carry the type of every record; the server does not take it back. */
+const TYPE = '__typename'
+function withoutTypes(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutTypes)
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value
+  return Object.fromEntries(
+    Object.entries(value).flatMap(([name, inner]) => (name === TYPE ? [] : [[name, withoutTypes(inner)]])),
   )
 }
 

@@ -47,7 +47,7 @@ function watchRequests() {
 }
 
 describe('a long list', () => {
-  it('puts blocks where they belong, whatever the order', async () => {
+  it('puts pages where they belong, whatever the order', async () => {
     const { result, loaded } = await openList()
     const ids = session.sandbox
       .store(1)
@@ -60,22 +60,40 @@ describe('a long list', () => {
     const asked = watchRequests()
     await act(() => result.current.fetchMore(537, 560))
     await act(() => result.current.fetchMore(ids.length, ids.length + 99))
-    expect(asked).toMatchObject([{ queryPage: 16, querySize: 33 }])
-    expect(loaded()).toEqual([...range(0, 99), ...range(528, 560)].map((index) => [index, ids[index]]))
+    expect(asked.map(({ queryPage }) => queryPage)).toEqual([5])
+    expect(loaded()).toEqual([...range(0, 99), ...range(500, 599)].map((index) => [index, ids[index]]))
     expect(result.current.data[300]).toBeNull()
   })
 
-  it('asks for one block at a time, and of those wanted meanwhile only for the latest', async () => {
+  it('loads what is in sight: while somebody scrolls one after the other, where he rests at once', async () => {
     const { result } = await openList()
+    session.sandbox.controls.fault({ on: 'getKunden', delay: 600 })
     const asked = watchRequests()
-    await act(() =>
-      Promise.all([
-        result.current.fetchMore(100, 199),
-        result.current.fetchMore(300, 399),
-        result.current.fetchMore(500, 599),
-      ]),
-    )
-    expect(asked.map(({ queryPage }) => queryPage)).toEqual([1, 5])
+    const pages = () => asked.map(({ queryPage }) => queryPage)
+    for (const first of [130, 230, 330, 430]) {
+      act(() => result.current.visible(first, first + 20))
+      await new Promise((resolve) => setTimeout(resolve, 20))
+    }
+    expect(pages()).toEqual([1])
+    await waitFor(() => expect(result.current.data[430]).toBeTruthy(), { timeout: 500 })
+    expect(result.current.data[130]).toBeNull()
+    expect(pages()).toEqual([1, 4])
+  })
+
+  it('asks after a change for the page in sight, and for another one when it comes into sight', async () => {
+    const { result } = await openList()
+    await act(() => result.current.fetchMore(100, 599))
+    act(() => result.current.visible(240, 260))
+    const [first, last] = [10, 250].map((index) => result.current.data[index]!.id)
+    for (const code of [first, last]) session.sandbox.controls.put('customer', { code, name: 'Neu GmbH' })
+    const asked = watchRequests()
+    await act(() => result.current.refetch())
+    expect(asked.map(({ queryPage }) => queryPage)).toEqual([2])
+    const names = () => [10, 250].map((index) => result.current.data[index]!.name === 'Neu GmbH')
+    expect(names()).toEqual([false, true])
+    act(() => result.current.visible(0, 20))
+    await waitFor(() => expect(names()).toEqual([true, true]))
+    expect(asked).toHaveLength(2)
   })
 
   it('stays the same list when the server only repeats what was shown before', async () => {
@@ -89,7 +107,7 @@ describe('a long list', () => {
     expect(drawn.size).toBe(1)
   })
 
-  it('goes on after a block has failed', async () => {
+  it('goes on after a page has failed', async () => {
     const { result } = await openList()
     vi.spyOn(console, 'error').mockImplementation(() => {})
     session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
@@ -101,7 +119,7 @@ describe('a long list', () => {
 
   it('keeps its rows in place while everything is loaded again', async () => {
     const { result } = await openList()
-    await act(() => result.current.fetchMore(100, 119))
+    await act(() => result.current.fetchMore(100, 199))
     session.sandbox.controls.put('customer', { code: result.current.data[3]!.id, name: 'Neu GmbH' })
     session.sandbox.controls.put('customer', { code: result.current.data[110]!.id, name: 'Alt GmbH' })
 
@@ -111,9 +129,9 @@ describe('a long list', () => {
       calls = range(1, 5).map(() => result.current.refetch())
     })
     expect(result.current).toMatchObject({ pending: true })
-    expect(result.current.data).toHaveLength(120)
+    expect(result.current.data).toHaveLength(200)
     await act(() => Promise.all(calls))
-    // Two blocks, twice: once at once and once for the four calls that came while it ran.
+    // Two pages, twice: once at once and once for the four calls that came while it ran.
     expect(asked).toHaveLength(4)
     expect([3, 110].map((index) => result.current.data[index]!.name)).toEqual(['Neu GmbH', 'Alt GmbH'])
   })
@@ -134,12 +152,12 @@ describe('a long list', () => {
     expect(list.current.rows.data).toHaveLength(200)
   })
 
-  it('lets no block from before cover renewed rows', async () => {
+  it('lets no page from before cover renewed rows', async () => {
     const { result } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', delay: 300 })
     let late = Promise.resolve()
     act(() => {
-      late = result.current.fetchMore(0, 99)
+      late = result.current.fetchMore(100, 199)
     })
     // The late answer was read before the change.
     await new Promise((resolve) => setTimeout(resolve, 50))

@@ -28,7 +28,13 @@ export interface DataProviderResult<Row> {
   failed: boolean
   /** Loads the rows from one index to another, both included. */
   fetchMore: (startIndex: number, stopIndex: number) => Promise<void>
-  /** Loads everything again that was loaded. Calls while it runs cause one more run, however many they are. */
+  /**
+   * A list that draws only some of its rows says which are in sight, whenever that changes: what is missing there is
+   * loaded, and what has grown old. After a change only these rows are asked for again, the others when they come into
+   * sight. Where nobody says so, all that was loaded counts as in sight.
+   */
+  visible: (firstIndex: number, lastIndex: number) => void
+  /** Loads again what is in sight. Calls while it runs cause one more run, however many they are. */
   refetch: () => Promise<void>
 }
 
@@ -50,14 +56,14 @@ export function useDataProvider<
 export function useDataProvider(request: Request, skip = false, querySize = 100): DataProviderResult<AnyRecord | null> {
   const client = useApolloClient()
   const list = useListQuery(request, querySize, skip)
-  const { batch, entity, live = false } = request
+  const { batch, entity, live = false, once = false } = request
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
 
   useEffect(() => {
     if (!list) return
-    const started = watchPagedList(client, list, { batch }, (change) =>
+    const started = watchPagedList(client, list, { batch, once }, (change) =>
       show((before) => ({ ...before, ...change, list })),
     )
     watch.current = started
@@ -65,12 +71,13 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
       started.stop()
       watch.current = null
     }
-  }, [client, list, batch])
+  }, [client, list, batch, once])
 
   const fetchMore = useCallback(
     (startIndex: number, stopIndex: number) => quiet(watch.current?.fetchMore(startIndex, stopIndex)),
     [],
   )
+  const visible = useCallback((first: number, last: number) => watch.current?.visible(first, last), [])
   const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
   // What nobody has asked for fails in silence: it is tried again.
   const renew = () => watch.current?.refetch({ background: true })
@@ -85,6 +92,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
     pending: !!list && (!isAnswered || shown.pending),
     failed: !!list && isAnswered && shown.failed,
     fetchMore,
+    visible,
     refetch,
   }
 }

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { fixWholeDayAppointmentDates, formatDateTime, mapWithDateSections, parseLocaleDate } from './dates.ts'
+import { dayOf, fixWholeDayAppointmentDates, formatDateTime, mapWithDateSections, parseLocaleDate } from './dates.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -26,6 +26,15 @@ it.each([
   ['2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-06T11:30' }, '1 Stunde, und 30 Minuten'],
   ['2024-05-06T10:00', 'DIFF', { periodEnd: '2024-05-08T12:01' }, '2 Tage, 2 Stunden, und 1 Minute'],
 ])('writes %s as %s %o: %s', (date, format, options, text) => expect(formatDateTime(date, format, options)).toBe(text))
+
+it.each([
+  ['1980-01-17T00:00:00.000+01:00', '1980-01-17'],
+  // Told to somebody in London, and in New York.
+  ['1980-01-16T23:00:00.000+00:00', '1980-01-17'],
+  ['1980-01-16T18:00:00.000-05:00', '1980-01-17'],
+  ['1980-01-17', '1980-01-17'],
+  ['', null],
+])('knows that %s is the day %s', (date, day) => expect(dayOf(date)).toBe(day))
 
 it.each([
   ['de', '06.05.2024', '2024-05-06'],

@@ -29,6 +29,15 @@ const readDate = (date: DateInput) => {
 }
 
 /**
+ * The day that a stored moment stands for, where only the day counts: a birthday. Midnight in Berlin is the evening
+ * before in London, and the server may have moved it on the way; so the midnight next to it is meant.
+ */
+export function dayOf(date: string | null | undefined) {
+  const written = DateTime.fromISO(date ?? '', { setZone: true })
+  return written.isValid && written.toMillis() !== 0 ? written.plus({ hours: 12 }).toISODate() : null
+}
+
+/**
  * The text of a date or, with `periodEnd`, of a period. Any other format is used as a pattern.
  * Undefined without a valid date; the server writes 1970-01-01 where it has none.
  */

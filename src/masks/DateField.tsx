@@ -1,3 +1,4 @@
+import { dayOf } from '../i18n/dates.ts'
 import { DateTimeInput } from '../ui/DateTimeInput.tsx'
 import { useMaskController } from './binding.tsx'
 import { type Label, useLabel } from './label.ts'
@@ -11,17 +12,20 @@ export interface DateFieldProps {
   label: Label
   layout?: FieldLayout
   withTime?: boolean
+  /** The value is a day and no moment: the same wherever it is read, such as a birthday. */
+  isDay?: boolean
   clearable?: boolean
   /** The pattern of the stored text. */
   customFormat?: string
   disabled?: boolean
 }
 
-export function DateField({ name, label, layout, withTime = false, ...input }: DateFieldProps) {
+export function DateField({ name, label, layout, withTime = false, isDay = false, ...input }: DateFieldProps) {
   const { value = null, ...field } = useMaskController({ name }).field
+  const shown = isDay ? dayOf(value) : value
   return (
     <div className={layoutClass(layout)}>
-      <MaskDateTimeInput {...input} {...field} value={value} withTime={withTime} dateLabel={useLabel(label)} />
+      <MaskDateTimeInput {...input} {...field} value={shown} withTime={withTime} dateLabel={useLabel(label)} />
     </div>
   )
 }

@@ -95,7 +95,8 @@ test.each([
 ])('a record %s', (_, lock, rights, disabled) => {
   const mask = { mode: 'edit', isEditMode: true, isCreateMode: false, wip: false, params: {} } as const
   const all = { create: true, read: true, update: true, delete: true }
-  const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
+  const unheld = { locked: false, user: null }
+  const free = { ...unheld, loading: false, lock: () => {}, unlock: () => {}, known: async () => unheld }
   render(
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={{ ...all, ...rights }}>

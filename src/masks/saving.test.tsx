@@ -10,7 +10,14 @@ import { MaskContextProvider, MaskRightsContext } from './mask.tsx'
 import type { FormValues } from './values.ts'
 
 const all = { create: true, read: true, update: true, delete: true }
-const free = { loading: false, locked: false, user: null, lock: () => {}, unlock: () => {} }
+const free = {
+  loading: false,
+  locked: false,
+  user: null,
+  lock: () => {},
+  unlock: () => {},
+  known: async () => ({ locked: false, user: null }),
+}
 
 const schema = { type: 'object', required: ['name'], properties: { name: { type: 'string', minLength: 1 } } }
 

@@ -11,6 +11,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   const id = recordId(mask.id)
   const request = {
     untyped: true as const,
+    // One may type as soon as the record is there, whatever else is still on its way.
+    batch: 'record',
     entity: form.entity,
     data: formFields(form),
     filter: [{ id: { $eq: id } }, ...(form.filter?.(mask) ?? [])],

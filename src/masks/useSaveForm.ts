@@ -1,6 +1,7 @@
 import { createContext, type RefObject, use, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
+import { useObjectLock } from '../data/locks.tsx'
 import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { textOf } from '../i18n/texts.ts'
@@ -55,6 +56,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
+  const lock = useObjectLock()
 
   const save: SaveForm = async ({ stay = false } = {}) => {
     let record: FormValues | undefined
@@ -62,8 +64,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
-      // Who has left the form meanwhile has given it up.
-      if (!isThere()) return
+      // By now the record may be somebody else's, and who has left the form has given it up.
+      if ((await lock.known()).locked || !isThere()) return
       const { saved, failed, goesOn } = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
       if (failed) return showRefusal(form, failed, definition)
       record = saved

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { dayOf } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
 import { MaskDateTimeInput } from '../../masks/DateField.tsx'
@@ -62,7 +63,7 @@ export function BankDetailsForm({ entry, onSubmit, onClose }: Props) {
             withTime={false}
             clearable={false}
             dateLabel={t('INPUTS.MANDATE_DATE')}
-            value={copy.mandateDate ?? null}
+            value={dayOf(copy.mandateDate)}
             onChange={(event) => change({ mandateDate: event.target.value })}
           />
         </div>
