@@ -58,7 +58,12 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       const variables = { objectType, objectPrimaryKey: [id], application: lockApplicationId() }
       const { data } = await change(
         client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context: { background: true } }),
-        () => ({ type: 'upsert', entity: 'objectLock', data: { id } }),
+        ({ data }) => {
+          const isHeld = !!data?.setObjectLock && data.setObjectLock.lockResult !== 'OBJECT_HAS_LOCK'
+          return holdHere(`${objectType} ${id}`, isHeld)
+            ? { type: 'upsert', entity: 'objectLock', data: { id } }
+            : undefined
+        },
       )
       return data?.setObjectLock
     },
@@ -74,7 +79,6 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       if (!objectType || !ids.length) return
       setState((known) => ({ ...known, loading: true }))
-      for (const id of ids) heldHere.add(`${objectType} ${id}`)
       hold.current = holdRecords(ids, (id) => send(SET_LOCK, objectType, id), setState)
     },
     [send],
@@ -87,7 +91,6 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       if (!objectType || !ids.length) return
       const stopped = hold.current?.stop()
       hold.current = null
-      for (const id of ids) heldHere.delete(`${objectType} ${id}`)
       setState((known) => same(known, { ...known, loading: false, locked: false }))
       // A renewal on its way would take the lock again behind our back.
       void Promise.resolve(stopped).then(() => Promise.allSettled(ids.map((id) => send(REMOVE_LOCK, objectType, id))))
@@ -151,6 +154,12 @@ function holdRecords(
 
 /** The records that this page holds itself: no list marks them as locked. */
 const heldHere = new Set<string>()
+/** Answers whether that is new. */
+function holdHere(record: string, isHeld: boolean) {
+  if (!isHeld) return heldHere.delete(record)
+  const { size } = heldHere
+  return heldHere.add(record).size > size
+}
 
 /**
  * Whether somebody else holds a record, and how to take and release it. With a list of dependencies the record is
@@ -184,7 +193,7 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   const objectType = ObjectTypeByEntity[entity]
   const { data, loading, refetch } = useQuery<{
     getObjectLocks: { objPrimaryKey: string | number; user: LockHolder }[]
-  }>(GET_LOCKS, { variables: { objectTypes: [objectType] }, skip: !objectType })
+  }>(GET_LOCKS, { variables: { objectTypes: [objectType] }, skip: !objectType, context: { background: true } })
   useEntityChangedRefetch({
     disabled: !objectType,
     entity: 'objectLock',
