@@ -45,10 +45,10 @@ test.describe('at a desk', () => {
     const width = () =>
       page
         .locator('[role=columnheader]')
-        .first()
+        .nth(1)
         .evaluate((cell) => cell.clientWidth)
     const narrow = await width()
-    const edge = (await page.locator('[role=columnheader]').first().getByRole('separator').boundingBox())!
+    const edge = (await page.locator('[role=columnheader]').nth(1).getByRole('separator').boundingBox())!
     await page.mouse.move(edge.x + edge.width / 2, edge.y + 10)
     await page.mouse.down()
     await page.mouse.move(edge.x + 80, edge.y + 10, { steps: 4 })
@@ -64,7 +64,7 @@ test.describe('at a desk', () => {
       rows(page)
         .first()
         .getByRole('gridcell')
-        .first()
+        .nth(1)
         .evaluate((cell) => getComputedStyle(cell).borderRightWidth)
     expect(await border()).toBe('0px')
     await page.getByRole('button', { name: 'Optionen' }).click()
@@ -77,16 +77,14 @@ test.describe('at a desk', () => {
     await expect.poll(border).toBe('1px')
   })
 
-  test('scrolling loads the next rows before anybody sees their absence', async ({ page }) => {
+  test('somebody who rushes to the end of a list finds its rows there', async ({ page }) => {
     const grid = page.getByRole('grid')
-    const loaded = () => grid.evaluate((element) => Number(element.ariaRowCount))
-    const before = await loaded()
-    await grid.hover()
-    for (let turn = 0; turn < 30; turn++) {
-      await page.mouse.wheel(0, 100)
-      await page.waitForTimeout(50)
-    }
-    await expect.poll(loaded).toBeGreaterThan(before)
+    const count = await grid.evaluate((element) => Number(element.ariaRowCount))
+    expect(count).toBeGreaterThan(200)
+    await grid.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    await expect(page.locator(`[data-index="${count - 1}"] [role=row]`)).toBeVisible()
+    await grid.evaluate((element) => element.scrollTo(0, element.scrollHeight / 2))
+    await expect(page.locator(`[data-index="${Math.round(count / 2)}"] [role=row]`)).toBeVisible()
   })
 })
 

@@ -47,6 +47,9 @@ test('a list is grouped by the server, and its groups fill as they open', async 
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Gruppierung' }).click()
   await page.getByText('Ort', { exact: true }).last().click()
+  // the next choice is made where the first was: nothing jumps
+  await page.getByText('PLZ', { exact: true }).last().click()
+  await page.getByText('PLZ', { exact: true }).last().click()
   await page.keyboard.press('Escape')
   const group = page.getByRole('button', { name: /^Ort: Aalen/ })
   const members = rows(page).filter({ hasText: '73430' })
@@ -98,19 +101,59 @@ test('columns stay where and as wide as somebody made them', async ({ page }) =>
   await page.mouse.move(edge.x + edge.width / 2 + 60, edge.y + 10, { steps: 5 })
   await page.mouse.up()
   await expect(async () => expect(await width('Ort')).toBeCloseTo(230, -1)).toPass()
-  const saved = page.waitForRequest((request) => !!request.postData()?.includes('list.customer.table'))
   await header(page, 'Telefon').dragTo(header(page, 'Ort'), { targetPosition: { x: 30, y: 10 } })
   const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
   await expect(async () =>
     expect((await order()).indexOf('Telefon')).toBeLessThan((await order()).indexOf('Ort')),
   ).toPass()
   const arranged = await order()
-  await saved
 
-  await page.reload()
-  await expect(rows(page).first()).toBeVisible()
-  expect(await order()).toEqual(arranged)
-  expect(await width('Ort')).toBeCloseTo(230, -1)
+  // at once, and once more: a list must not write back what it began with
+  for (const _ of ['first', 'second']) {
+    await page.reload()
+    await expect(rows(page).first()).toBeVisible()
+    expect(await order()).toEqual(arranged)
+    expect(await width('Ort')).toBeCloseTo(230, -1)
+    await page.waitForTimeout(1200)
+    expect(await order()).toEqual(arranged)
+  }
+})
+
+test('a filter that was saved while cards showed keeps the columns of the table', async ({ page }) => {
+  const order = async () => (await page.locator('[role=columnheader]').allInnerTexts()).filter(Boolean)
+  const before = await order()
+  await page.getByRole('button', { name: 'Karten' }).click()
+  await page.getByLabel('Schnellsuche').waitFor()
+  await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Aus den Karten')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  const saved = page.getByRole('button', { name: 'Aus den Karten' })
+  await saved.click()
+  await page.getByRole('button', { name: 'Liste' }).click()
+  await expect.poll(order).toEqual(before)
+  await saved.click()
+  await expect.poll(order).toEqual(before)
+})
+
+test('each list comes back as it was left, and Back undoes no filter', async ({ page }) => {
+  const chip = page.getByRole('button', { name: 'Ort: Köln', exact: true })
+  await header(page, 'Ort').hover()
+  await page.getByRole('button', { name: 'Filter: Ort' }).click()
+  await page.getByLabel('Suchbegriff').fill('Köln')
+  await page.keyboard.press('Escape')
+  await expect(chip).toBeVisible()
+  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  await expect(page.getByRole('heading', { name: 'Lieferanten' })).toBeVisible()
+  await expect(chip).toHaveCount(0)
+  await page.goBack()
+  await expect(chip).toBeVisible()
+  await rows(page).first().dblclick()
+  await expect(page).toHaveURL(/details/)
+  await page.goBack()
+  await expect(chip).toBeVisible()
+  await page.goForward()
+  await page.goBack()
+  await expect(chip).toBeVisible()
 })
 
 test('a range of records is deleted, and what the server keeps is named', async ({ page, server }) => {

@@ -1,7 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { CustomFieldsProvider, customFieldColumn, customFieldValue, useCustomFields } from './customFields.tsx'
-import { useCustomFieldsContext } from './customFieldsContext.ts'
+import { CustomFieldsProvider, customFieldValue, useCustomFields } from './customFields.tsx'
+import { customFieldKey, useCustomFieldsContext } from './customFieldsContext.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
 
@@ -51,10 +51,10 @@ it('filter and sort a list like any other field', async () => {
         untyped: true,
         entity: 'customer',
         data: { customFieldList: [{ key: null, value: null }] },
-        filter: [{ [customFieldColumn(field).id]: { $ne: null } }],
-        sort: [{ field: customFieldColumn(field).id, direction: 'ASCENDING' }],
+        filter: [{ [customFieldKey(field)]: { $ne: null } }],
+        sort: [{ field: customFieldKey(field), direction: 'ASCENDING' }],
       })
-      return list.data.map((row) => row && [row.id, customFieldColumn(field).accessor(row)])
+      return list.data.map((row) => row && [row.id, customFieldValue(row, field)])
     },
     {
       wrapper: ({ children }) =>

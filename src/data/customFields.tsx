@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react'
 import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
-import { type CustomFieldInfo, CustomFieldsContext, customFieldKey } from './customFieldsContext.ts'
+import { type CustomFieldInfo, CustomFieldsContext } from './customFieldsContext.ts'
 import type { IndividualFieldType } from './enums.ts'
 import type { AnyRecord } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
@@ -82,35 +82,6 @@ const usedFieldTypes: readonly IndividualFieldType[] = [...TABLE_CUSTOM_FIELD_TY
 function parseName(text: string) {
   const [name = '', ...choices] = text.split(';;;')
   return { name, options: choices.flatMap((choice) => /```(.*?)```/s.exec(choice)?.[1] || []) }
-}
-
-const filterTypes: Partial<Record<IndividualFieldType, string>> = {
-  TEXT: 'Search',
-  RADIO: 'Search',
-  NUMERIC: 'Number',
-  DATE_TYPE: 'Date',
-  CHECK: 'Check',
-  COMBO: 'Picker',
-}
-
-/** A custom field as a column of a list. */
-export function customFieldColumn(field: CustomFieldInfo) {
-  const filterType = filterTypes[field.fieldType]
-  return {
-    id: customFieldKey(field),
-    title: field.name,
-    accessor: (row: AnyRecord) => customFieldValue(row, field),
-    defaultHidden: true,
-    cell: { type: 'Custom', params: { fieldType: field.fieldType, fieldOptions: field.options } },
-    width: 120,
-    sortable: true,
-    groupable: true,
-    quickSearchable: false,
-    path: ['MASK.INDIVIDUAL'],
-    filterable: filterType
-      ? { type: filterType, ...(filterType === 'Picker' && { params: { entity: 'customField', multiple: true } }) }
-      : undefined,
-  }
 }
 
 /** Values are stored as JSON; some clients store texts as they were typed, and "1e5" or "12.50" must stay a text. */

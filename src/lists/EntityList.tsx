@@ -1,17 +1,25 @@
 import type { ListDefinition } from '../tables/defineList.ts'
-import { EntityTable, type EntityTableProps } from '../tables/EntityTable.tsx'
+import { EntityTable } from '../tables/EntityTable.tsx'
+import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
 import { useEntityTable } from '../tables/useEntityTable.ts'
 import { useTemplateFromFilter } from '../tables/useEntityTableActions.ts'
 import type { ListProps } from '../ui/screens.tsx'
 
-interface Props extends ListProps, Pick<EntityTableProps, 'selectableMultiple'> {
+interface Props extends ListProps {
   list: ListDefinition
 }
 
 /** Any list, as its definition wants it. The entity is that of the forms, which may be another than the rows'. */
-export function EntityList({ list, entityType, selectableMultiple }: Props) {
+export const EntityList = ({ isPage = false, children, ...props }: Props) => (
+  <TableStateUrlProvider list={props.list} entityType={props.entityType} isPage={isPage}>
+    {children}
+    <DefinedTable {...props} />
+  </TableStateUrlProvider>
+)
+
+function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'children'>) {
   const data = useEntityTable({ schema: list, additionalColumns: list.useColumns?.() })
-  const actions = list.useActions?.({ entity: entityType, selected: data.selectedEntities ?? [] })
+  const actions = list.useActions?.({ entity: entityType, selected: data.selectedEntities })
   return (
     <EntityTable
       quickFilters={list.quickFilters}
@@ -20,7 +28,8 @@ export function EntityList({ list, entityType, selectableMultiple }: Props) {
       objectToDelete={list.objectToDelete}
       preview={list.preview}
       displayFooter={list.sums}
-      selectableMultiple={selectableMultiple}
+      forceSelection={!!choose}
+      selectableMultiple={choose !== 'one'}
       {...data}
       entityType={entityType}
       {...list.useView?.(data)}

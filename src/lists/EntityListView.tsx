@@ -2,7 +2,6 @@ import { type ComponentType, useMemo } from 'react'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
 import { maskPath } from '../ui/openMask.tsx'
 import type { ListProps, OnOpenMask, OpenMaskRequest } from '../ui/screens.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
@@ -17,9 +16,7 @@ interface Props {
 export function EntityListView({ entityType, prefilter, List }: Props) {
   return (
     <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverList()}>
-      <TableStateUrlProvider entityType={entityType}>
-        <List entityType={entityType} />
-      </TableStateUrlProvider>
+      <List isPage entityType={entityType} />
     </EntityListProviders>
   )
 }

@@ -1,9 +1,6 @@
-import { Suspense, useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { SettingsCatalogue } from '../core/settings/catalogue.ts'
-import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { Suspense, useMemo, useState } from 'react'
 import { findText, useT } from '../i18n/texts.ts'
-import { TableStateBagProvider, useTableStateBag } from '../tables/grid/stateBag.tsx'
-import { restoreListSettings } from '../tables/TableStateUrlProvider.tsx'
+import { useTable } from '../tables/grid/stateBag.tsx'
 import button from '../ui/button.module.css'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../ui/icons.tsx'
@@ -29,25 +26,20 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
   if (!List) return null
   return (
     <EntityListProviders entityType={entity} prefilter={prefilter ?? null} onOpenMask={onOpenMask}>
-      <TableStateBagProvider initialState={toChoose}>
-        <Head entity={entity} {...head} />
-        <div className={css.list}>
-          <Suspense>
-            <List entityType={entity} selectableMultiple={multiple} />
-          </Suspense>
-        </div>
-      </TableStateBagProvider>
+      <div className={css.list}>
+        <Suspense>
+          <List entityType={entity} choose={multiple ? 'several' : 'one'}>
+            <Head entity={entity} {...head} />
+          </List>
+        </Suspense>
+      </div>
     </EntityListProviders>
   )
 }
 
-const toChoose = { forceSelection: true }
-
 function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
   const t = useT()
-  useClosedHidden(entity)
-  const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
-  const ids = selected.filter(({ isGrouped }) => !isGrouped).map(({ id }) => id)
+  const ids = useTable().selectedFlatRows.map((row) => row.original.id)
   return (
     <header className={css.head}>
       <IconButtonWithTooltip quiet size="large" icon={<CloseIcon />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
@@ -61,15 +53,4 @@ function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClos
       )}
     </header>
   )
-}
-
-/** Lists begin with what the user last said about closed records. */
-function useClosedHidden(entityType: PageProps['entity']) {
-  const { tableInstance } = useTableStateBag()!
-  const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
-  const isThere = !!tableInstance
-  const start = useEffectEvent(() => tableInstance && restoreListSettings(tableInstance, '', hidesClosed))
-  useEffect(() => {
-    if (isThere) start()
-  }, [isThere])
 }

@@ -1,6 +1,4 @@
-import type { ListCard } from '../tables/defineList.ts'
-
-type CardLine = NonNullable<ListCard['lines']>[number]
+import type { CardLine, ListCard } from '../tables/schema.ts'
 
 /** What the cards of activities, mail and files say in the same words. */
 export const companyLine: CardLine = {

@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
-import { requestFields } from '../tables/compileSchema.ts'
+import { requestFields } from '../tables/columns.ts'
 import type { ListDefinition } from '../tables/defineList.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
-import { FilterType } from '../tables/filters/filterTypes.ts'
-import { getColumnId } from '../tables/schema.ts'
+import { createTable } from '../tables/grid/table.ts'
 
 const modules = import.meta.glob<{ list?: ListDefinition }>('./**/*.tsx', { eager: true })
 const lists = Object.entries(modules).flatMap(([file, { list }]) => (list ? [{ file, list }] : []))
@@ -13,22 +12,21 @@ test.each(lists)('$file asks only for what there is', ({ list }) => {
   const { entity, columns, defaultSort, card } = list
   expect(() => requestFields(list, columns)).not.toThrow()
   if (defaultSort) translateFieldPath(defaultSort.field, entity)
-  for (const column of columns) {
-    const id = getColumnId(column)
-    if (column.groupable) translateFieldPath(id, entity)
-    if (column.sortable) translateFieldPath(column.accessor as string, entity)
-    if (!column.filterable) continue
-    translateFieldPath(column.filterField || id, entity)
-    const { type, params } = column.filterable
-    const isEditable = hasFilterEditor({
-      filterType: FilterType[type as keyof typeof FilterType],
-      filterParams: params,
-    })
-    if (!chosenBesideTheList.includes(params?.entity ?? ''))
-      expect({ id, isEditable }).toEqual({ id, isEditable: true })
+  for (const { id, accessor = id, filter, groupable, sortable } of columns) {
+    if (groupable !== false) translateFieldPath(id, entity)
+    if (sortable) translateFieldPath(accessor as string, entity)
+    if (filter) translateFieldPath((typeof filter === 'object' && filter.field) || id, entity)
   }
-  const known = [...columns, ...(card?.virtualColumns ?? [])].map(getColumnId)
+  const table = createTable()
+  table.receive({ columns })
+  const withoutEditor = table.columns.filter(
+    (column) =>
+      column.filterType && !hasFilterEditor(column) && !chosenBesideTheList.includes(column.filterParams?.entity ?? ''),
+  )
+  expect(withoutEditor.map(({ id }) => id)).toEqual([])
+
+  const known = [...columns, ...(card?.extra ?? [])].map(({ id }) => id)
   const onCards = [card?.icon, card?.title, card?.content, ...(card?.secondaryIcons ?? [])].filter(Boolean)
-  expect(known).toEqual(expect.arrayContaining([...onCards, ...(card?.info ?? []).flatMap((line) => line.columns)]))
+  expect(known).toEqual(expect.arrayContaining([...onCards, ...(card?.lines ?? []).flatMap((line) => line.columns)]))
   expect(new Set(known).size).toBe(known.length)
 })

@@ -1,4 +1,4 @@
-import { type MouseEvent, Suspense } from 'react'
+import { type MouseEvent, Suspense, useMemo } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
@@ -6,12 +6,12 @@ import { useOpenMask } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
 import type { ListDefinition } from './defineList.ts'
 import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
-import { useTableStateBag } from './grid/stateBag.tsx'
+import { useTable } from './grid/stateBag.tsx'
 import type { GridRow, TableRecord } from './grid/types.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
-import { TableRetryContext } from './view/contexts.tsx'
+import { TableTroubleContext } from './view/contexts.tsx'
 import { Table, type TableProps } from './view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
 import type { EditAction } from './view/types.ts'
@@ -23,41 +23,39 @@ export interface EntityTableProps
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
-  /** Wins over everything else. */
-  overrides?: Partial<TableProps>
   selectedEntity?: TableRecord | null
-  selectedEntities?: TableRecord[] | null
-  loading?: boolean
+  selectedEntities?: readonly TableRecord[]
   /** The rows could not be loaded; `refetch` tries again. */
   failed?: boolean
   refetch?: () => Promise<void>
+  /** The column by which the server cannot filter. */
+  refused?: string
 }
 
 /** The list of one kind of record, with what every such list can do. What a page adds replaces the standard of the same name. */
 export function EntityTable({
   entityType,
-  columnConfigs,
   template,
-  overrides,
   actions,
   areas,
   selectedEntity: _selectedEntity,
-  selectedEntities,
+  selectedEntities = [],
   quickFilters,
   preview,
   objectToDelete,
-  loading: _loading,
   failed = false,
   refetch,
+  refused,
   ...view
 }: EntityTableProps) {
   const t = useT()
+  const table = useTable()
   const layoutState = useTableLayout()
   const [layout] = layoutState
+  table.receive(useColumnLayoutSettings({ layout, entityType }))
   const { create, edit, clone } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType, objectToDelete })
-  const [columns, { remove: resetColumns }] = useColumnLayoutSettings({ layout, entityType, columnConfigs })
-  const { closed, group } = sideColumns(Object.values(useTableStateBag()?.columnsById ?? {}))
+  const { closed, group } = sideColumns(table.columns)
   const left = {
     content: <SideFilters entity={entityType} own={quickFilters} />,
     resizable: true,
@@ -65,19 +63,21 @@ export function EntityTable({
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
   const right = usePreview(entityType, preview, selectedEntities, edit)
+  const trouble = useMemo(
+    () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
+    [refused, failed, refetch],
+  )
   return (
     <TableLayoutContext value={layoutState}>
-      <TableRetryContext value={failed && refetch ? () => void refetch() : null}>
+      <TableTroubleContext value={trouble}>
         <Table
           layout={layout}
-          columnConfigs={columns}
           areas={{ left, right, ...areas }}
-          actions={{ add: create, edit, remove, clone, resetColumns, ...actions }}
-          onRowClick={useOpenByTap(entityType)}
+          actions={{ add: create, edit, remove, clone, resetColumns: table.resetColumns, ...actions }}
+          onRowClick={useOpenByTap(entityType, view.forceSelection)}
           {...view}
-          {...overrides}
         />
-      </TableRetryContext>
+      </TableTroubleContext>
     </TableLayoutContext>
   )
 }
@@ -86,18 +86,18 @@ export function EntityTable({
 function usePreview(
   entity: EntityType,
   Preview: ListDefinition['preview'],
-  selected: TableRecord[] | null | undefined,
+  selected: readonly TableRecord[],
   edit: EditAction | undefined,
 ) {
-  const bag = useTableStateBag()
+  const table = useTable()
   const isWide = useIsScreenFrom('sm')
-  if (!Preview || !selected?.length || !isWide) return undefined
+  if (!Preview || !selected.length || !isWide) return undefined
   const content = (
     <Suspense>
       <Preview
         entity={entity}
         ids={selected.map(({ id }) => id)}
-        onClose={() => bag?.tableInstance?.setSelectedRows([])}
+        onClose={() => table.setSelectedRows([])}
         onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
       />
     </Suspense>
@@ -106,13 +106,10 @@ function usePreview(
 }
 
 /** On a phone a tap opens a record; after a long press taps select, and always where one is to choose. */
-function useOpenByTap(entity: EntityType) {
+function useOpenByTap(entity: EntityType, isChoosing = false) {
   const { handler: openMask } = useOpenMask()
   const isPhone = !useIsScreenFrom('sm')
-  const bag = useTableStateBag()
-  const isSelecting = bag?.underPressSelect || bag?.initialState?.forceSelection
-  if (!isPhone || isSelecting) return undefined
-  return (_: MouseEvent, { original }: GridRow) => {
-    if (!original.isGrouped) openMask({ entity, id: original.id })
-  }
+  const { underPressSelect } = useTable().state
+  if (!isPhone || isChoosing || underPressSelect) return undefined
+  return (_: MouseEvent, { original }: GridRow) => openMask({ entity, id: original.id })
 }

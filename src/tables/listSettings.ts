@@ -1,8 +1,11 @@
 import lzString from 'lz-string'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
-import { serializeFilter } from './filters/kinds.ts'
-import type { ColumnSort, TableState } from './grid/types.ts'
+import type { ListDefinition } from './defineList.ts'
+import { FilterType } from './filters/filterTypes.ts'
+import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
+import type { ColumnFilterEntry, ColumnSort, TableState } from './grid/types.ts'
+import type { Column } from './schema.ts'
 
 /** The filters and the sort of a list, as addresses and saved filters carry them. */
 export interface ListSettings {
@@ -46,6 +49,29 @@ export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' |
     }),
     ...(sortBy.length > 0 && { sort: sortBy.map(({ id, desc }) => ({ id, desc })) }),
   }
+}
+
+/** What settings mean for a list, as far as it still has the columns. Closed records hide unless they say otherwise. */
+export function readListSettings(
+  { filter = [], sort = [] }: ListSettings,
+  columns: readonly Column[],
+  defaultSort: ListDefinition['defaultSort'],
+  hidesClosed: boolean,
+): Pick<TableState, 'filters' | 'sortBy'> {
+  const kindOf = ({ filter }: Column) => (typeof filter === 'object' ? filter.type : filter)
+  const filters = filter.flatMap((stored): ColumnFilterEntry[] => {
+    const kind = columns.filter(({ id }) => id === stored.id).map(kindOf)[0]
+    const value = kind && deserializeFilter(stored, FilterType[kind])
+    return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
+  })
+  const closed = columns.find((column) => kindOf(column) === 'ClosedStatus')
+  if (closed && !filters.some(({ id }) => id === closed.id))
+    filters.push({ id: closed.id, value: { value: hidesClosed, filterType: FilterType.ClosedStatus } })
+
+  const known = sort.filter((entry) => columns.some(({ id, sortable }) => sortable && id === entry.id))
+  const standard = columns.find(({ id, accessor = id }) => defaultSort && accessor === defaultSort.field)
+  const atFirst = standard ? [{ id: standard.id, desc: defaultSort!.direction === 'DESCENDING' }] : []
+  return { filters, sortBy: known.length > 0 ? known : atFirst }
 }
 
 interface ListLinkOptions extends ListSettings {

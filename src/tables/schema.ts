@@ -1,74 +1,97 @@
 import type { ComponentType } from 'react'
-import type { AnyShape } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import type { FilterParams, FilterType } from './filters/filterTypes.ts'
-import type { FooterCellProps } from './grid/types.ts'
+import type { EnumerationName } from '../pickers/enumerations.tsx'
+import type { FilterType } from './filters/filterTypes.ts'
+import type { standardCells } from './grid/cells.tsx'
+import type { EditableCellProps, GridColumn, TableRecord } from './grid/types.ts'
 
 export type TableLayout = 'table' | 'cards'
 
-/** How a list looks: its columns, its rows, its cards. Written with `defineList`, compiled by `useTableSchema`. */
-export interface TableSchema {
-  entity: EntityType
-  columns: TableSchemaColumn[]
-  card?: CardSchema
-  rowRules?: readonly RowRule[]
-  readMark?: { field: string; owner: string }
-  /** Asked for although no column shows it. */
-  fields?: AnyShape
-}
-
-export interface TableSchemaColumn {
-  /** Stored in people's column layouts: never rename it. Also the path for filters and groups. */
-  id?: string
-  /** Path of the value that is shown and sorted by; the id when absent. */
-  accessor?: string | ((record: Record<string, unknown>) => unknown)
-  title?: ColumnTitle
-  /** Text keys of the group in the column chooser, outermost first. */
-  path?: string[]
+/** A column, from the definition of its list to the screen. What is left out has the ordinary value. */
+export interface Column {
+  /** Stored in people's column layouts: never rename it. Filters and groups use it as their path. */
+  id: string
+  /** Path of the value that is shown and sorted by, or how to find it; the id when left out. */
+  accessor?: string | ((record: TableRecord) => unknown)
+  /** A text key, where it has several texts with a context, or the text itself. */
+  title?: string | readonly [key: string, options: { context: string }]
   width?: number
   minWidth?: number
   maxWidth?: number
+  /** A component of the list's own, or one of the standard cells. */
+  cell?: CellName | CellWithOptions | ComponentType<CellProps>
+  filter?: ListFilter['type'] | ListFilter
+  /** By the server. A table that holds all its records sorts by every column. */
   sortable?: boolean
   groupable?: boolean
-  quickSearchable?: boolean
-  defaultHidden?: boolean
-  filterable?: ColumnFilterable | false
-  /** Where filters on this column are sent, when not to its id. */
-  filterField?: string
-  cell?: CellSpec
+  /** The quick search looks into it. */
+  quickSearch?: boolean
+  hidden?: boolean
+  /** Nobody shows, hides or moves it. */
+  fixed?: boolean
   sticky?: 'left' | 'right'
-  disableColumnVisibility?: boolean
-  disableFooterSum?: boolean
+  alignment?: 'left' | 'center' | 'right'
+  /** Text key of the group in the choosers of columns and filters. */
+  group?: string
+  noFooterSum?: boolean
   required?: boolean
+  /** Replaces the standard editor while the cell is edited in place. */
+  EditableCell?: ComponentType<EditableCellProps>
 }
 
-/** A text key, a text key with its options, or a plain text. */
-export type ColumnTitle = string | readonly [key: string, options?: Record<string, unknown>]
+/** "Default" is the bare value, as is "Number" at the right edge; a text also shows what was searched for. */
+export type CellName = keyof typeof standardCells | 'Default' | 'Number' | 'Percentage'
 
-export interface ColumnFilterable {
-  /** The name of a `FilterType`, not its value; 'None' is no filter. */
-  type: string
-  primary?: boolean
-  params?: FilterParams
+type CellWithOptions =
+  | { type: 'Currency'; hideUnit?: boolean; courseField?: string; currencyField?: string }
+  | { type: 'Date'; format?: string; spanEnd?: string }
+  | { type: 'Translated'; keyPrefix: string }
+  | { type: 'Enumeration'; of: EnumerationName }
+  | { type: 'ArrayCell'; accessorKey?: string; separator?: string }
+  | { type: 'Text'; removeHtmlTags?: boolean }
+  | { type: 'Time' | 'RequiredTime'; convertTo: 'hours' | 'days' }
+  | { type: 'FileIcon'; fileName?: string }
+  | { type: 'Avatars'; accessorKey?: string }
+  | { type: 'ArticleSinglePrice'; priceGroupId: number; hideUnit?: boolean }
+  | { type: 'UserIcon'; locked?: boolean }
+  | { type: 'Custom'; fieldType: string; fieldOptions: readonly string[] }
+  | { type: 'Number' | 'Percentage'; minimumFractionDigits?: number; maximumFractionDigits?: number }
+
+type FilterName = keyof typeof FilterType
+/** A primary filter has a chip above the list also while it is empty; `field` is where it is sent, when not to the id. */
+export type ListFilter = { primary?: true; field?: string } & (
+  | { type: 'Picker' | 'SalesOpportunitiesGroupPicker'; entity: string; multiple?: false; lookupType?: string }
+  | { type: 'ClosedStatus'; closedTextKey: string }
+  | { type: Exclude<FilterName, 'Picker' | 'SalesOpportunitiesGroupPicker' | 'ClosedStatus'>; entity?: string }
+)
+
+/** What a cell is given. The record is untyped here: a cell serves lists of every entity. */
+// biome-ignore lint/suspicious/noExplicitAny: the server's values
+export interface CellProps<Value = any> {
+  value: Value
+  row: { id: string; original: TableRecord }
+  column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch'>
+  /** Cards ask the icon to stand for a missing value. */
+  placeholder?: boolean
+  onEdit?: () => void
 }
 
-export type CellSpec = string | ComponentType<CellProps> | { type: string; params?: Record<string, unknown> }
-
-export interface CardSchema {
+/** How a list looks as cards; the texts are ids of columns. */
+export interface ListCard {
   icon?: string
-  secondaryIcons?: string[]
+  secondaryIcons?: readonly string[]
   title: string
-  content?: string | null
-  /** Columns that exist only on cards. */
-  virtualColumns?: TableSchemaColumn[]
-  info?: CardInfoGroup[]
+  content?: string
+  /** Columns that exist on cards only. */
+  extra?: readonly Column[]
+  lines?: readonly CardLine[]
 }
 
-export interface CardInfoGroup {
+export interface CardLine {
   key: string
-  title: ColumnTitle
-  columns: string[]
-  defaultHidden?: boolean
+  title: NonNullable<Column['title']>
+  columns: readonly string[]
+  hidden?: true
 }
 
 /** How the rows look in which all these fields have these values. */
@@ -84,71 +107,11 @@ export type RowDisplayModifiers = Partial<
   >
 >
 
-/** What a cell is given. The record is untyped here: a cell serves lists of every entity. */
-// biome-ignore lint/suspicious/noExplicitAny: the server's values
-export interface CellProps<Value = any> {
-  value: Value
-  row: { id: string; original: Record<string, any> }
-  column: { id: string; cellParams?: Record<string, any>; quickSearchable?: boolean }
-  /** Cards ask the icon to stand for a missing value. */
-  placeholder?: boolean
+/** What the side of a list shows of the records selected in it. */
+export interface PreviewProps {
+  entity: EntityType
+  ids: readonly (number | string)[]
+  onClose: () => void
+  /** Absent where the record may not be changed. */
   onEdit?: () => void
-}
-
-/** A compiled column, as the list view takes it. */
-export interface ColumnConfig {
-  id: string
-  title: string
-  accessor: string | ((record: Record<string, unknown>) => unknown)
-  defaultHidden?: boolean
-  Cell?: ComponentType<CellProps>
-  Footer?: ComponentType<FooterCellProps>
-  cellParams?: Record<string, unknown>
-  width?: number
-  minWidth?: number
-  maxWidth?: number
-  disableSortBy?: boolean
-  disableGroupBy?: boolean
-  disableColumnVisibility?: boolean
-  disableResizing?: boolean
-  disableFilters?: boolean
-  dataType?: string
-  filterType?: FilterType
-  isPrimaryFilter?: boolean
-  filterParams?: FilterParams
-  columnSubGroupPath?: string[]
-  sticky?: 'left' | 'right'
-  quickSearchable?: boolean
-  disableFooterSum?: boolean
-  order?: number
-  required?: boolean
-}
-
-/** How a list looks as cards; the texts are column ids. */
-export interface CardConfig {
-  icon?: string
-  secondaryIcons: string[]
-  title: string
-  content?: string | null
-  info: CardInfo[]
-}
-
-export interface CardInfo {
-  key: string
-  title: string
-  columns: string[]
-  defaultHidden?: boolean
-  /** The cell type when the line shows one column. */
-  type?: string
-}
-
-export const OBJECT_LOCK_COLUMN_ID = 'objectLock'
-export const EXPAND_COLUMN_ID = 'expand'
-export const SELECTION_COLUMN_ID = 'selection'
-
-/** The id under which a column is stored, filtered and matched. */
-export function getColumnId({ id, accessor }: Pick<TableSchemaColumn, 'id' | 'accessor'>): string {
-  if (typeof id === 'string') return id
-  if (typeof accessor === 'string') return accessor
-  throw new Error('Column does not have a valid id.')
 }

@@ -1,131 +1,116 @@
-import { use, useEffect, useMemo } from 'react'
+import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
-import { useEntityChangedRefetch } from '../data/events.tsx'
-import type { AnyRequest, DataFilter, DataFilterItem } from '../data/request.ts'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
+import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
-import { isUnreadBy } from './compileSchema.ts'
-import { type CustomFilterMapping, useTableQueryFilter } from './data/tableQuery.ts'
-import { useTableData } from './data/useTableData.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { cardColumns, completeCard, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
+import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import type { ListDefinition } from './defineList.ts'
-import type { TableRecord, TableStateBag } from './grid/types.ts'
-import { getColumnId, type TableLayout, type TableSchema, type TableSchemaColumn } from './schema.ts'
-import { ListRestoredContext } from './TableStateUrlProvider.tsx'
+import { useTable } from './grid/stateBag.tsx'
+import type { ColumnFilterEntry, TableRecord } from './grid/types.ts'
+import { listFilter } from './listFilter.ts'
+import type { Column, TableLayout } from './schema.ts'
 import { useFooterSums } from './useFooterSums.ts'
-import { useSelectionSync } from './useSelectionSync.ts'
-import { type TableSchemaOptions, useColumnsWithCustomFields, useTableSchema } from './useTableSchema.ts'
 
-export interface EntityTableDataOptions extends Omit<TableSchemaOptions, 'layout' | 'customFields'> {
-  layout?: TableLayout
+export interface EntityTableDataOptions {
   schema: ListDefinition
-  tableStateBag: TableStateBag
+  layout?: TableLayout
   /** Holds whatever the person filters by. */
   prefilter?: DataFilter | null
-  customFilterMapping?: CustomFilterMapping
+  /** Columns behind those of the schema. */
+  additionalColumns?: readonly Column[]
 }
+
+const PAGE_SIZE = 100
 
 export type EntityTableData = ReturnType<typeof useEntityTableData>
 
 /** The data of a list: what its schema and the person's filters, sort, groups and search ask for, always up to date. */
 export function useEntityTableData({
+  schema,
   layout = 'table',
-  tableStateBag,
   prefilter,
-  customFilterMapping,
-  ...schemaOptions
+  additionalColumns = none,
 }: EntityTableDataOptions) {
-  const { schema } = schemaOptions
-  const { entity, defaultSort, sums } = schema
+  const { entity, defaultSort } = schema
+  const table = useTable()
+  const { filters, sortBy, groupBy, searchFilterText } = table.state
   const { customFields } = useCustomFieldsContext()
-  const compiled = useTableSchema({ layout, customFields, ...schemaOptions })
-  const columns = useColumnsWithCustomFields(schema.columns, customFields)
-  const { tableState, searchFilterText } = tableStateBag
-  const isRestored = use(ListRestoredContext)
+  const { isInaccessible } = useInaccessibleFields()
 
-  const filters = useMemo(
-    () =>
-      tableState?.filters.map((filter) => ({
-        ...filter,
-        id: schema.columns.find((column) => getColumnId(column) === filter.id)?.filterField || filter.id,
-      })),
-    [tableState?.filters, schema],
+  const { columns, shown, cardConfig, fields } = useMemo(() => {
+    const columns = withCustomFields([...schema.columns, ...additionalColumns], customFields)
+    const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
+    const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
+    const isCards = layout === 'cards' && !!cardConfig
+    const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
+    return { columns, shown, cardConfig, fields: requestFields(schema, columns) }
+  }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
+
+  const toFilter = useCallback(
+    (filters: readonly ColumnFilterEntry[], search?: string) =>
+      listFilter(schema, columns, filters, search, prefilter ?? []),
+    [schema, columns, prefilter],
   )
-  const { filter, sort } = useTableQueryFilter(filters, tableState?.sortBy, customFilterMapping, entity)
+  const { filter, refused } = useMemo(() => toFilter(filters, searchFilterText), [toFilter, filters, searchFilterText])
 
-  const request = useMemo((): AnyRequest => {
-    const combined = [
-      ...(filter ?? []),
-      ...(schema.prefilter ?? []),
-      ...(prefilter ?? []),
-      ...quickSearch(schema.columns, searchFilterText),
-    ]
-    const sortColumn = columns.find((column) => getColumnId(column) === sort?.id)
-    const sortField = typeof sortColumn?.accessor === 'string' ? sortColumn.accessor : sort?.id
-    return {
-      untyped: true,
-      entity,
-      data: compiled.fields,
-      ...(combined.length > 0 && { filter: combined }),
-      sort: sortField
-        ? [{ field: sortField, direction: sort?.desc ? 'DESCENDING' : 'ASCENDING' }]
-        : defaultSort && [defaultSort],
-      // Nothing is asked before the grid holds the filters with which the list opens.
-      skip: !tableState || !isRestored,
-    }
-  }, [
-    compiled.fields,
+  const [sort] = sortBy
+  const request: AnyRequest = {
+    untyped: true,
+    live: true,
+    // The first rows do not wait for slower answers.
+    batch: 'rows',
+    entity,
+    data: fields,
     filter,
-    prefilter,
-    sort,
-    schema,
-    columns,
-    searchFilterText,
-    defaultSort,
-    entity,
-    tableState,
-    isRestored,
-  ])
-
-  const resolveGroupColumn = (id: string) => {
-    const column = columns.find((column) => getColumnId(column) === id)
-    if (!column) throw new Error(`Could not find a column with id ${id}`)
-    return { id: getColumnId(column), label: typeof column.accessor === 'string' ? column.accessor : null }
+    sort: sort
+      ? [{ field: sortPath(columns, sort.id), direction: sort.desc ? 'DESCENDING' : 'ASCENDING' }]
+      : defaultSort && [defaultSort],
+    skip: refused !== undefined,
   }
-  const tableData = useTableData(request, resolveGroupColumn, 100, customFields)
-  const { data, refetch } = tableData
-  useEntityChangedRefetch({ entity, refetch })
+  const isGrouped = groupBy.length > 0
+  const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
+  const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
+  const { data, total, pending, failed, refetch, fetchMore } = isGrouped ? grouped : flat
 
-  const selection = useSelectionSync({ data, tableStateBag })
-  useReadMark(schema, selection.selectedEntity)
-  const footerData = useFooterSums({
-    skip: !sums,
-    entity,
-    filter: request.filter,
-    columns: compiled.columnConfigs,
-  })
-  const initialSortBy = useMemo(
-    () => (defaultSort ? [{ id: defaultSort.field, desc: defaultSort.direction === 'DESCENDING' }] : []),
-    [defaultSort],
+  table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
+  const selectedEntities = table.selectedFlatRows.map((row) => row.original)
+  const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
+  useReadMark(schema, selectedEntity)
+  const userId = useUser()?.benutzerCode
+  const prepareRowDisplayModifiers = useCallback(
+    (record: TableRecord) => rowFlags(record, schema, userId),
+    [schema, userId],
   )
-  const { fields: _, ...view } = compiled
-  return { ...tableData, ...view, ...selection, initialSortBy, footerData, entityType: entity }
+  const footerData = useFooterSums({ skip: !schema.sums || !!refused, entity, filter, columns: shown })
+  return {
+    entityType: entity,
+    data,
+    total,
+    pending,
+    failed,
+    /** The column by which the server cannot filter: nothing was asked. */
+    refused,
+    refetch,
+    fetchMore,
+    cardConfig,
+    prepareRowDisplayModifiers,
+    selectedEntity,
+    selectedEntities,
+    footerData,
+  }
 }
+const none: readonly Column[] = []
 
-/** Any searchable column may hold the text. A number is looked for by the figures that the text begins with. */
-function quickSearch(columns: TableSchemaColumn[], text: string): DataFilter {
-  const wanted = text.trim()
-  if (!wanted) return []
-  const conditions = columns.flatMap((column): DataFilterItem[] => {
-    if (!column.quickSearchable || typeof column.accessor !== 'string') return []
-    const isNumber = column.filterable && column.filterable.type === 'Number'
-    const value = isNumber ? Number.parseInt(wanted, 10) : wanted
-    return value ? [{ [column.accessor]: { $eq: `%${value}%` } }] : []
-  })
-  return conditions.length > 0 ? [{ $or: conditions }] : []
+function sortPath(columns: readonly Column[], id: string) {
+  const accessor = columns.find((column) => column.id === id)?.accessor
+  return typeof accessor === 'string' ? accessor : id
 }
 
 /** Opening one's own unread record marks it as read. */
-function useReadMark({ entity, readMark: mark }: TableSchema, selected: TableRecord | null) {
+function useReadMark({ entity, readMark: mark }: ListDefinition, selected: TableRecord | null) {
   const userId = useUser()?.benutzerCode
   const [save] = useDataMutation({
     untyped: true,

@@ -1,32 +1,41 @@
 import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
+import { useEntityChangedRefetch } from '../data/events.tsx'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
 import { setAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
-import type { ColumnConfig } from './schema.ts'
+import type { Column } from './schema.ts'
 
 interface Options {
   skip: boolean
   entity: EntityType
   filter?: DataFilter
-  columns: ColumnConfig[]
+  columns: readonly Column[]
 }
 
-/** The sums under the columns that have a footer, as a record that the footer cells read. */
+/** Amounts have a sum below their column, unless it says otherwise. */
+export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
+  (typeof cell === 'object' ? cell.type : cell) === 'Currency' && !noFooterSum
+
+/** The sums under the columns of amounts, as a record that holds them at the places of their columns' values. */
 export function useFooterSums({ skip, entity, filter, columns }: Options): Record<string, unknown> | null {
   const { query, variables, isEmpty } = useMemo(() => {
-    const fields = columns.flatMap(({ Footer, disableFooterSum, accessor }) =>
-      Footer && !disableFooterSum && typeof accessor === 'string'
-        ? [{ field: translateFieldPath(accessor, entity), alias: accessor, aggregations: ['SUM'], dontAggregate: true }]
-        : [],
-    )
+    const paths = columns.filter(hasSum).map(({ id, accessor = id }) => String(accessor))
+    const fields = [...new Set(paths)].map((path) => ({
+      field: translateFieldPath(path, entity),
+      alias: path,
+      aggregations: ['SUM'],
+      dontAggregate: true,
+    }))
     return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), isEmpty: fields.length === 0 }
   }, [columns, entity, filter])
-  const { data } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, { variables, skip: skip || isEmpty })
+  const isOff = skip || isEmpty
+  const { data, refetch } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, { variables, skip: isOff })
+  useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => refetch() })
   const rows = data?.groupBy.data
-  return useMemo(() => (skip || !rows ? null : readSums(rows)), [skip, rows])
+  return useMemo(() => (isOff || !rows ? null : readSums(rows)), [isOff, rows])
 }
 
 interface SumItem {

@@ -33,9 +33,12 @@ export interface OnOpenMask {
 
 export interface ListProps {
   entityType: EntityType
-  entityVariant?: string
-  prefilter?: unknown[]
-  selectableMultiple?: boolean
+  /** The list is the page itself: its filters and sort stand in the address. */
+  isPage?: boolean
+  /** Records are to be chosen. */
+  choose?: 'one' | 'several'
+  /** Stands above the list and knows its state. */
+  children?: ReactNode
 }
 
 export interface PickFromListProps {

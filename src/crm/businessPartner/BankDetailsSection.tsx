@@ -6,8 +6,8 @@ import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { DateCell } from '../../tables/grid/cells.tsx'
 import type { GridRow } from '../../tables/grid/types.ts'
+import type { Column } from '../../tables/schema.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { InlineTable } from '../InlineTable.tsx'
@@ -44,7 +44,7 @@ function BankDetailsTable() {
   return (
     <>
       <InlineTable
-        columns={useColumns()}
+        columns={columns}
         data={rows}
         onSelectedRowsChange={setSelected}
         onRowDoubleClick={(_, { original }) => editPlace(original.place)}
@@ -76,17 +76,11 @@ function BankDetailsTable() {
   )
 }
 
-function useColumns() {
-  const t = useT()
-  return useMemo(
-    () => [
-      { accessor: 'name', Header: t('MASK.CREDIT_INSTITUTION'), width: 220 },
-      { accessor: 'accountOwner', Header: t('MASK.ACCOUNT_OWNER'), width: 200 },
-      { accessor: 'iban', Header: t('MASK.IBAN'), width: 220 },
-      { accessor: 'bic', Header: t('MASK.BIC'), width: 130 },
-      { accessor: 'mandateReferenceNumber', Header: t('MASK.MANDATE_REFERENCE_NUMBER'), width: 170 },
-      { accessor: 'mandateDate', Header: t('MASK.MANDATE_DATE'), width: 130, Cell: DateCell },
-    ],
-    [t],
-  )
-}
+const columns: Column[] = [
+  { id: 'name', title: 'MASK.CREDIT_INSTITUTION', width: 220 },
+  { id: 'accountOwner', title: 'MASK.ACCOUNT_OWNER', width: 200 },
+  { id: 'iban', title: 'MASK.IBAN', width: 220 },
+  { id: 'bic', title: 'MASK.BIC', width: 130 },
+  { id: 'mandateReferenceNumber', title: 'MASK.MANDATE_REFERENCE_NUMBER', width: 170 },
+  { id: 'mandateDate', title: 'MASK.MANDATE_DATE', width: 130, cell: 'Date' },
+]

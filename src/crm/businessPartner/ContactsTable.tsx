@@ -1,11 +1,10 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
-import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
+import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
@@ -19,7 +18,6 @@ const ALL = 10_000
 
 /** The people of a customer or supplier. What is done with them happens at once, whatever the form around it holds. */
 export function ContactsTable() {
-  const t = useT()
   const { entity, id } = useMask()
   const partner = partnerOf({ entity: entity!, id: id! })!
   const { data, pending } = useDataProvider(
@@ -37,14 +35,16 @@ export function ContactsTable() {
     { objectType: partner.contactType, analyticsEntryPoint: `${entity}Mask`, onDeleted: () => setSelected([]) },
   )
 
-  const columnConfigs = useMemo(() => contactColumns(t), [t])
-  const [columns] = useColumnLayoutSettings({ layout: 'table', entityType: 'contact', columnConfigs })
-  const gridColumns = useMemo(() => columns.map(({ title, ...column }) => ({ ...column, Header: title })), [columns])
+  const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: 'contact' })
   const isPhone = !useIsScreenFrom('sm')
-  const isSelecting = useTableStateBag()?.underPressSelect
+  const table = useTable()
+  const isSelecting = table.state.underPressSelect
   return (
     <InlineTable
-      columns={gridColumns}
+      table={table}
+      columns={contactColumns}
+      arrangement={arrangement}
+      onArrange={onArrange}
       data={data}
       pending={pending}
       reordableColumns

@@ -1,19 +1,15 @@
-import { useMemo } from 'react'
-import { useT } from '../../i18n/texts.ts'
+import type { Column } from '../../tables/schema.ts'
 import { PriceListSection } from './PriceListSection.tsx'
 import { PriceCell } from './prices.tsx'
 
+const columns: Column[] = [
+  { id: 'article.name', title: 'MASK.ARTICLE', width: 320 },
+  { id: 'articleNumber', title: 'MASK.ORDER_NUMBER', width: 160 },
+  { id: 'comment', title: 'MASK.COMMENT', width: 320 },
+  { id: 'netPrice', title: 'MASK.PRICE', cell: PriceCell, alignment: 'right' },
+]
+
 /** What only this customer pays. */
-export function CustomerIndividualPricesTable() {
-  const t = useT()
-  const columns = useMemo(
-    () => [
-      { accessor: 'article.name', Header: t('MASK.ARTICLE'), width: 320 },
-      { accessor: 'articleNumber', Header: t('MASK.ORDER_NUMBER'), width: 160 },
-      { accessor: 'comment', Header: t('MASK.COMMENT'), width: 320 },
-      { accessor: 'netPrice', Header: t('MASK.PRICE'), Cell: PriceCell, alignment: 'right' as const },
-    ],
-    [t],
-  )
-  return <PriceListSection title="MASK.CUSTOMIZED_PRICES" list="customerIndividualPriceList" columns={columns} />
-}
+export const CustomerIndividualPricesTable = () => (
+  <PriceListSection title="MASK.CUSTOMIZED_PRICES" list="customerIndividualPriceList" columns={columns} />
+)

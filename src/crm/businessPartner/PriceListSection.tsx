@@ -1,14 +1,14 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import type { GridColumnDef } from '../../tables/grid/types.ts'
+import type { Column } from '../../tables/schema.ts'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { InlineTable } from '../InlineTable.tsx'
 
 interface Props {
   title: TextKey
   list: 'purchasePriceList' | 'customerIndividualPriceList'
-  columns: GridColumnDef[]
+  columns: Column[]
 }
 
 /** Prices as the articles hold them; here they can only be read. */

@@ -1,26 +1,16 @@
-import { useMemo } from 'react'
-import { useT } from '../../i18n/texts.ts'
-import { DateCell } from '../../tables/grid/cells.tsx'
+import type { Column } from '../../tables/schema.ts'
 import { PriceListSection } from './PriceListSection.tsx'
 import { DiscountCell, PriceCell } from './prices.tsx'
 
+const columns: Column[] = [
+  { id: 'articleNumber', title: 'MASK.ARTICLE', width: 250 },
+  { id: 'validFromDate', title: 'MASK.VALID_FROM', cell: 'Date' },
+  { id: 'listPrice', title: 'MASK.LIST_PRICE', cell: PriceCell, alignment: 'right' },
+  { id: 'discount', title: 'MASK.DISCOUNT', cell: DiscountCell, alignment: 'right' },
+  { id: 'purchasePrice', title: 'MASK.PURCHASE_PRICE_SHORT', cell: PriceCell, alignment: 'right' },
+]
+
 /** What a supplier charges for his articles. */
-export function PurchasePricesTable() {
-  const t = useT()
-  const columns = useMemo(
-    () => [
-      { accessor: 'articleNumber', Header: t('MASK.ARTICLE'), width: 250 },
-      { accessor: 'validFromDate', Header: t('MASK.VALID_FROM'), Cell: DateCell },
-      { accessor: 'listPrice', Header: t('MASK.LIST_PRICE'), Cell: PriceCell, alignment: 'right' as const },
-      { accessor: 'discount', Header: t('MASK.DISCOUNT'), Cell: DiscountCell, alignment: 'right' as const },
-      {
-        accessor: 'purchasePrice',
-        Header: t('MASK.PURCHASE_PRICE_SHORT'),
-        Cell: PriceCell,
-        alignment: 'right' as const,
-      },
-    ],
-    [t],
-  )
-  return <PriceListSection title="MASK.PURCHASE_PRICES" list="purchasePriceList" columns={columns} />
-}
+export const PurchasePricesTable = () => (
+  <PriceListSection title="MASK.PURCHASE_PRICES" list="purchasePriceList" columns={columns} />
+)

@@ -3,11 +3,11 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { defineList } from '../../tables/defineList.ts'
-import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
+import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { CellProps } from '../../tables/schema.ts'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
-import { TableRetryContext } from '../../tables/view/contexts.tsx'
+import { TableTroubleContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import { partnerOf } from '../contact/partner.ts'
@@ -39,14 +39,13 @@ export function RelationsTable() {
   )
   const { selectedEntity, failed, refetch, ...table } = useEntityTableData({
     schema: relationList,
-    tableStateBag: useTableStateBag()!,
     prefilter,
   })
   const [opened, open] = useState<{ relationId?: number }>()
   const isPhone = !useIsScreenFrom('sm')
-  const isSelecting = useTableStateBag()?.underPressSelect
+  const isSelecting = useTable().state.underPressSelect
   return (
-    <TableRetryContext value={failed ? () => void refetch() : null}>
+    <TableTroubleContext value={{ retry: failed ? () => void refetch() : undefined }}>
       <Table
         {...table}
         noLockableEntity
@@ -72,7 +71,7 @@ export function RelationsTable() {
         businessPartnerType={partner.type}
         onClose={() => open(undefined)}
       />
-    </TableRetryContext>
+    </TableTroubleContext>
   )
 }
 

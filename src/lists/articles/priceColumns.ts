@@ -1,7 +1,6 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { compileColumn } from '../../tables/compileSchema.ts'
-import { standardCells } from '../../tables/grid/cells.tsx'
+import type { Column } from '../../tables/schema.ts'
 
 /** What the cell of a price group reads of an article. */
 export const priceFields = {
@@ -22,26 +21,24 @@ export const priceFields = {
 } as const
 
 /** What an article costs in each of the company's price groups. */
-export function usePriceColumns() {
+export function usePriceColumns(): readonly Column[] {
   const { data: groups } = useDataProvider({ entity: 'priceGroup', data: { id: null, name: null } })
   return useMemo(
     () =>
-      groups.flatMap((group) =>
+      groups.flatMap((group): Column[] =>
         group
-          ? compileColumn(
+          ? [
               {
                 id: `priceGroup-${group.id}`,
                 accessor: 'id',
                 title: group.name,
-                path: ['FILTER.groups.sale'],
+                group: 'FILTER.groups.sale',
                 width: 100,
-                cell: { type: 'ArticleSinglePrice', params: { hideUnit: true, priceGroupId: group.id } },
+                cell: { type: 'ArticleSinglePrice', hideUnit: true, priceGroupId: group.id },
                 groupable: false,
-                defaultHidden: true,
-                disableFooterSum: true,
+                hidden: true,
               },
-              standardCells,
-            )
+            ]
           : [],
       ),
     [groups],

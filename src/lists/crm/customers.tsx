@@ -1,11 +1,9 @@
 import { defineList } from '../../tables/defineList.ts'
-import { useFileActions } from '../useFileActions.ts'
 
 export const list = defineList({
   entity: 'customer',
   defaultSort: { field: 'name', direction: 'ASCENDING' },
   rowRules: [{ when: { extinct: -1 }, look: 'isStruckThrough' }],
-  useActions: useFileActions,
   // biome-ignore format: a line a column
   columns: [
     { id: 'groupId', accessor: 'group.name', title: 'COMMON.GROUP', width: 150, filter: { type: 'Picker', entity: 'customerGroup' }, hidden: true, groupable: false },

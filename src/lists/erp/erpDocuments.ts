@@ -1,5 +1,4 @@
-import type { ListCard } from '../../tables/defineList.ts'
-import type { RowRule } from '../../tables/schema.ts'
+import type { ListCard, RowRule } from '../../tables/schema.ts'
 import { projectLine } from '../cardLines.ts'
 
 /** Frozen and closed is done with; frozen alone waits for what comes next. */

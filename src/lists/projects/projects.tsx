@@ -1,5 +1,4 @@
 import { defineList } from '../../tables/defineList.ts'
-import { useFileActions } from '../useFileActions.ts'
 
 export const list = defineList({
   entity: 'project',
@@ -7,7 +6,6 @@ export const list = defineList({
   rowRules: [{ when: { 'projectStatus.closedStatus': -1 }, look: 'isStruckThrough' }],
   // who may change only his own projects is found by them
   fields: { creatorUserId: null },
-  useActions: useFileActions,
   // biome-ignore format: a line a column
   columns: [
     { id: 'budget', title: 'COMMON.BUDGET', width: 150, cell: { type: 'Currency', hideUnit: false }, filter: 'Number', sortable: true, hidden: true },

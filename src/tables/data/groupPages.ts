@@ -6,7 +6,6 @@ import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/req
 import { t } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { setAt } from '../../lib/paths.ts'
-import { DataType, FilterType } from '../filters/filterTypes.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { type GroupPage, type GroupValue, placeholders } from './groupTree.ts'
 
@@ -15,9 +14,8 @@ export interface GroupColumn {
   /** The client path whose values form the groups. */
   id: string
   /** The client path of what the groups are called, when not by their value. */
-  label?: string | null
-  dataType?: string
-  filterType?: FilterType
+  label?: string
+  kind?: 'amount' | 'yesNo' | 'yesNoNumber'
 }
 
 export interface GroupSource {
@@ -106,16 +104,12 @@ function groupRow(column: GroupColumn, parentPath: GroupValue[], items: GroupIte
 }
 
 /** The value that finds a group's records again, and what the group is called. */
-function groupValue({ dataType, filterType }: GroupColumn, raw: GroupValue, label: GroupValue | undefined) {
-  if (dataType === DataType.Checkbox) {
+function groupValue({ kind }: GroupColumn, raw: GroupValue, label: GroupValue | undefined) {
+  if (kind === 'yesNo' || kind === 'yesNoNumber') {
     const isNo = raw === '0' || raw === 'false' || !raw
-    return {
-      value: filterType === FilterType.BooleanNumber ? raw : String(!isNo),
-      label: t(isNo ? 'COMMON.NO' : 'COMMON.YES'),
-    }
+    return { value: kind === 'yesNo' ? String(!isNo) : raw, label: t(isNo ? 'COMMON.NO' : 'COMMON.YES') }
   }
-  const isAmount = dataType === DataType.Price || dataType === DataType.Number
-  const value = isAmount && raw ? plainNumber(raw) : raw
+  const value = kind === 'amount' && raw ? plainNumber(raw) : raw
   return { value, label: label || raw }
 }
 

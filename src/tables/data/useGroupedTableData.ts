@@ -1,34 +1,27 @@
 import { useApolloClient } from '@apollo/client/react'
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
-import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCustomFieldsContext } from '../../data/customFieldsContext.ts'
+import { useEntityChangedRefetch } from '../../data/events.tsx'
 import type { AnyRequest } from '../../data/request.ts'
-import { useLatest } from '../../lib/useLatest.ts'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../grid/types.ts'
+import type { Column } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** The rows of a grouped list as a tree that fills while the person scrolls and opens groups. */
-export function useGroupedTableData(
-  request: AnyRequest,
-  groupBy: GroupColumn[],
-  {
-    skip = false,
-    pageSize = 100,
-    customFields = none,
-  }: { skip?: boolean; pageSize?: number; customFields?: CustomFieldInfo[] } = {},
-) {
+/** The rows of a grouped list as a tree that fills while the person scrolls and opens groups; nothing without columns. */
+export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
-  const bag = useTableStateBag()
-  const wanted = skip ? undefined : JSON.stringify({ request, groupBy, pageSize })
+  const { customFields } = useCustomFieldsContext()
+  const table = useTable()
+  const groupBy = table.state.groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? []).map(toGroup)
+  const wanted = groupBy.length && !request.skip ? JSON.stringify({ request, groupBy, pageSize }) : undefined
   const [shown, show] = useState<{ wanted?: string; rows: TableRecord[]; failed?: boolean }>({ rows: [] })
   const loader = useRef<ReturnType<typeof loadTree>>(null)
 
-  const table = bag?.tableInstance
   useEffect(() => {
     if (!wanted) return
     const source = JSON.parse(wanted) as Pick<GroupSource, 'request' | 'groupBy' | 'pageSize'>
-    table?.toggleAllRowsExpanded(false)
     const started = loadTree({ ...source, client, customFields }, (rows) => show({ wanted, rows }))
     loader.current = started
     started.start().catch(() => {
@@ -38,26 +31,37 @@ export function useGroupedTableData(
       started.stop()
       loader.current = null
     }
-  }, [wanted, client, customFields, table])
+  }, [wanted, client, customFields])
 
-  const expanded = useLatest(bag?.tableState?.expanded ?? {})
   const fetchMore = useCallback(
     async (startIndex: number, _stopIndex: number, rows: GridRow[] = []) =>
       loader.current?.fetchMore(startIndex, rows).catch(wasShown),
     [],
   )
-  const refetch = useCallback(async () => loader.current?.refetch(expanded.current).catch(wasShown), [expanded])
+  const refetch = useCallback(async () => loader.current?.refetch(table.state.expanded).catch(wasShown), [table])
+  useEntityChangedRefetch({ entity: request.entity, disabled: !wanted, refetch })
   const pending = shown.wanted !== wanted
-  const data = pending ? noRows : shown.rows
-  const failed = !pending && !!shown.failed
-  return useMemo(
-    () => ({ data, total: 'rowsLength' as const, pending, failed, fetchMore, refetch, isItemLoaded }),
-    [data, pending, failed, fetchMore, refetch],
-  )
+  return {
+    data: pending ? noRows : shown.rows,
+    total: 'rowsLength' as const,
+    pending,
+    failed: !pending && !!shown.failed,
+    fetchMore,
+    refetch,
+  }
 }
 
 const noRows: TableRecord[] = []
 /** The link chain tells the user what failed; the placeholder stays and asks again. */
 const wasShown = () => {}
-const none: CustomFieldInfo[] = []
-const isItemLoaded = (_index: number, row: GridRow | undefined) => !!row && !row.original.skeleton
+
+function toGroup({ id, accessor, cell, filter }: Column): GroupColumn {
+  const type = typeof cell === 'object' ? cell.type : cell
+  const yesNo = filter === 'BooleanNumber' ? 'yesNoNumber' : 'yesNo'
+  return {
+    id,
+    // without a path of its own a group is called by its value
+    label: typeof accessor === 'string' ? accessor : undefined,
+    kind: type === 'Checkbox' ? yesNo : type === 'Currency' || type === 'Number' ? 'amount' : undefined,
+  }
+}

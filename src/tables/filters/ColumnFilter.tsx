@@ -18,8 +18,8 @@ interface Props {
 /** The way to the editor of a column's filter: the funnel in its header, or its chip. */
 export function ColumnFilter({ column, children = (open) => open && <Funnel column={column} open={open} /> }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
-  const { id, Header } = column
-  const view = useMemo(() => ({ title: String(Header ?? ''), view: <OpenEditor columnId={id} /> }), [Header, id])
+  const { id, title } = column
+  const view = useMemo(() => ({ title, view: <OpenEditor columnId={id} /> }), [title, id])
   const isEditable = hasFilterEditor(column) && !column.filterValue?.readOnly
   const open: Open = (event) => {
     // The header would sort, the toolbar would open all filters.
@@ -49,7 +49,7 @@ function Funnel({ column, open }: { column: GridColumn; open: Open }) {
     <button
       type="button"
       className={css.funnel}
-      aria-label={`${t('COMMON.FILTER')}: ${column.Header}`}
+      aria-label={`${t('COMMON.FILTER')}: ${column.title}`}
       aria-haspopup="dialog"
       data-active={column.filterValue ? '' : undefined}
       onClick={open}

@@ -10,13 +10,12 @@ import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from 
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { toDataFilter } from '../data/tableQuery.ts'
-import { useTableState } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { useTableEntity } from '../view/contexts.tsx'
 import { DateRangeFilterInput } from './DateRangeFilterInput.tsx'
 import { type DateRange, detectDateSpan } from './dateRange.ts'
-import type { FilterChoice, FilterType, NumberRange } from './filterTypes.ts'
+import { enumerationOf, type FilterChoice, type FilterType, type NumberRange } from './filterTypes.ts'
 import { NumberRangeFilterInput } from './NumberRangeFilterInput.tsx'
 import { SearchFilterInput } from './SearchFilterInput.tsx'
 import { useFilterSetter } from './useFilterSetter.ts'
@@ -42,15 +41,7 @@ const editors: Partial<Record<FilterType, Editor>> = {
   emailKind: EmailKindEditor,
   TravelReceiptStatus: TravelReceiptStatusEditor,
   SalesOpportunitiesGroupPicker: pickedBy(<SimpleEntityPicker entity="salesOpportunityGroup" />),
-  taskStatus: valuesOf('taskStatus'),
-  ticketStatus: valuesOf('ticketStatus'),
-  eInvoiceFormat: valuesOf('eInvoiceFormat'),
-  SalesOpportunitiesStatusPicker: valuesOf('salesOpportunityStatus'),
-  paymentStatus: valuesOf('paymentStatus'),
-  accountingStatus: valuesOf('accountingStatus'),
-  permitStatus: valuesOf('permitStatus'),
-  invoiceKind: valuesOf('invoiceKind'),
-  dueDateClassified: valuesOf('dueDateClassified'),
+  ...Object.fromEntries(Object.entries(enumerationOf).map(([kind, name]) => [kind, valuesOf(name)])),
 }
 
 function valuesOf(name: EnumerationName): Editor {
@@ -175,7 +166,8 @@ function PickerEditor({
   picker,
 }: EditorProps<FilterChoice[]> & { picker: ReactElement<PickerProps> }) {
   const parentEntityType = useTableEntity()
-  const { filters = [] } = useTableState() ?? {}
+  const table = useTable()
+  const { filter } = table.toFilter(table.state.filters.filter(({ id }) => id !== column.id))
   // The server counts by paths of up to two steps, and by these.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
   const { lookupType, multiple = true } = column.filterParams ?? {}
@@ -186,10 +178,7 @@ function PickerEditor({
     favorites: false,
     value,
     onChange,
-    filterConfig:
-      parentEntityType && isCounted
-        ? { parentEntityType, field: column.id, filter: toDataFilter(filters, parentEntityType) }
-        : undefined,
+    filterConfig: parentEntityType && isCounted ? { parentEntityType, field: column.id, filter } : undefined,
   })
 }
 

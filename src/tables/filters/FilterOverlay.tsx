@@ -7,7 +7,7 @@ import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import text from '../../ui/text.module.css'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
@@ -61,17 +61,15 @@ export function FilterOverlay({ onClose }: { onClose: () => void }) {
 
 /** The columns that a person can filter by. */
 const useFilterColumns = () =>
-  Object.values(useTableStateBag()?.columnsById ?? {}).filter(
-    (column) => column.canFilter && !column.filterValue?.readOnly && hasFilterEditor(column),
-  )
+  useTable().columns.filter((column) => column.filterType && !column.filterValue?.readOnly && hasFilterEditor(column))
 
 function OverlayActions({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const instance = useTableStateBag()?.tableInstance
-  if (!instance?.state.filters.length) return null
+  const table = useTable()
+  if (!table.state.filters.length) return null
   return (
     <>
-      <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => instance.setAllFilters([])} />
+      <BaseActionButton title={t('FILTERS.CLEAR_ALL_FILTERS')} onClick={() => table.setAllFilters([])} />
       <BaseActionButton title={t('FILTERS.APPLY')} onClick={onClose} />
     </>
   )
@@ -90,7 +88,7 @@ function AllFilters() {
         })}
         <TitledDivider title={t('COMMON.ADD_FILTER')} />
       </div>
-      <FilterNavigation path={[]} />
+      <FilterNavigation />
     </>
   )
 }
@@ -105,7 +103,7 @@ function FilterCard({ column }: { column: GridColumn }) {
       <div className={css.cardHead}>
         <button type="button" className={css.cardTitle} aria-expanded={isOpen} onClick={() => toggle(column.id)}>
           <ChevronRight size={20} aria-hidden />
-          {column.Header}
+          {column.title}
           <span className={`${css.cardValue} ${text.ellipsis}`}>{!isEmpty && getFilterLabel(column)}</span>
         </button>
         {!isEmpty && <RemoveButton onClick={() => setValue(null)} />}
@@ -119,20 +117,17 @@ function FilterCard({ column }: { column: GridColumn }) {
   )
 }
 
-/** The columns of one group, then the groups in it. */
-function FilterNavigation({ path }: { path: string[] }) {
+/** The columns that stand by themselves and then the groups, or the columns of one group. */
+function FilterNavigation({ group }: { group?: string }) {
   const { shown, add } = use(CardsContext)!
   const { go, goBack } = useHistoryStack()
-  const below = useFilterColumns()
-    .filter((column) => isFilterValueEmpty(column) && !shown.includes(column.id))
-    .map((column) => ({ column, group: column.filterSubgroupPath ?? [] }))
-    .filter(({ group }) => path.every((key, index) => group[index] === key))
-  const groups = [...new Set(below.flatMap(({ group }) => group[path.length] ?? []))]
+  const offered = useFilterColumns().filter((column) => isFilterValueEmpty(column) && !shown.includes(column.id))
+  const groups = group ? [] : [...new Set(offered.flatMap((column) => column.group ?? []))]
   return (
     <>
-      {below
-        .filter(({ group }) => group.length === path.length)
-        .map(({ column }) => (
+      {offered
+        .filter((column) => column.group === group)
+        .map((column) => (
           <button
             key={column.id}
             type="button"
@@ -142,7 +137,7 @@ function FilterNavigation({ path }: { path: string[] }) {
               void goBack(0)
             }}
           >
-            {column.Header}
+            {column.title}
           </button>
         ))}
       {groups.map((key) => {
@@ -152,7 +147,7 @@ function FilterNavigation({ path }: { path: string[] }) {
             key={key}
             type="button"
             className={css.choice}
-            onClick={() => void go({ title, view: <FilterNavigation path={[...path, key]} /> })}
+            onClick={() => void go({ title, view: <FilterNavigation group={key} /> })}
           >
             {title}
             <ChevronRight size={20} aria-hidden />

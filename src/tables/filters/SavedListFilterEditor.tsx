@@ -10,10 +10,12 @@ import { useDialogs } from '../../ui/dialogs.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import text from '../../ui/text.module.css'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { arrange } from '../arrangement.ts'
+import { useTable } from '../grid/stateBag.tsx'
+import { useColumnLayoutSettings } from '../useColumnLayoutSettings.ts'
 import css from './filters.module.css'
 import type { SavedListFilter } from './SavedListFilters.tsx'
-import { describeTable } from './savedFilter.ts'
+import { describeList } from './savedFilter.ts'
 
 interface Props {
   target: HTMLElement
@@ -37,8 +39,13 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
   })
   const [name, setName] = useState(filter?.name ?? '')
   const [global, setGlobal] = useState(kind.global)
-  const table = useTableStateBag()?.tableInstance
-  const content = table ? describeTable(table) : filter?.filter
+  const { state, listColumns } = useTable()
+  const { arrangement } = useColumnLayoutSettings({ layout: 'table', entityType: entity })
+  const shown = arrange(listColumns, arrangement).filter(({ hidden }) => !hidden)
+  const content = describeList(
+    state,
+    shown.map(({ id }) => id),
+  )
   const isChanged = !filter || name !== filter.name || global !== filter.global || content !== filter.filter
 
   const submit = async (event: FormEvent) => {

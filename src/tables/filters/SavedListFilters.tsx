@@ -13,12 +13,12 @@ import { Indicator } from '../../ui/Indicator.tsx'
 import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { AddIcon, EditIcon } from '../../ui/icons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { toDataFilter } from '../data/tableQuery.ts'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { arrange, withColumns } from '../arrangement.ts'
+import { useTable } from '../grid/stateBag.tsx'
+import { useColumnLayoutSettings } from '../useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../view/QuickFilters.tsx'
-import { useTableLayoutContext } from '../view/tableLayout.tsx'
 import { SavedListFilterEditor } from './SavedListFilterEditor.tsx'
-import { applySavedFilter, readSavedFilter, savedFilters } from './savedFilter.ts'
+import { isInForce, readSavedFilter } from './savedFilter.ts'
 
 export interface SavedListFilter {
   id: number
@@ -28,33 +28,31 @@ export interface SavedListFilter {
   filter: string | null
 }
 
-interface Props {
-  entity: EntityType
-  /** What is chosen among the list's own quick filters; it takes the mark from a saved one. */
-  value?: unknown
-  onChange?: (filter: SavedListFilter) => void
-}
-
 /** The states of a list that were saved under a name: the user's own, and those for everybody. */
-export function SavedListFilters({ entity, value, onChange }: Props) {
+export function SavedListFilters({ entity }: { entity: EntityType }) {
   const user = useUser()
   const personal = useSavedFilters(entity, false, user?.benutzerCode)
   const general = useSavedFilters(entity, true)
-  const [applied, setApplied] = useState<SavedListFilter>()
-  const table = useTableStateBag()?.tableInstance
-  const [layout] = useTableLayoutContext()
-  const apply = (filter: SavedListFilter) => {
-    if (!table) return
-    applySavedFilter(table, filter.filter, layout === 'table')
-    setApplied(filter)
-    onChange?.(filter)
-  }
-  const section = { entity, applied: value ? undefined : applied, onApply: apply }
   const sections = [
-    <Section key="personal" {...section} filters={personal} global={false} mayChange />,
-    <Section key="general" {...section} filters={general} global mayChange={!!user?.isMaster} />,
+    <Section key="personal" entity={entity} filters={personal} global={false} mayChange />,
+    <Section key="general" entity={entity} filters={general} global mayChange={!!user?.isMaster} />,
   ]
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
+}
+
+/** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
+function useApply(entityType: EntityType) {
+  const table = useTable()
+  const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
+  return ({ filter }: SavedListFilter) => {
+    const { visibleColumns, ...state } = readSavedFilter(filter, table)
+    table.change(state)
+    const moved = arrange(table.listColumns, arrangement).filter(
+      ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
+    )
+    const changes = moved.map(({ id, hidden }) => [id, { hidden: !hidden }] as const)
+    if (changes.length > 0) onArrange(withColumns(arrangement, Object.fromEntries(changes)))
+  }
 }
 
 function useSavedFilters(entity: EntityType, global: boolean, userId?: number): SavedListFilter[] {
@@ -79,14 +77,14 @@ interface SectionProps {
   /** For everybody. */
   global: boolean
   mayChange: boolean
-  applied: SavedListFilter | undefined
-  onApply: (filter: SavedListFilter) => void
 }
 
-function Section({ entity, filters, global, mayChange, applied, onApply }: SectionProps) {
+function Section({ entity, filters, global, mayChange }: SectionProps) {
   const t = useT()
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
+  const table = useTable()
+  const apply = useApply(entity)
   const disabled = { disabled: !mayChange, disableReason: t('RIGHTS.MISSING') }
   const addLabel = t(global ? 'TICKET.ADD_GENERAL_FILTER' : 'TICKET.ADD_PERSONAL_FILTER')
   const find = (id: number) => filters.find((filter) => filter.id === id)
@@ -106,8 +104,8 @@ function Section({ entity, filters, global, mayChange, applied, onApply }: Secti
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={filters}
-        value={filters.filter(({ id }) => id === applied?.id)}
-        onChange={([filter]) => filter && onApply(filter)}
+        value={filters.filter(({ filter }) => isInForce(readSavedFilter(filter, table), table))}
+        onChange={([filter]) => filter && apply(filter)}
         renderSideElementOnHover={(id) => (
           <>
             <IconButtonWithTooltip
@@ -156,12 +154,9 @@ function useRemoveSavedFilter() {
 
 /** How many records the saved filter would show now. */
 function SavedFilterCount({ entity, text }: { entity: EntityType; text: string | null }) {
-  const columns = Object.values(useTableStateBag()?.columnsById ?? {})
-  const filter = toDataFilter(savedFilters(readSavedFilter(text).settings, columns), entity)
-  const { total, pending } = useDataProvider(
-    { untyped: true, live: true, entity, data: { id: null }, filter },
-    columns.length === 0,
-    1,
-  )
-  return !pending && <Indicator variant="secondary" value={total} />
+  const table = useTable()
+  const { filter } = table.toFilter(readSavedFilter(text, table).filters)
+  const request = { untyped: true, live: true, entity, data: { id: null }, filter } as const
+  const { total, pending } = useDataProvider(request, !filter, 1)
+  return !pending && filter && <Indicator variant="secondary" value={total} />
 }

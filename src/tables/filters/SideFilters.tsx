@@ -4,7 +4,7 @@ import type { EntityType } from '../../model/index.ts'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { type GroupEntity, GroupsPicker } from '../../pickers/GroupPicker.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../view/QuickFilters.tsx'
 import { FilterType } from './filterTypes.ts'
@@ -20,7 +20,7 @@ interface Props {
 /** What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved. */
 export function SideFilters({ entity, own: Own }: Props) {
   const t = useT()
-  const { closed, group, categories } = sideColumns(Object.values(useTableStateBag()?.columnsById ?? {}))
+  const { closed, group, categories } = sideColumns(useTable().columns)
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
@@ -45,7 +45,7 @@ export function SideFilters({ entity, own: Own }: Props) {
         </QuickFilterSection>
       )}
       {Own && <Own entity={entity} />}
-      <SavedListFilters entity={entity} value={group?.filterValue ?? categories?.filterValue} />
+      <SavedListFilters entity={entity} />
     </QuickFilters>
   )
 }

@@ -1,3 +1,5 @@
+import type { EnumerationName } from '../../pickers/enumerations.tsx'
+
 /** The kinds of column filters. Columns, stored filters and addresses carry the value in exactly this spelling. */
 export const FilterType = {
   ClosedStatus: 'closedStatus',
@@ -27,17 +29,18 @@ export const FilterType = {
 } as const
 export type FilterType = (typeof FilterType)[keyof typeof FilterType]
 
-/** What kind of data a column holds; it decides alignment, group values and date sections. */
-export const DataType = {
-  Price: 'price',
-  Currency: 'price',
-  Percentage: 'percentage',
-  Number: 'number',
-  Date: 'date',
-  MimeType: 'mimeType',
-  Checkbox: 'Checkbox',
-} as const
-export type DataType = (typeof DataType)[keyof typeof DataType]
+/** The kinds by which people choose values of an enumeration. */
+export const enumerationOf: Partial<Record<FilterType, EnumerationName>> = {
+  taskStatus: 'taskStatus',
+  ticketStatus: 'ticketStatus',
+  eInvoiceFormat: 'eInvoiceFormat',
+  SalesOpportunitiesStatusPicker: 'salesOpportunityStatus',
+  paymentStatus: 'paymentStatus',
+  accountingStatus: 'accountingStatus',
+  permitStatus: 'permitStatus',
+  invoiceKind: 'invoiceKind',
+  dueDateClassified: 'dueDateClassified',
+}
 
 /** The filter of one column, as the table state holds it. The shape of `value` belongs to the kind. */
 export interface TableFilterValue {
@@ -64,7 +67,7 @@ export interface NumberRange {
 /** What a filter needs to know of the column it belongs to. */
 export interface FilterColumn {
   id: string
-  Header?: unknown
+  title: string
   filterType?: FilterType
   filterValue?: TableFilterValue
   filterParams?: FilterParams

@@ -1,10 +1,9 @@
 import { DateTime } from 'luxon'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { toDataFilter } from '../data/tableQuery.ts'
 import { decodeListSettings, encodeListSettings, toListSettings } from '../listSettings.ts'
 import { detectDateSpan } from './dateRange.ts'
 import { FilterType, type TableFilterValue } from './filterTypes.ts'
-import { deserializeFilter, filterKinds, getFilterChipLabel, isFilterValueEmpty } from './kinds.ts'
+import { deserializeFilter, filterConditions, filterKinds, getFilterChipLabel, isFilterValueEmpty } from './kinds.ts'
 
 const noon = new Date(2025, 2, 12, 12) // a Wednesday
 beforeEach(() => void vi.useFakeTimers({ now: noon }))
@@ -69,13 +68,13 @@ test.each(cases)('%s %j', (name, value, conditions, label) => {
   const filterType = FilterType[name]
   const column = {
     id: 'x',
-    Header: 'Titel',
+    title: 'Titel',
     filterType,
     filterValue: { value, filterType },
     filterParams: { closedTextKey: 'CUSTOMER.CLOSED_STATUS.HIDE_CLOSED' },
     cellParams: { convertTo: 'hours' },
   }
-  expect(toDataFilter([{ id: 'x', value: column.filterValue }], 'customer')).toEqual(conditions)
+  expect(filterConditions('x', column.filterValue, 'customer')).toEqual(conditions)
   expect(isFilterValueEmpty(column)).toBe(label === null)
   if (label) expect(getFilterChipLabel(column)).toBe(label)
 })
@@ -83,13 +82,11 @@ test.each(cases)('%s %j', (name, value, conditions, label) => {
 test('every kind has its conditions and its label', () => {
   expect(Object.keys(filterKinds).sort()).toEqual(Object.values(FilterType).sort())
   const chronological = { value: [{ id: 1 }], filterType: FilterType.ChronoContactPicker }
-  expect(() => toDataFilter([{ id: 'x', value: chronological }])).toThrow('not implemented as a generic filter')
-  const mapping = { [FilterType.ChronoContactPicker]: () => [['contactId', { $eq: 1 }] as [string, object]] }
-  expect(toDataFilter([{ id: 'x', value: chronological }], undefined, mapping)).toEqual([{ contactId: { $eq: 1 } }])
+  expect(() => filterConditions('x', chronological)).toThrow('not implemented as a generic filter')
 })
 
 test('closed projects are those whose status says so', () => {
-  expect(toDataFilter([{ id: 'x', value: { value: true, filterType: 'closedStatus' } }], 'project')).toEqual([
+  expect(filterConditions('x', { value: true, filterType: 'closedStatus' }, 'project')).toEqual([
     { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
   ])
 })
@@ -102,7 +99,7 @@ test.each([
   [day(2025, 3, 12), day(2025, 3, 12), '12.3.2025', 'day'],
   [day(2025, 1, 1), day(2025, 12, 31), '01.1. - 31.12.2025', 'year'],
 ])('dates from %s to %s', (startDate, endDate, label, unit) => {
-  const column = { id: 'x', Header: 'Titel', filterType: FilterType.Date }
+  const column = { id: 'x', title: 'Titel', filterType: FilterType.Date }
   expect(getFilterChipLabel({ ...column, filterValue: { value: { startDate, endDate }, filterType: 'date' } })).toBe(
     `Titel: ${label}`,
   )

@@ -201,7 +201,7 @@ export const getFilterLabel = (column: FilterColumn) =>
 
 /** The text of the chip of an active filter. */
 export const getFilterChipLabel = (column: FilterColumn) =>
-  column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.Header}: ${getFilterLabel(column)}`
+  column.filterType === 'closedStatus' ? getFilterLabel(column) : `${column.title}: ${getFilterLabel(column)}`
 
 export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)

@@ -1,6 +1,8 @@
-import type { ColumnFilterEntry, GridColumn, TableInstance } from '../grid/types.ts'
-import { decodeListSettings, encodeListSettings, type ListSettings } from '../listSettings.ts'
-import { SELECTION_COLUMN_ID } from '../schema.ts'
+import type { DataFilter } from '../../data/request.ts'
+import { isEqual } from '../../lib/equal.ts'
+import type { TableInstance, TableState } from '../grid/types.ts'
+import { decodeListSettings, encodeListSettings } from '../listSettings.ts'
+import { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
 /** What a saved filter brings back, as JSON; other programs read it too. */
@@ -11,52 +13,47 @@ interface SavedContent {
   groupBy: string[]
 }
 
-export function describeTable({ state, visibleColumns }: TableInstance): string {
-  const settings: ListSettings = {
-    filter: state.filters.map(({ id, value }) => ({ id, value: value.value })),
-    sort: state.sortBy,
-  }
-  const content: SavedContent = {
-    filter: encodeListSettings(settings),
-    visibleColumns: visibleColumns.map(({ id }) => id).filter((id) => id !== SELECTION_COLUMN_ID),
-    groupBy: state.groupBy,
-  }
+type SavedState = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
+
+export function describeList({ filters, sortBy, groupBy }: SavedState, visibleColumns: string[]): string {
+  const filter = filters.map(({ id, value }) => ({ id, value: value.value }))
+  const content: SavedContent = { filter: encodeListSettings({ filter, sort: sortBy }), visibleColumns, groupBy }
   return JSON.stringify(content)
 }
 
-/** What was saved, as far as it can be read: other programs write such records too. */
-export function readSavedFilter(text: string | null): { settings: ListSettings } & Partial<SavedContent> {
-  try {
-    const { filter, visibleColumns, groupBy } = JSON.parse(text ?? '') as Record<string, unknown>
-    const list = (value: unknown) => (Array.isArray(value) ? value.map(String) : undefined)
-    return {
-      settings: decodeListSettings(String(filter)) ?? {},
-      visibleColumns: list(visibleColumns),
-      groupBy: list(groupBy),
-    }
-  } catch {
-    return { settings: {} }
+/** What was saved, as far as it can be read and the list has the columns: other programs write such records too. */
+export function readSavedFilter(
+  text: string | null,
+  { listColumns }: Pick<TableInstance, 'listColumns'>,
+): SavedState & { visibleColumns?: string[] } {
+  const { filter, visibleColumns, groupBy } = parse(text)
+  const { filter: stored = [], sort = [] } = decodeListSettings(String(filter)) ?? {}
+  const isKnown = (id: string) => listColumns.some((column) => column.id === id)
+  return {
+    filters: stored.flatMap(({ id, value: saved }) => {
+      const filter = listColumns.find((column) => column.id === id)?.filter
+      const kind = typeof filter === 'object' ? filter.type : filter
+      const value = kind && restoreSavedValue(saved, FilterType[kind])
+      return value === undefined ? [] : [{ id, value: { value, filterType: FilterType[kind!] } }]
+    }),
+    sortBy: sort.filter(({ id }) => isKnown(id)),
+    groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isKnown) : [],
+    visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
 }
 
-/** The filters in it for which the list has a column. */
-export const savedFilters = ({ filter = [] }: ListSettings, columns: GridColumn[]): ColumnFilterEntry[] =>
-  filter.flatMap(({ id, value: saved }) => {
-    const filterType = columns.find((column) => column.id === id)?.filterType
-    const value = filterType && restoreSavedValue(saved, filterType)
-    return value === undefined ? [] : [{ id, value: { value, filterType: filterType! } }]
-  })
+function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
+  try {
+    return JSON.parse(text ?? '') ?? {}
+  } catch {
+    return {}
+  }
+}
 
-/** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of a table. */
-export function applySavedFilter(table: TableInstance, text: string | null, isTable: boolean) {
-  const { settings, visibleColumns, groupBy = [] } = readSavedFilter(text)
-  const { columns } = table
-  const isKnown = (id: string) => columns.some((column) => column.id === id)
-  table.setSortBy((settings.sort ?? []).filter(({ id }) => isKnown(id)))
-  table.setAllFilters(savedFilters(settings, columns))
-  table.setGroupBy(groupBy.filter(isKnown))
-  if (visibleColumns && isTable)
-    for (const { id, disableColumnVisibility } of columns)
-      if (id !== SELECTION_COLUMN_ID && !disableColumnVisibility)
-        table.toggleHideColumn(id, !visibleColumns.includes(id))
+/** Whether a list shows now what was saved: it asks the server for the same, in the same order and groups. */
+export function isInForce({ filters, sortBy, groupBy }: SavedState, { state, toFilter }: TableInstance) {
+  const [saved, now] = [filters, state.filters].map((filters) => toFilter(filters).filter)
+  const conditions = (filter: DataFilter) => filter.map((item) => JSON.stringify(item)).sort()
+  if (!saved || !now || !isEqual([sortBy, groupBy], [state.sortBy, state.groupBy])) return false
+  return isEqual(conditions(saved), conditions(now))
 }

@@ -2,9 +2,10 @@ import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { createRef } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { CellProps } from '../schema.ts'
+import type { CellProps, Column } from '../schema.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
-import type { CellEdit, GridColumnDef, TableInstance } from './types.ts'
+import { createTable } from './table.ts'
+import type { CellEdit, TableInstance } from './types.ts'
 
 beforeEach(() => {
   document.body.style.fontSize = '14px'
@@ -18,9 +19,9 @@ beforeEach(() => {
   )
 })
 
-const columns: GridColumnDef[] = [
-  { id: 'name', accessor: 'name', Header: 'Name' },
-  { id: 'city', accessor: 'address.city', Header: 'Ort' },
+const columns: Column[] = [
+  { id: 'name', title: 'Name' },
+  { id: 'city', accessor: 'address.city', title: 'Ort' },
 ]
 const record = (id: number, name: string, city: string) => ({ id, name, address: { city } })
 const people = [record(1, 'Öztürk', '10'), record(2, 'Zander', '2'), record(3, 'Ott', 'b'), record(4, 'Abel', 'a')]
@@ -34,7 +35,12 @@ const texts = () =>
     .getAllByRole('row')
     .slice(1)
     .map((row) => row.textContent)
-const namesOf = (rows: HTMLElement[]) => rows.map((row) => within(row).getAllByRole('gridcell')[0]!.textContent)
+// the first cell may be the place of the check box
+const nameOf = (row: HTMLElement) =>
+  within(row)
+    .getAllByRole('gridcell')
+    .find((cell) => cell.textContent)?.textContent
+const namesOf = (rows: HTMLElement[]) => rows.map(nameOf)
 const selected = () => namesOf(screen.getAllByRole('row', { selected: true }))
 
 test('a table that holds all its records sorts them itself, the German way', async () => {
@@ -75,7 +81,7 @@ test('groups of the server open, and selecting one selects its records', async (
 
 test('a new page draws only its own rows', () => {
   const Cell = vi.fn(({ value }: CellProps) => value)
-  const counted = [{ id: 'name', accessor: 'name', Header: 'Name', Cell }]
+  const counted = [{ id: 'name', title: 'Name', cell: Cell }]
   const { rerender } = render(show({ columns: counted, mode: 'server' }))
   const page = [record(5, 'Neu', 'x'), record(6, 'Neuer', 'x')]
   Cell.mockClear()
@@ -136,7 +142,7 @@ test('a press held for 300 ms selects without a click, a shorter one is a click'
 })
 
 test('a list sorted by a date stands in sections, and what is still to come does not disturb them', () => {
-  const dated = [{ id: 'date', accessor: 'date', Header: 'Datum', dataType: 'date' }]
+  const dated = [{ id: 'date', title: 'Datum', cell: 'Date' as const }]
   const data = [
     { id: 1, date: '2019-05-01' },
     { id: 2, date: '2019-02-01' },
@@ -144,21 +150,19 @@ test('a list sorted by a date stands in sections, and what is still to come does
     { skeleton: true },
   ]
   const { container } = render(
-    show({ columns: dated, data, mode: 'server', initialSortBy: [{ id: 'date', desc: true }] }),
+    show({ columns: dated, data, mode: 'server', table: createTable({ sortBy: [{ id: 'date', desc: true }] }) }),
   )
   expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
-    '20192019-05-01',
-    '2019-02-01',
-    '20172017-01-01',
+    '201901.05.19',
+    '01.02.19',
+    '201701.01.17',
     '',
   ])
 })
 
 test('a cell is edited in place: every change is reported, leaving it ends the edit', async () => {
   const edits: Omit<CellEdit, 'cell'>[] = []
-  const priced = [
-    { id: 'price', accessor: 'price', Header: 'Preis', dataType: 'price', cellParams: { maximumFractionDigits: 2 } },
-  ]
+  const priced = [{ id: 'price', title: 'Preis', cell: { type: 'Number' as const, maximumFractionDigits: 2 } }]
   render(show({ columns: priced, data: [{ id: 7, price: 0 }], onCellEdit: ({ cell: _, ...edit }) => edits.push(edit) }))
   act(() => table.current!.setEditModeConfig({ row: '7', columns: ['price'], autoFocus: 'price' }))
   const input = screen.getByRole('textbox', { name: 'Preis' })

@@ -2,60 +2,42 @@ import {
   type ComponentType,
   type CSSProperties,
   type MouseEvent,
-  memo,
   type Ref,
+  useEffect,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
   useRef,
   useState,
+  useSyncExternalStore,
 } from 'react'
 import { mergeRefs, remToPx } from '../../lib/dom.ts'
-import type { EntityType } from '../../model/index.ts'
-import { type CardConfig, type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
-import { FooterDataProvider } from './footerData.tsx'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
-import { useGridSurroundings } from './stateBag.tsx'
+import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { OwnTable } from './stateBag.tsx'
 import { columnTracks } from './sticky.ts'
 import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
-import type {
-  CellEdit,
-  ColumnSort,
-  GridColumn,
-  GridColumnDef,
-  GridRow,
-  TableInstance,
-  TableRecord,
-  TableState,
-} from './types.ts'
-import { useFilterAnalytics } from './useFilterAnalytics.ts'
+import { createTable } from './table.ts'
+import type { CellEdit, GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
-import { useTableEngine } from './useTableEngine.ts'
 import type { VirtualListHandle } from './VirtualList.tsx'
 
-export interface BasicTableProps {
-  /** The same list as long as nothing changed: a new one is a new table. */
-  columns: GridColumnDef[]
-  /** An empty entry is a row that is not loaded yet. */
-  data?: readonly (TableRecord | null | undefined)[]
-  /** "server": the data come sorted and filtered; "client": everything is there, and the grid sorts and filters. */
-  mode?: 'server' | 'client'
+export interface BasicTableProps extends Partial<TableInputs> {
+  /** The table whose state is shared with the screen around it. It may have got its columns and data there. */
+  table?: TableInstance
   /** How many rows the list has; "rowsLength" counts those present. */
   allItemsCount?: number | 'rowsLength'
   loadMoreItems?: (startIndex: number, stopIndex: number, rows: GridRow[]) => unknown
   isItemLoaded?: (index: number, row: GridRow | undefined) => boolean
-  /** Groups come from the server, as rows of their own. */
-  manualGroupBy?: boolean
   pending?: boolean
   noRowsRenderer?: ComponentType
-  initialSortBy?: ColumnSort[]
-  defaultHidden?: string[]
-  entity?: EntityType
   cardsView?: boolean
-  cardConfig?: CardConfig | null
+  cardConfig?: ListCard | null
   /** false draws every row. */
   isVirtual?: boolean
   /** The grid is as high as its rows and does not scroll. */
@@ -72,6 +54,7 @@ export interface BasicTableProps {
   hideHeader?: boolean
   selectableRows?: boolean
   selectableMultiple?: boolean
+  /** Keeps the check boxes in sight; else they show while several rows are selected. */
   forceSelection?: boolean
   onSelectedRowsChange?: (rows: GridRow[]) => void
   /** Takes the place of selecting by click. */
@@ -82,6 +65,10 @@ export interface BasicTableProps {
   /** The edits of cells that `setEditModeConfig` opened, as they happen. */
   onCellEdit?: (edit: CellEdit) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
+  /** Who is editing a record; without it there is no column that shows him. */
+  lockHolder?: (record: TableRecord) => number | undefined
+  /** The way to a column's filter, in its header. */
+  HeaderFilter?: ComponentType<{ column: GridColumn }>
   /** Lines between the rows, and between the columns. */
   lines?: { horizontal: boolean; vertical: boolean }
   scrollRef?: Ref<HTMLDivElement>
@@ -90,38 +77,39 @@ export interface BasicTableProps {
   ref?: Ref<TableInstance>
 }
 
-/** The one grid of the program. It also works without a state bag around it. */
-export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
-  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer: NoRows } = props
+/** The one grid of the program. */
+export function BasicTable(props: BasicTableProps) {
+  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer: NoRows, lockHolder } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
-  const bag = useGridSurroundings()
+  const [table] = useState(() => props.table ?? createTable())
+  if (props.columns)
+    table.receive({
+      mode,
+      columns: props.columns,
+      data: props.data ?? noRecords,
+      manualGroupBy: props.manualGroupBy,
+      ...(props.onArrange && { arrangement: props.arrangement, onArrange: props.onArrange }),
+    })
+  const state = useSyncExternalStore(table.subscribe, () => table.state)
+  useImperativeHandle(props.ref, () => table, [table])
+  useSelectionNews(table, props.onSelectedRowsChange)
+  const { rows, visibleColumns, columnsById } = table
   const card = (props.cardsView && cardConfig) || undefined
-
-  const givenColumns = useMemo(
-    () => (selectableRows && selectableMultiple ? [selectionColumn, ...props.columns] : props.columns),
-    [props.columns, selectableRows, selectableMultiple],
-  )
-  const instance = useTableEngine({
-    columns: givenColumns,
-    data: props.data ?? noRecords,
-    mode,
-    manualGroupBy: props.manualGroupBy,
-    initialSortBy: props.initialSortBy,
-    defaultHidden: [...(props.defaultHidden ?? []), SELECTION_COLUMN_ID],
-    initialState: bag?.initialState,
-  })
-  useImperativeHandle(props.ref, () => instance, [instance])
-  const { state, rows, columns, visibleColumns } = instance
-  const columnsById = useMemo(() => Object.fromEntries(columns.map((column) => [column.id, column])), [columns])
-  const { isResizingColumn } = state.columnResizing
-  const isResizing = !!isResizingColumn
-  useReport(instance, columnsById, isResizing)
-  useFilterAnalytics(state.filters, props.entity)
+  const isResizing = !!state.resizing
 
   const list = useRef<VirtualListHandle>(null)
-  const { startSelecting, onKeyDown, bodyListeners } = useRowEvents(instance, list, props)
+  const { startSelecting, onKeyDown, bodyListeners } = useRowEvents(table, list, props)
 
-  const shownColumns = useMemo(() => visibleColumns.filter((column) => !column.isGrouped), [visibleColumns])
+  const hasBoxes = selectableRows && selectableMultiple
+  const hasLocks = !!lockHolder
+  const shownColumns = useMemo(
+    () => [
+      ...(hasBoxes ? [SELECTION_COLUMN] : []),
+      ...visibleColumns.filter((column) => !column.isGrouped),
+      ...(hasLocks ? [LOCK_COLUMN] : []),
+    ],
+    [visibleColumns, hasBoxes, hasLocks],
+  )
   const rowColumns = useKept(shownColumns, isResizing)
   const width = shownColumns.reduce((sum, column) => sum + column.width, 0)
   const rowHeight = Math.round(Number.parseFloat(String(props.rowHeightRem ?? STANDARD_ROW_REM)) * remToPx(1))
@@ -129,7 +117,7 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
   // Nothing to scroll: asking the browser would only make it lay out the page.
-  useStartAtTop(rows.length > 0 ? scroller : null, state, bag?.searchFilterText)
+  useStartAtTop(rows.length > 0 ? scroller : null, state)
 
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
@@ -143,75 +131,81 @@ export const BasicTable = memo(function BasicTable(props: BasicTableProps) {
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
   } as CSSProperties
 
+  const selected = Object.keys(state.selectedRowIds).length
+  const isChoosing = hasBoxes && (props.forceSelection || selected > 1)
   return (
-    <div
-      ref={rootRef}
-      className={`${css.root} ${props.className ?? ''}`}
-      role="grid"
-      aria-rowcount={count}
-      aria-multiselectable={selectableRows && selectableMultiple}
-      tabIndex={0}
-      onKeyDown={onKeyDown}
-      style={style}
-      data-fit={props.fitContentHeight || undefined}
-      data-lines={lines.horizontal || undefined}
-      data-columnlines={lines.vertical || undefined}
-    >
-      {showsHeader && (
-        <TableHeader
-          instance={instance}
-          columns={shownColumns}
-          selected={shownColumns[0]?.id === SELECTION_COLUMN_ID ? selectedPart(instance) : undefined}
-          resizingColumn={isResizingColumn}
-          reordableColumns={props.reordableColumns}
-          resizableColumns={props.resizableColumns}
-          noHeaderSeperator={props.noHeaderSeperator}
-          hideHeaderTooltip={props.hideHeaderTooltip}
-          className={classes.header}
-        />
-      )}
-      {NoRows && pending === false && !count ? (
-        <div className={css.nothing}>
-          <NoRows />
-        </div>
-      ) : (
-        <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
-          {pending && !count ? (
-            <SkeletonRows />
-          ) : (
-            <TableBody
-              ref={list}
-              instance={instance}
-              count={count}
-              columns={rowColumns}
-              columnsById={columnsById}
-              card={card}
-              rowHeight={rowHeight}
-              scroller={scroller}
-              drawsAll={props.fitContentHeight || props.isVirtual === false}
-              startSelecting={startSelecting}
-              mode={mode}
-              loadMoreItems={props.loadMoreItems}
-              isItemLoaded={props.isItemLoaded}
-              prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
-              classes={classes}
-              onCellEdit={props.onCellEdit}
-            />
-          )}
-        </div>
-      )}
-      {props.displayFooter && !card && (
-        <FooterDataProvider value={props.footerData ?? null}>
-          <TableFooter columns={shownColumns} className={classes.footer} />
-        </FooterDataProvider>
-      )}
-    </div>
+    <OwnTable table={table}>
+      <div
+        ref={rootRef}
+        className={`${css.root} ${props.className ?? ''}`}
+        role="grid"
+        aria-rowcount={count}
+        aria-multiselectable={selectableRows && selectableMultiple}
+        tabIndex={0}
+        onKeyDown={onKeyDown}
+        style={style}
+        data-fit={props.fitContentHeight || undefined}
+        data-lines={lines.horizontal || undefined}
+        data-columnlines={lines.vertical || undefined}
+        data-choosing={isChoosing || undefined}
+      >
+        {showsHeader && (
+          <TableHeader
+            table={table}
+            columns={shownColumns}
+            selected={isChoosing ? selectedPart(table) : undefined}
+            resizingColumn={state.resizing?.id}
+            newColumn={state.newColumn}
+            Filter={props.HeaderFilter}
+            reordableColumns={props.reordableColumns}
+            resizableColumns={props.resizableColumns}
+            noHeaderSeperator={props.noHeaderSeperator}
+            hideHeaderTooltip={props.hideHeaderTooltip}
+            className={classes.header}
+          />
+        )}
+        {NoRows && pending === false && !count ? (
+          <div className={css.nothing}>
+            <NoRows />
+          </div>
+        ) : (
+          <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
+            {pending && !count ? (
+              <SkeletonRows />
+            ) : (
+              <TableBody
+                ref={list}
+                table={table}
+                count={count}
+                columns={rowColumns}
+                columnsById={columnsById}
+                card={card}
+                rowHeight={rowHeight}
+                scroller={scroller}
+                drawsAll={props.fitContentHeight || props.isVirtual === false}
+                startSelecting={startSelecting}
+                mode={mode}
+                loadMoreItems={props.loadMoreItems}
+                isItemLoaded={props.isItemLoaded}
+                prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
+                lockHolder={lockHolder}
+                classes={classes}
+                onCellEdit={props.onCellEdit}
+              />
+            )}
+          </div>
+        )}
+        {props.displayFooter && !card && (
+          <TableFooter columns={shownColumns} sums={props.footerData ?? null} className={classes.footer} />
+        )}
+      </div>
+    </OwnTable>
   )
-})
+}
 
-const selectedPart = ({ state, isAllRowsSelected }: TableInstance) => {
-  if (!Object.keys(state.selectedRowIds).length) return 'none'
-  return isAllRowsSelected ? 'all' : 'some'
+const selectedPart = (table: TableInstance) => {
+  if (!Object.keys(table.state.selectedRowIds).length) return 'none'
+  return table.isAllRowsSelected ? 'all' : 'some'
 }
 
 /** As many as any screen is high. */
@@ -222,36 +216,21 @@ const standardLines = { horizontal: true, vertical: false }
 const STANDARD_ROW_REM = 2.25
 const HEADER_REM = 2.25
 
-const selectionColumn: GridColumnDef = {
-  id: SELECTION_COLUMN_ID,
-  width: 48,
-  minWidth: 48,
-  maxWidth: 48,
-  sticky: 'left',
-  disableColumnVisibility: true,
-}
-
-/** Tells the screen around the grid what happened in it; a column that is being resized only once it is let go. */
-function useReport(instance: TableInstance, columnsById: Record<string, GridColumn>, isResizing: boolean) {
-  const report = useGridSurroundings()?.report
-  const { state: tableState, visibleColumns } = instance
-  useLayoutEffect(() => {
-    if (!isResizing) report?.({ tableInstance: instance, tableState, visibleColumns, columnsById })
-  }, [report, instance, tableState, visibleColumns, columnsById, isResizing])
+/** Tells the owner which rows are selected, also when their records were exchanged. */
+function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {
+  const latest = useLatest(onChange)
+  const selected = table.selectedFlatRows
+  useEffect(() => latest.current?.(selected), [latest, selected])
 }
 
 /** Another sort, filter, search or grouping is another list: it begins with its first row. */
-function useStartAtTop(
-  scroller: HTMLElement | null,
-  { sortBy, filters, groupBy }: TableState,
-  searched: string | undefined,
-) {
+function useStartAtTop(scroller: HTMLElement | null, { sortBy, filters, groupBy, searchFilterText }: TableState) {
   const view = useRef<unknown[]>(undefined)
   useLayoutEffect(() => {
-    const next = [sortBy, filters, groupBy, searched]
+    const next = [sortBy, filters, groupBy, searchFilterText]
     if (view.current?.some((part, index) => part !== next[index])) scroller?.scrollTo({ top: 0 })
     view.current = next
-  }, [scroller, sortBy, filters, groupBy, searched])
+  }, [scroller, sortBy, filters, groupBy, searchFilterText])
 }
 
 /** The value from before for as long as it is kept. */
@@ -267,7 +246,7 @@ function skeletonBars(columns: GridColumn[]) {
   const bars = columns.flatMap(({ id, width }) => {
     const start = left + 7
     left += width
-    return id === SELECTION_COLUMN_ID ? [] : `var(--bar) ${start}px 50% / ${Math.round(width * 0.6)}px 10px no-repeat`
+    return id === SELECTION_COLUMN.id ? [] : `var(--bar) ${start}px 50% / ${Math.round(width * 0.6)}px 10px no-repeat`
   })
   return bars.join(', ')
 }

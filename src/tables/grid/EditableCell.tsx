@@ -1,7 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ChangeEvent, type ComponentProps, type KeyboardEvent, type SyntheticEvent, useState } from 'react'
 import { applyNumberFormat, formatNumberInput, parseLocalizedNumber } from '../../i18n/numbers.ts'
-import { DataType } from '../filters/filterTypes.ts'
 import css from './cells.module.css'
 import type { EditableCellProps } from './types.ts'
 
@@ -33,7 +32,7 @@ interface Props extends EditableCellProps {
 export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, transform, onNext, onExit, onSelectionChange, selectinRange } = props
   const { isVisible = true, isValueVisble = true, autoFocus, unit, maxHeight, disabled, min, max, step } = props
-  const type = props.type ?? typeOf(column.dataType)
+  const type = props.type ?? typeOf(column.cellType)
   const digits = pickDigits(column.cellParams)
 
   const format = () => toText(value, type, digits)
@@ -57,7 +56,7 @@ export function EditableCell(props: Props) {
     value: isValueVisble ? text : '',
     disabled,
     autoFocus: autoFocus && isVisible,
-    'aria-label': typeof column.Header === 'string' ? column.Header : column.id,
+    'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
       if (type === 'number') applyNumberFormat(event.target, digits)
       const typed = event.target.value
@@ -96,10 +95,8 @@ export function EditableCell(props: Props) {
   )
 }
 
-const typeOf = (dataType: string | undefined) => {
-  if (dataType === DataType.Date) return 'date'
-  return [DataType.Number, DataType.Price, DataType.Percentage].some((kind) => kind === dataType) ? 'number' : 'text'
-}
+const typeOf = (cellType: string | undefined) =>
+  cellType === 'Date' ? 'date' : ['Number', 'Currency', 'Percentage'].includes(cellType ?? '') ? 'number' : 'text'
 
 type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
 const pickDigits = ({ minimumFractionDigits, maximumFractionDigits }: Digits = {}): Digits => ({

@@ -1,5 +1,11 @@
+import { createElement } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { enumerationText } from '../../pickers/enumerations.tsx'
 import { ChevronDownIcon } from '../../ui/icons.tsx'
+import { enumerationOf } from '../filters/filterTypes.ts'
+import type { CellName } from '../schema.ts'
+import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import type { GridColumn, GridRow } from './types.ts'
 
@@ -12,7 +18,6 @@ interface Props {
 
 /** The head of a group: its column, its value, how many records it holds. */
 export function GroupRow({ row, column, isExpanded, onToggle }: Props) {
-  const { groupByLabel, groupByTotalCount } = row.original.meta
   return (
     <div role="row" className={css.group}>
       <button
@@ -24,10 +29,23 @@ export function GroupRow({ row, column, isExpanded, onToggle }: Props) {
       >
         <ChevronDownIcon size={16} />
         <span className={css.title}>
-          {column?.Header}: {groupByLabel}
+          {column?.title}: {column && <GroupValue row={row} column={column} />}
         </span>
-        <span className={css.count}>({formatNumber(groupByTotalCount, { maximum: 0 })})</span>
+        <span className={css.count}>({formatNumber(row.original.meta.groupByTotalCount, { maximum: 0 })})</span>
       </button>
     </div>
   )
+}
+
+/** Cells that say the same of a group's value as of a record's. */
+const telling: (CellName | undefined)[] = ['Date', 'Translated', 'Enumeration', 'ArticleKind', 'Time', 'RequiredTime']
+
+function GroupValue({ row, column }: { row: GridRow; column: GridColumn }) {
+  const t = useT()
+  const { groupByLabel: value } = row.original.meta
+  const enumeration = column.filterType && enumerationOf[column.filterType]
+  if (value == null || value === '') return t('COMMON.BLANK')
+  const cell = telling.includes(column.cellType as CellName) && cellOf(column)
+  if (cell) return createElement(cell, { value, row, column })
+  return enumeration ? enumerationText(enumeration, value) : value
 }

@@ -1,23 +1,26 @@
-import { type MouseEvent, type TouchEvent, useRef, useState } from 'react'
+import { type ComponentType, type MouseEvent, type TouchEvent, useRef, useState } from 'react'
 import { useDrag, useDrop } from 'react-dnd'
 import { Tooltip } from '../../ui/Tooltip.tsx'
-import { getCellAlignment } from './alignment.ts'
-import { useColumnVisibilityContext } from './columnVisibility.tsx'
 import { type ColumnDragItem, DragItemType } from './dragItems.ts'
 import css from './grid.module.css'
 import type { stickyProps } from './sticky.ts'
+import { alignmentOf } from './table.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
 export interface HeaderOptions {
+  /** The way to a column's filter. */
+  Filter?: ComponentType<{ column: GridColumn }>
   /** The column whose width is being dragged. */
   resizingColumn?: string
+  /** The column that was shown last. */
+  newColumn?: string
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
   hideHeaderTooltip?: boolean
 }
 
 interface Props extends HeaderOptions {
-  instance: TableInstance
+  table: TableInstance
   column: GridColumn
   sticky?: ReturnType<typeof stickyProps>
   ref?: React.Ref<HTMLDivElement>
@@ -25,39 +28,39 @@ interface Props extends HeaderOptions {
 }
 
 export function HeaderCell({
-  instance,
+  table,
   column,
   sticky,
+  Filter,
   resizingColumn,
+  newColumn,
   resizableColumns,
   noHeaderSeperator,
   hideHeaderTooltip,
   ...cell
 }: Props) {
-  const { Header, Filter } = column
   const isResizing = resizingColumn === column.id
-  const isNew = useColumnVisibilityContext()?.toggledColumnId === column.id
   return (
-    <Tooltip title={typeof Header === 'string' ? Header : ''} hide={hideHeaderTooltip} hideOnClickIfUnhoverd>
+    <Tooltip title={column.title} hide={hideHeaderTooltip} hideOnClickIfUnhoverd>
       <div
         {...cell}
         {...sticky}
         role="columnheader"
         aria-sort={column.sorted}
-        className={`${css.headerCell} ${column.headerClass ?? ''}`}
-        data-align={getCellAlignment(column.alignment, column.dataType)}
+        className={css.headerCell}
+        data-align={alignmentOf(column)}
         data-resizing={isResizing || undefined}
         data-filtered={column.filterValue ? '' : undefined}
-        data-new={isNew || undefined}
+        data-new={newColumn === column.id || undefined}
       >
         <Heading column={column} />
-        {column.canFilter && Filter && !isResizing && (
+        {column.filterType && Filter && !isResizing && (
           <span className={css.filter}>
             <Filter column={column} />
           </span>
         )}
-        {!noHeaderSeperator && !column.disableResizing && column.sticky !== 'right' && (
-          <Separator onResize={resizableColumns ? (event) => instance.startResizing(column.id, event) : undefined} />
+        {!noHeaderSeperator && column.sticky !== 'right' && (
+          <Separator onResize={resizableColumns ? (event) => table.startResizing(column.id, event) : undefined} />
         )}
       </div>
     </Tooltip>
@@ -69,12 +72,12 @@ function Heading({ column }: { column: GridColumn }) {
     <>
       {column.sorted && <i className={css.triangle} />}
       <span className={css.title}>
-        {column.Header}
+        {column.title}
         {column.required && <span className={css.star}>*</span>}
       </span>
     </>
   )
-  if (!column.canSort || !column.Header) return <span className={css.heading}>{content}</span>
+  if (!column.canSort || !column.title) return <span className={css.heading}>{content}</span>
   return (
     <button type="button" className={css.heading} onClick={column.toggleSortBy}>
       {content}
@@ -109,7 +112,7 @@ type DropSide = 'before' | 'after'
 
 /** A header that can be dragged to another place, and beside which others can be dropped. */
 export function DraggableHeaderCell(props: Props) {
-  const { instance, column } = props
+  const { table, column } = props
   const cell = useRef<HTMLDivElement>(null)
   const [side, setSide] = useState<DropSide>('before')
   const sideAt = (pointer: { x: number } | null): DropSide => {
@@ -122,8 +125,8 @@ export function DraggableHeaderCell(props: Props) {
     hover: (_, monitor) => setSide(sideAt(monitor.getClientOffset())),
     // not the state: the last hover comes just before the drop, without a render between
     drop: (item, monitor) => {
-      const order = instance.columns.map(({ id }) => id)
-      instance.setColumnOrder(moveColumn(order, item.id, column.id, sideAt(monitor.getClientOffset())))
+      const order = table.columns.map(({ id }) => id)
+      table.setColumnOrder(moveColumn(order, item.id, column.id, sideAt(monitor.getClientOffset())))
     },
     collect: (monitor) => monitor.isOver() && monitor.canDrop() && monitor.getItem().id !== column.id,
   })

@@ -1,11 +1,10 @@
 import { type ReactNode, type Ref, useCallback, useMemo } from 'react'
 import { remToPx } from '../../lib/dom.ts'
-import type { CardConfig } from '../schema.ts'
+import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { cardHeight } from './cardLayout.ts'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
-import { useGridSurroundings } from './stateBag.tsx'
 import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { CellEdit, GridColumn, TableInstance } from './types.ts'
@@ -15,18 +14,18 @@ import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
 
 type Passed = Pick<
   BasicTableProps,
-  'mode' | 'loadMoreItems' | 'isItemLoaded' | 'prepareRowDisplayModifiers' | 'classes' | 'onCellEdit'
+  'mode' | 'loadMoreItems' | 'isItemLoaded' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes' | 'onCellEdit'
 >
 
 interface Props extends Passed {
   ref: Ref<VirtualListHandle>
-  instance: TableInstance
+  table: TableInstance
   /** How many rows there are, with those that are still to come. */
   count: number
   columns: GridColumn[]
-  columnsById: Record<string, GridColumn>
+  columnsById: TableInstance['columnsById']
   /** Draws cards instead of table rows. */
-  card: CardConfig | undefined
+  card: ListCard | undefined
   rowHeight: number
   scroller: HTMLElement | null
   drawsAll: boolean
@@ -34,13 +33,12 @@ interface Props extends Passed {
 }
 
 export function TableBody(props: Props) {
-  const { ref, instance, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
+  const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
   const { mode, isItemLoaded, loadMoreItems } = props
-  const { state, rows } = instance
-  const { selectedRowIds, expanded, editModeConfig } = state
-  const isSelecting = useGridSurroundings()?.underPressSelect ?? false
+  const { state, rows } = table
+  const { selectedRowIds, expanded, editModeConfig, underPressSelect: isSelecting } = state
   const sections = useDateSections(rows, state, columnsById)
-  const editCell = useCellEdits(instance, props.onCellEdit)
+  const editCell = useCellEdits(table, props.onCellEdit)
 
   const onRange = useRangeLoader({
     count: mode === 'client' ? 0 : count,
@@ -55,7 +53,7 @@ export function TableBody(props: Props) {
     return (index: number) => {
       const record = rows[index]?.original
       const band = sections?.has(index) ? remToPx(SECTION_REM) : 0
-      if (!card || !record || record.isGrouped) return rowHeight + band
+      if (!card || record?.isGrouped) return rowHeight + band
       return Math.ceil(cardHeight(card, record, columnsById) * remToPx(1)) + band
     }
   }, [card, sections, rowHeight, rows, columnsById])
@@ -69,13 +67,14 @@ export function TableBody(props: Props) {
           row={row}
           column={columnsById[row.original.meta.groupByID]}
           isExpanded={!!expanded[row.id]}
-          onToggle={() => instance.toggleRowExpanded(row.id)}
+          onToggle={() => table.toggleRowExpanded(row.id)}
         />
       )
     const look = {
       row,
       isSelected: !!selectedRowIds[row.id],
       prepareRowDisplayModifiers: props.prepareRowDisplayModifiers,
+      lockHolder: props.lockHolder,
       className: classes.row,
     }
     if (card)
@@ -126,15 +125,15 @@ export function TableBody(props: Props) {
 const SECTION_REM = 2
 
 /** Passes edits on to the table's owner; a cell that was left is no longer being edited. */
-function useCellEdits(instance: TableInstance, onCellEdit: BasicTableProps['onCellEdit']) {
+function useCellEdits(table: TableInstance, onCellEdit: BasicTableProps['onCellEdit']) {
   return useCallback(
     (edit: CellEdit) => {
       if (edit.interaction !== 'cancel') onCellEdit?.(edit)
       if (edit.interaction === 'update') return
-      const { editModeConfig } = instance.state
+      const { editModeConfig } = table.state
       const columns = editModeConfig?.columns.filter((id) => id !== edit.cell.column.id) ?? []
-      instance.setEditModeConfig(editModeConfig && columns.length ? { ...editModeConfig, columns } : null)
+      table.setEditModeConfig(editModeConfig && columns.length ? { ...editModeConfig, columns } : null)
     },
-    [instance, onCellEdit],
+    [table, onCellEdit],
   )
 }

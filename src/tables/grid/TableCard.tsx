@@ -1,15 +1,18 @@
 import { Check } from 'lucide-react'
-import { type ComponentType, memo, type ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import type { CardConfig, CellProps } from '../schema.ts'
+import type { ListCard } from '../schema.ts'
 import css from './card.module.css'
-import { cardInfoLines } from './cardLayout.ts'
+import { cardLines, filledColumns } from './cardLayout.ts'
+import { cellOf } from './cells.tsx'
 import grid from './grid.module.css'
-import { readCell, rowMarks, type TableRowProps } from './TableRow.tsx'
+import { readCell } from './rows.ts'
+import { rowMarks, type TableRowProps } from './TableRow.tsx'
+import type { TableInstance } from './types.ts'
 
 interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
-  card: CardConfig
-  columnsById: Record<string, TableRowProps['columns'][number]>
+  card: ListCard
+  columnsById: TableInstance['columnsById']
   /** A phone's list in which taps select. */
   isSelecting: boolean
   onIconClick: (rowId: string) => void
@@ -17,16 +20,7 @@ interface Props extends Omit<TableRowProps, 'columns' | 'cellClassName'> {
 
 /** A record on a small screen. */
 export const TableCard = memo(function TableCard(props: Props) {
-  const {
-    row,
-    card,
-    columnsById,
-    isSelected,
-    isSelecting,
-    onIconClick,
-    prepareRowDisplayModifiers,
-    className = '',
-  } = props
+  const { row, card, columnsById, isSelected, isSelecting, onIconClick, className = '' } = props
   const t = useT()
   const record = row.original
 
@@ -37,7 +31,7 @@ export const TableCard = memo(function TableCard(props: Props) {
       return null
     }
     const value = readCell(column, record)
-    const Cell = column.Cell as ComponentType<CellProps> | undefined
+    const Cell = cellOf(column)
     return Cell ? (
       <Cell key={id} value={value} row={row} column={column} placeholder={placeholder} />
     ) : (
@@ -46,12 +40,7 @@ export const TableCard = memo(function TableCard(props: Props) {
   }
 
   return (
-    <div
-      role="row"
-      className={`${grid.card} ${css.card} ${className}`}
-      aria-selected={isSelected}
-      {...rowMarks(prepareRowDisplayModifiers?.(record))}
-    >
+    <div role="row" className={`${grid.card} ${css.card} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
       {card.icon && (
         <div role="gridcell">
           <button
@@ -75,17 +64,17 @@ export const TableCard = memo(function TableCard(props: Props) {
       <div role="gridcell" className={css.text}>
         <div className={css.title}>{cell(card.title)}</div>
         {card.content && <div className={css.content}>{cell(card.content)}</div>}
-        {cardInfoLines(card, record, columnsById).map((line) => {
-          const parts = line.columns.filter((id) => columnsById[id] && readCell(columnsById[id], record))
+        {cardLines(card, record, columnsById).map((line) => {
+          const title = columnsById[line.key]?.title.trim()
           return (
             <div key={line.key} className={css.info}>
-              {line.title && `${line.title.trim()}: `}
-              {parts.length ? parts.map((id, index) => [index > 0 && ' | ', cell(id)]) : '-'}
+              {title && `${title}: `}
+              {filledColumns(line, record, columnsById).map((id, index) => [index > 0 && ' | ', cell(id)])}
             </div>
           )
         })}
       </div>
-      {!!card.secondaryIcons.length && (
+      {!!card.secondaryIcons?.length && (
         <div role="gridcell" className={css.secondary}>
           {card.secondaryIcons.slice(0, 3).map((id) => cell(id))}
         </div>

@@ -1,14 +1,14 @@
 import { memo } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/Checkbox.tsx'
-import { SELECTION_COLUMN_ID } from '../schema.ts'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
+import { SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
 interface Props extends HeaderOptions {
-  instance: TableInstance
+  table: TableInstance
   columns: GridColumn[]
   /** How much is selected, while the check boxes show. */
   selected?: 'none' | 'some' | 'all'
@@ -18,9 +18,9 @@ interface Props extends HeaderOptions {
 
 /** Drawn again when something about the columns changes, not with every page of rows. */
 export const TableHeader = memo(function TableHeader({
-  instance,
+  table,
   columns,
-  selected = 'none',
+  selected,
   reordableColumns = false,
   className = '',
   ...options
@@ -30,10 +30,10 @@ export const TableHeader = memo(function TableHeader({
       <div role="row" className={css.headerRow}>
         {columns.map((column, index) => {
           const sticky = stickyProps(columns, index)
-          if (column.id === SELECTION_COLUMN_ID)
-            return <SelectAllCell key={column.id} instance={instance} selected={selected} sticky={sticky} />
-          const Cell = reordableColumns && !column.disableOrder && !column.sticky ? DraggableHeaderCell : HeaderCell
-          return <Cell key={column.id} instance={instance} column={column} sticky={sticky} {...options} />
+          if (column === SELECTION_COLUMN)
+            return <SelectAllCell key={column.id} table={table} selected={selected} sticky={sticky} />
+          const Cell = reordableColumns && !column.fixed && !column.sticky ? DraggableHeaderCell : HeaderCell
+          return <Cell key={column.id} table={table} column={column} sticky={sticky} {...options} />
         })}
       </div>
     </div>
@@ -41,21 +41,23 @@ export const TableHeader = memo(function TableHeader({
 })
 
 interface SelectAllProps {
-  instance: TableInstance
-  selected: NonNullable<Props['selected']>
+  table: TableInstance
+  selected: Props['selected']
   sticky: ReturnType<typeof stickyProps>
 }
 
-function SelectAllCell({ instance, selected, sticky }: SelectAllProps) {
+function SelectAllCell({ table, selected, sticky }: SelectAllProps) {
   const t = useT()
   return (
     <div role="columnheader" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
-      <Checkbox
-        aria-label={t('COMMON.SELECT_ALL')}
-        checked={selected === 'all'}
-        indeterminate={selected === 'some'}
-        onChange={() => instance.toggleAllRowsSelected(selected !== 'all')}
-      />
+      {selected && (
+        <Checkbox
+          aria-label={t('COMMON.SELECT_ALL')}
+          checked={selected === 'all'}
+          indeterminate={selected === 'some'}
+          onChange={() => table.toggleAllRowsSelected(selected !== 'all')}
+        />
+      )}
     </div>
   )
 }

@@ -1,11 +1,13 @@
 import { memo } from 'react'
-import { valueAt } from '../../lib/paths.ts'
-import { type RowDisplayModifiers, SELECTION_COLUMN_ID } from '../schema.ts'
-import { getCellAlignment } from './alignment.ts'
+import type { RowDisplayModifiers } from '../schema.ts'
+import { cellOf } from './cells.tsx'
 import { EditableCell } from './EditableCell.tsx'
 import css from './grid.module.css'
+import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
+import { readCell } from './rows.ts'
 import { SelectionBox } from './SelectionBox.tsx'
 import { stickyProps } from './sticky.ts'
+import { alignmentOf } from './table.ts'
 import type { CellEdit, EditModeConfig, GridColumn, GridRow, TableRecord } from './types.ts'
 
 export interface TableRowProps {
@@ -14,6 +16,7 @@ export interface TableRowProps {
   columns: GridColumn[]
   isSelected: boolean
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
+  lockHolder?: (record: TableRecord) => number | undefined
   className?: string
   cellClassName?: string
   /** Which of the row's cells are being edited. */
@@ -22,28 +25,25 @@ export interface TableRowProps {
 }
 
 export const TableRow = memo(function TableRow(props: TableRowProps) {
-  const { row, columns, isSelected, prepareRowDisplayModifiers, className = '', cellClassName = '' } = props
+  const { row, columns, isSelected, className = '', cellClassName = '' } = props
   const { editMode, onCellEdit } = props
-  const naming = columns[0]?.id === SELECTION_COLUMN_ID ? 1 : 0
+  const naming = columns[0] === SELECTION_COLUMN ? 1 : 0
+  const record = row.original
   return (
-    <div
-      role="row"
-      className={`${css.row} ${className}`}
-      aria-selected={isSelected}
-      {...rowMarks(prepareRowDisplayModifiers?.(row.original))}
-    >
+    <div role="row" className={`${css.row} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
       {columns.map((column, index) => {
-        if (column.id === SELECTION_COLUMN_ID)
+        if (column === SELECTION_COLUMN)
           return <SelectionBox key={column.id} isSelected={isSelected} sticky={stickyProps(columns, index)} />
-        const value = readCell(column, row.original)
-        const { Cell, EditableCell: Editor = EditableCell } = column
+        const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
+        const Cell = cellOf(column)
+        const { EditableCell: Editor = EditableCell } = column
         return (
           <div
             key={column.id}
             role="gridcell"
             className={`${css.cell} ${index === naming ? css.name : ''} ${cellClassName}`}
             {...stickyProps(columns, index)}
-            data-align={getCellAlignment(column.alignment, column.dataType)}
+            data-align={alignmentOf(column)}
             data-clip={mayOverflow(value, column) || undefined}
           >
             {editMode?.columns.includes(column.id) ? (
@@ -73,22 +73,25 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
   )
 })
 
-/** Shades and strokes as attributes: the style sheet knows what they look like. */
-export const rowMarks = ({ isBold, isStruckThrough, ...shades }: RowDisplayModifiers = {}) => ({
-  'data-bold': isBold || undefined,
-  'data-faded': isStruckThrough || undefined,
-  'data-shade': Object.entries(shades)
-    .findLast(([, isOn]) => isOn)?.[0]
-    .slice(-1),
-})
-
-export const readCell = ({ accessor, id }: GridColumn, record: TableRecord) =>
-  typeof accessor === 'function' ? accessor(record) : valueAt(record, accessor ?? id)
+/** Shades and strokes as attributes: the style sheet knows what they look like. Who edits a record marks it. */
+export function rowMarks({
+  row: { original },
+  prepareRowDisplayModifiers,
+  lockHolder,
+}: Pick<TableRowProps, 'row' | 'prepareRowDisplayModifiers' | 'lockHolder'>) {
+  const { isBold, isStruckThrough, ...shades } = prepareRowDisplayModifiers?.(original) ?? {}
+  const shade = Object.entries(shades).findLast(([, isOn]) => isOn)?.[0]
+  return {
+    'data-bold': isBold || undefined,
+    'data-struck': isStruckThrough || undefined,
+    'data-shade': lockHolder?.(original) === undefined ? shade?.slice(-1) : '3',
+  }
+}
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 
 /** Clipping costs paint time in every frame, so only cells pay whose text may be too long; the next cell covers a misjudged one. */
-function mayOverflow(value: unknown, { width, dataType }: GridColumn) {
-  if (typeof value === 'boolean' || dataType === 'date') return width < 80
+function mayOverflow(value: unknown, { width, cellType }: GridColumn) {
+  if (typeof value === 'boolean' || cellType === 'Date') return width < 80
   return value != null && (typeof value === 'object' || String(value).length * 8 > width - 14)
 }

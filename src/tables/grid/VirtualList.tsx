@@ -36,7 +36,8 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
       rowHeight={itemHeight}
       rowComponent={Item}
       rowProps={rowProps}
-      overscanCount={3}
+      // what comes into sight while the browser still draws: fast scrolling shows rows, not white
+      overscanCount={12}
       onRowsRendered={({ startIndex, stopIndex }) => onRange(startIndex, stopIndex)}
     />
   )

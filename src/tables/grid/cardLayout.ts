@@ -1,23 +1,26 @@
-import { valueAt } from '../../lib/paths.ts'
-import type { CardConfig, CardInfo } from '../schema.ts'
-import { readCell } from './TableRow.tsx'
+import type { CardLine, ListCard } from '../schema.ts'
+import { readCell } from './rows.ts'
 import type { GridColumn, TableRecord } from './types.ts'
 
-/** The lines of a card that have something to say about a record. */
-export function cardInfoLines({ info }: CardConfig, record: TableRecord, columnsById: Record<string, GridColumn>) {
-  const hasValue = ({ type, columns }: CardInfo) =>
-    columns.some((id) => {
-      if (type && columnsById[id] && readCell(columnsById[id], record)) return true
-      const value = valueAt(record, id)
-      return value != null && value !== ''
-    })
-  return info.filter((line) => columnsById[line.key]?.isVisible && hasValue(line))
-}
+type Columns = Readonly<Record<string, GridColumn>>
+
+/** The columns of a line that have something to say about a record. */
+export const filledColumns = ({ columns }: CardLine, record: TableRecord, columnsById: Columns) =>
+  columns.filter((id) => {
+    const value = columnsById[id] && readCell(columnsById[id], record)
+    return value != null && value !== ''
+  })
+
+/** The lines of a card that are wanted and have something to say about a record. */
+export const cardLines = ({ lines = [] }: ListCard, record: TableRecord, columnsById: Columns) =>
+  lines.filter((line) => columnsById[line.key]?.isVisible && filledColumns(line, record, columnsById).length)
 
 /** Heights follow from what a card says, so the list never has to measure one. In rem. */
-export function cardHeight(card: CardConfig, record: TableRecord, columnsById: Record<string, GridColumn>) {
-  const lines = cardInfoLines(card, record, columnsById).length
-  return Math.max(3.5, 2 * CARD_PADDING + TITLE + lines * INFO_LINE + (card.content ? CONTENT : 0))
+export function cardHeight(card: ListCard, record: TableRecord | undefined, columnsById: Columns) {
+  const shown = record
+    ? cardLines(card, record, columnsById)
+    : (card.lines ?? []).filter(({ key }) => columnsById[key]?.isVisible)
+  return Math.max(3.5, 2 * CARD_PADDING + TITLE + shown.length * INFO_LINE + (card.content ? CONTENT : 0))
 }
 
 // the style sheet draws cards with the same figures

@@ -2,9 +2,9 @@ import { render } from '@testing-library/react'
 import type { ComponentType } from 'react'
 import { expect, test } from 'vitest'
 import type { CellProps } from '../schema.ts'
-import { getCellAlignment } from './alignment.ts'
 import { standardCells } from './cells.tsx'
-import { FooterDataProvider } from './footerData.tsx'
+import { TableFooter } from './TableFooter.tsx'
+import { alignmentOf, createTable } from './table.ts'
 
 type CellType = keyof typeof standardCells
 
@@ -56,17 +56,14 @@ test.each<[CellType, unknown, object?, object?, string?]>([
 })
 
 test('a footer shows the sum that stands at the place of its column', () => {
-  const Footer = standardCells.CurrencyFooter as unknown as ComponentType<{ column: object }>
-  const { container } = render(
-    <FooterDataProvider value={{ total: { net: 1999.5 } }}>
-      <Footer column={{ id: 'x', accessor: 'total.net' }} />
-    </FooterDataProvider>,
-  )
+  const table = createTable()
+  table.receive({ columns: [{ id: 'x', accessor: 'total.net', cell: 'Currency' }] })
+  const { container } = render(<TableFooter columns={table.columns} sums={{ total: { net: 1999.5 } }} />)
   expect(container.textContent).toBe('1.999,50\u00a0€')
 })
 
 test('figures stand right unless a column says otherwise', () => {
-  expect(getCellAlignment(undefined, 'price')).toBe('right')
-  expect(getCellAlignment(undefined, 'date')).toBe('left')
-  expect(getCellAlignment('center', 'price')).toBe('center')
+  expect(alignmentOf({ cellType: 'Currency' })).toBe('right')
+  expect(alignmentOf({ cellType: 'Date' })).toBe('left')
+  expect(alignmentOf({ alignment: 'center', cellType: 'Currency' })).toBe('center')
 })

@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import type { ComponentType } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
@@ -7,21 +8,21 @@ import { type EnumerationName, enumerations, enumerationText } from '../../picke
 import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/searchMatch.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
+import { CustomFieldCell } from '../CustomFieldCell.tsx'
 import type { CellProps } from '../schema.ts'
+import { UserIconCell } from '../UserIconCell.tsx'
 import { Amount, type AmountProps, type CurrencyProps, toNumber } from './Amount.tsx'
 import { ArticleSinglePriceCell } from './ArticleSinglePriceCell.tsx'
 import { AvatarsCell } from './AvatarsCell.tsx'
 import css from './cells.module.css'
 import { FileTypeIcon } from './FileTypeIcon.tsx'
-import { useFooterData } from './footerData.tsx'
-import { useGridSurroundings } from './stateBag.tsx'
-import type { FooterCellProps } from './types.ts'
+import { useTableValue } from './stateBag.tsx'
+import type { GridColumn } from './types.ts'
 
 /** What a list's columns can name as their cell type. */
 export const standardCells = {
   Text: TextCell,
   Currency: CurrencyCell,
-  CurrencyFooter: CurrencyFooterCell,
   ArticleSinglePrice: ArticleSinglePriceCell,
   ArticleKind: ArticleKindCell,
   Date: DateCell,
@@ -33,14 +34,23 @@ export const standardCells = {
   FileIcon: FileIconCell,
   ArrayCell,
   Avatars: AvatarsCell,
+  UserIcon: UserIconCell,
+  Custom: CustomFieldCell,
   Placeholder: () => '(Placeholder)',
 }
 
+/** How a column draws its values; undefined for the bare value. */
+export const cellOf = ({
+  cell,
+  cellType,
+}: Pick<GridColumn, 'cell' | 'cellType'>): ComponentType<CellProps> | undefined =>
+  typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
+
 export function TextCell({ value, column }: CellProps) {
-  const searched = useGridSurroundings()?.searchFilterText
+  const searched = useTableValue((state) => state.searchFilterText)
   const text = column.cellParams?.removeHtmlTags ? plainText(value) : value
   if (text == null) return null
-  if (!column.quickSearchable || !searched) return String(text)
+  if (!column.quickSearch || !searched) return String(text)
   return <HighlightedMatch result={getSearchMatch(String(text), searched.trim())} />
 }
 
@@ -59,14 +69,6 @@ export function CurrencyCell({
   ...props
 }: Pick<CellProps, 'value' | 'row' | 'column'> & Omit<CurrencyProps, 'record' | 'cellParams'>) {
   return <Amount {...props} value={value} record={row.original} cellParams={column.cellParams} />
-}
-
-/** The footer's record holds the sums at the places of their columns' values. */
-function CurrencyFooterCell({ column }: FooterCellProps) {
-  const sums = useFooterData()
-  const { accessor = column.id } = column
-  const sum = typeof accessor === 'function' ? sums && accessor(sums) : valueAt(sums, accessor)
-  return <Amount value={(sum as number | null) ?? 0} cellParams={column.cellParams} />
 }
 
 export function NumberCell({ value, column, className = '', onEdit, ...digits }: CellProps & AmountProps) {

@@ -1,50 +1,70 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react'
+import { createContext, type ReactNode, use, useState, useSyncExternalStore } from 'react'
 import { invariant } from '../../lib/invariant.ts'
-import type { GridSurroundings, TableInitialState, TableState, TableStateBag } from './types.ts'
+import { createTable } from './table.ts'
+import type { TableInitialState, TableInstance, TableState } from './types.ts'
 
-const TableStateBagContext = createContext<TableStateBag | undefined>(undefined)
-const GridSurroundingsContext = createContext<GridSurroundings | undefined>(undefined)
+interface Shared {
+  tableInstance: TableInstance
+  initialState: TableInitialState
+}
+const TableContext = createContext<Shared | undefined>(undefined)
 
-/** What one table shares with the toolbar, the filters and the data loading around it. The grid fills it once it has mounted. */
+/** Holds the state of one table for everything around it: toolbars, filters, previews and the loading of its data. */
 export function TableStateBagProvider({
-  initialState,
+  initialState = {},
   children,
 }: {
   initialState?: TableInitialState
   children: ReactNode
 }) {
-  const [reported, report] = useState<Parameters<TableStateBag['report']>[0]>(nothingYet)
-  const [underPressSelect, setUnderPressSelect] = useState(false)
-  const [searchFilterText, setSearchFilterText] = useState('')
-  const [atStart] = useState(initialState)
-  const surroundings = useMemo(
-    () => ({
-      report,
-      underPressSelect,
-      setUnderPressSelect,
-      searchFilterText,
-      setSearchFilterText,
-      initialState: atStart,
-    }),
-    [underPressSelect, searchFilterText, atStart],
-  )
-  const bag = useMemo(() => ({ ...reported, ...surroundings }), [reported, surroundings])
-  return (
-    <GridSurroundingsContext value={surroundings}>
-      <TableStateBagContext value={bag}>{children}</TableStateBagContext>
-    </GridSurroundingsContext>
-  )
+  const [shared] = useState(() => ({ tableInstance: createTable(initialState), initialState }))
+  return <TableContext value={shared}>{children}</TableContext>
 }
 
-const nothingYet = { tableState: null, tableInstance: null, columnsById: {}, visibleColumns: null }
+/** A table inside another, such as in a preview, is one of its own: its cells and rows look to it. */
+export function OwnTable({ table, children }: { table: TableInstance; children: ReactNode }) {
+  const outer = use(TableContext)
+  const [own] = useState({ tableInstance: table, initialState: {} })
+  return outer?.tableInstance === table ? children : <TableContext value={own}>{children}</TableContext>
+}
 
-export const useTableStateBag = () => use(TableStateBagContext)
+/** What a table shares with the screen around it, as it is now; undefined outside of a provider. */
+export function useTableStateBag() {
+  const shared = use(TableContext)
+  const tableState = useSyncExternalStore(shared?.tableInstance.subscribe ?? never, () => shared?.tableInstance.state)
+  if (!shared || !tableState) return undefined
+  const { tableInstance } = shared
+  const { underPressSelect, searchFilterText } = tableState
+  return {
+    ...shared,
+    tableState,
+    get columnsById() {
+      return tableInstance.columnsById
+    },
+    get visibleColumns() {
+      return tableInstance.visibleColumns
+    },
+    underPressSelect,
+    setUnderPressSelect: (underPressSelect: boolean) => tableInstance.change({ underPressSelect }),
+    searchFilterText,
+    setSearchFilterText: (searchFilterText: string) => tableInstance.change({ searchFilterText }),
+  }
+}
+export type TableStateBag = NonNullable<ReturnType<typeof useTableStateBag>>
 
-/** The part of the bag for the grid and its cells: what the grid reports itself does not draw them again. */
-export const useGridSurroundings = () => use(GridSurroundingsContext)
-
-export function useTableState(): TableState | null {
+/** The table that a toolbar or a list always has around it. */
+export function useTable(): TableInstance {
   const bag = useTableStateBag()
   invariant(bag, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
-  return bag.tableState
+  return bag.tableInstance
 }
+
+export const useTableState = (): TableState => useTable().state
+
+/** One thing about a table, for the many who would else be drawn with every change of it. */
+export function useTableValue<T>(select: (state: TableState) => T): T | undefined {
+  const table = use(TableContext)?.tableInstance
+  return useSyncExternalStore(table?.subscribe ?? never, () => table && select(table.state))
+}
+
+const never = () => () => {}

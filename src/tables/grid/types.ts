@@ -1,8 +1,10 @@
-import type { ComponentType, MouseEvent, ReactNode, TouchEvent } from 'react'
-import type { DataType, FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
-import type { CellProps } from '../schema.ts'
+import type { MouseEvent, TouchEvent } from 'react'
+import type { TableConfig } from '../../core/settings/catalogue.ts'
+import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
+import type { ListFilter } from '../listFilter.ts'
+import type { CellProps, Column } from '../schema.ts'
 
-/** A record as the server delivers it; the grid adds the marks of groups, sections and rows that are still to come. */
+/** A record as the server delivers it; the grid adds the marks of groups and of rows that are still to come. */
 // biome-ignore lint/suspicious/noExplicitAny: the values are the server's
 export type TableRecord = Record<string, any>
 
@@ -24,16 +26,22 @@ export interface EditModeConfig {
   autoFocus?: string
 }
 
-/** What the user has done to a table. Lists store parts of it, so the names stay as they are. */
+/** What somebody has done to a table; nothing else keeps a part of it. How he arranged the columns is his own setting. */
 export interface TableState {
   filters: ColumnFilterEntry[]
   sortBy: ColumnSort[]
   groupBy: string[]
+  searchFilterText: string
   selectedRowIds: RowIds
+  /** From which a range is selected. */
+  lastClick: { rowId: string; selected: boolean } | undefined
+  /** On phones: a tap selects one more row instead of opening it. */
+  underPressSelect: boolean
   expanded: RowIds
-  columnOrder: string[]
-  hiddenColumns: string[]
-  columnResizing: { columnWidths: Record<string, number>; isResizingColumn?: string }
+  /** The column whose width is being dragged, with the width it has by now. */
+  resizing: { id: string; width: number } | undefined
+  /** The column that was shown last: it draws attention for a moment. */
+  newColumn: string | undefined
   editModeConfig: EditModeConfig | null
 }
 
@@ -46,54 +54,16 @@ export interface GridRow {
   subRows: GridRow[]
 }
 
-/** A footer cell reads its value from the table's footer record. */
-export interface FooterCellProps {
-  column: GridColumn
-}
-
-/** What a caller says about a column. */
-export interface GridColumnDef {
-  /** Stored in people's layouts: an id never changes. Left out, it is the accessor's path. */
-  id?: string
-  /** The dotted path of the value shown, or a function of the record. */
-  accessor?: string | ((record: TableRecord) => unknown)
-  Header?: ReactNode
-  Cell?: ComponentType<CellProps>
-  Footer?: ComponentType<FooterCellProps>
-  /** The control in the column's header that filters by it. */
-  Filter?: ComponentType<{ column: GridColumn }>
-  /** Replaces the standard editor while the cell is in edit mode. */
-  EditableCell?: ComponentType<EditableCellProps>
-  width?: number
-  minWidth?: number
-  maxWidth?: number
-  sticky?: 'left' | 'right'
-  alignment?: 'left' | 'center' | 'right'
-  dataType?: DataType | (string & {})
-  filterType?: FilterType
-  filterParams?: FilterParams
-  // biome-ignore lint/suspicious/noExplicitAny: each cell reads parameters of its own
-  cellParams?: Record<string, any>
-  isPrimaryFilter?: boolean
-  /** The groups under which column choosers list it, outermost first. */
-  filterSubgroupPath?: string[]
-  quickSearchable?: boolean
-  order?: number
-  required?: boolean
-  headerClass?: string
-  disableSortBy?: boolean
-  disableGroupBy?: boolean
-  disableFilters?: boolean
-  disableResizing?: boolean
-  disableOrder?: boolean
-  disableColumnVisibility?: boolean
-}
-
-/** A column of a mounted grid: what the caller said, what the user did, and what can be done with it. */
-export interface GridColumn extends GridColumnDef {
-  id: string
+/** A column of a table on screen: what its definition says, what somebody did to it, and what can be done with it. */
+export interface GridColumn extends Omit<Column, 'title'> {
+  title: string
   width: number
-  canFilter: boolean
+  /** The name of the standard cell, absent for one of the list's own. Alignment, editor, groups and date sections follow from it. */
+  cellType: string | undefined
+  // biome-ignore lint/suspicious/noExplicitAny: each cell reads parameters of its own
+  cellParams: Record<string, any> | undefined
+  filterType: FilterType | undefined
+  filterParams: FilterParams | undefined
   canSort: boolean
   canGroupBy: boolean
   isVisible: boolean
@@ -107,13 +77,41 @@ export interface GridColumn extends GridColumnDef {
   toggleSortBy: () => void
 }
 
-/** A mounted grid as toolbars, filters and data loading see it. The object stays the same; its members always tell the present state. */
+/** What a table draws. Whoever draws it hands this in with every render. */
+export interface TableInputs {
+  /** The same list as long as nothing changed. */
+  columns: readonly Column[]
+  /** An empty entry is a row that is not loaded yet. */
+  data: readonly (TableRecord | null | undefined)[]
+  /** "server": the data come sorted and filtered; "client": everything is there, and the table sorts and groups. */
+  mode?: 'server' | 'client'
+  /** Groups come from the server, as rows of their own. */
+  manualGroupBy?: boolean
+  /** How somebody arranged the columns, and where it is kept. Without it the table keeps it for as long as it is there. */
+  arrangement?: TableConfig | null
+  onArrange?: (arrangement: TableConfig | null) => void
+  /** Filters that can be changed, but are never absent. */
+  standingFilters?: ColumnFilterEntry[]
+  /** What the server is asked for when the list is filtered like this, besides all that always holds. */
+  toFilter?: (filters: readonly ColumnFilterEntry[]) => ListFilter
+  /** The columns of the table, also while the list shows cards. */
+  listColumns?: readonly Column[]
+}
+
+/** A table as toolbars, filters and data loading see it. The object stays the same; its members always tell the present state. */
 export interface TableInstance {
   readonly state: TableState
-  /** Every column, hidden ones too, in the user's order. */
+  /** Hears of every change of the state. */
+  subscribe: (listener: () => void) => () => void
+  receive: (inputs: Partial<TableInputs>) => void
+  toFilter: NonNullable<TableInputs['toFilter']>
+  readonly listColumns: readonly Column[]
+  change: (changes: Partial<TableState>) => void
+  /** Every column, hidden ones too, in the person's order. */
   readonly columns: GridColumn[]
+  readonly columnsById: Readonly<Record<string, GridColumn>>
   readonly visibleColumns: GridColumn[]
-  /** The rows on display: groups with what is open under them. */
+  /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]
   /** The selected records' rows; never groups nor rows that are still to come. */
   readonly selectedFlatRows: GridRow[]
@@ -122,51 +120,26 @@ export interface TableInstance {
   setSortBy: (sortBy: ColumnSort[]) => void
   setGroupBy: (columnIds: string[]) => void
   toggleGroupBy: (columnId: string, value?: boolean) => void
-  setHiddenColumns: (columnIds: string[]) => void
   toggleHideColumn: (columnId: string, hidden?: boolean) => void
   setColumnOrder: (columnIds: string[]) => void
+  /** As the list defines them. */
+  resetColumns: () => void
+  /** Several changes at once, and another order. */
+  arrangeColumns: (changes: Record<string, { width?: number; hidden?: boolean }>, order?: string[]) => void
   toggleAllRowsSelected: (selected?: boolean) => void
   toggleRowSelected: (rowId: string, selected?: boolean) => void
   /** Selects exactly these rows. */
   setSelectedRows: (rowIds: string[]) => void
-  /** Back to the selection with which the table began. */
-  resetSelection: () => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
-  toggleAllRowsExpanded: (expanded?: boolean) => void
   setEditModeConfig: (config: EditModeConfig | null) => void
   /** From a press on the line behind a column until the pointer is let go. */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
 }
 
-export interface TableInitialState {
-  selectedRowIds?: RowIds
-  filters?: ColumnFilterEntry[]
-  /** Keeps the column of check boxes in sight. */
+export interface TableInitialState extends Partial<TableState> {
+  /** Keeps the check boxes in sight. */
   forceSelection?: boolean
 }
-
-/** What the grid tells the screen around it. */
-interface GridReport {
-  /** Null until the grid has mounted. */
-  tableState: TableState | null
-  tableInstance: TableInstance | null
-  columnsById: Record<string, GridColumn>
-  visibleColumns: GridColumn[] | null
-}
-
-/** What the screen around it tells the grid. */
-export interface GridSurroundings {
-  /** On phones: a tap selects one more row instead of opening it. */
-  underPressSelect: boolean
-  setUnderPressSelect: (active: boolean) => void
-  searchFilterText: string
-  setSearchFilterText: (text: string) => void
-  initialState?: TableInitialState
-  report: (present: GridReport) => void
-}
-
-/** What a table shares with the screen around it. */
-export type TableStateBag = GridReport & GridSurroundings
 
 /** How an edit ended: still typing, left, or given up. */
 export type EditInteraction = 'update' | 'blur' | 'cancel'

@@ -1,18 +1,17 @@
 import { useMemo } from 'react'
 import { mapWithDateSections } from '../../i18n/dates.ts'
 import { useLanguage } from '../../i18n/texts.ts'
-import { DataType } from '../filters/filterTypes.ts'
-import { readCell } from './TableRow.tsx'
-import type { GridColumn, GridRow, TableRecord, TableState } from './types.ts'
+import { readCell } from './rows.ts'
+import type { GridRow, TableInstance, TableRecord, TableState } from './types.ts'
 
 /** Where a list sorted by a date begins a new section, and its heading; undefined for every other list. */
 export function useDateSections(
   rows: GridRow[],
   { sortBy, groupBy }: TableState,
-  columnsById: Record<string, GridColumn>,
+  columnsById: TableInstance['columnsById'],
 ) {
   const column = columnsById[sortBy[0]?.id ?? '']
-  const isSectioned = column?.dataType === DataType.Date && !groupBy.length
+  const isSectioned = column?.cellType === 'Date' && !groupBy.length
   const language = useLanguage()
   const accessor = column?.accessor
   // headings are kept with their records: a new page costs only its own dates

@@ -15,21 +15,23 @@ test.each([
   expect(missingRanges([...visible], { count, isLoaded, threshold: 30, minimumBatchSize: 100 })).toEqual(ranges)
 })
 
-test('waits until the wishes pause, asks once, and again after a failure', async () => {
+test('asks at once from a standstill, in a rush once it ends, and again after a failure', async () => {
   const load = vi.fn().mockRejectedValue(new Error('offline'))
   const rows = [1]
   const { result } = renderHook(() => useRangeLoader({ count: 1000, rows, isLoaded: (index) => index < 100, load }))
   const scrollTo = (first: number) => result.current(first, first + 20)
 
   scrollTo(60)
-  vi.advanceTimersByTime(200)
-  scrollTo(300)
-  vi.advanceTimersByTime(200)
-  expect(load).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(100)
-  expect(load.mock.calls).toEqual([[270, 369]])
+  expect(load.mock.calls).toEqual([[100, 199]])
+  for (const first of [300, 400, 500]) {
+    await vi.advanceTimersByTimeAsync(40)
+    scrollTo(first)
+  }
+  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(80)
+  expect(load.mock.calls.slice(1)).toEqual([[470, 569]])
 
-  scrollTo(300)
-  await vi.advanceTimersByTimeAsync(300)
-  expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(80)
+  scrollTo(500)
+  expect(load).toHaveBeenCalledTimes(3)
 })

@@ -13,27 +13,34 @@ interface RangeLoaderOptions {
   delay?: number
 }
 
-/** Asks for the rows that are missing around the visible ones; of a burst of wishes only the last is heard. */
+/**
+ * Asks for the rows that are missing around the visible ones: at once when the list stood still, and as soon as it does
+ * again while somebody rushes through it.
+ */
 export function useRangeLoader(options: RangeLoaderOptions) {
   const latest = useLatest(options)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const asked = useRef('')
   const visible = useRef<[first: number, last: number]>(undefined)
+  const moved = useRef(0)
 
   const look = useCallback(() => {
     if (!visible.current) return
-    const { count, isLoaded, delay = 300, threshold = 30, minimumBatchSize = 100 } = latest.current
+    const { count, isLoaded, delay = 80, threshold = 30, minimumBatchSize = 100 } = latest.current
     const ranges = missingRanges(visible.current, { count, isLoaded, threshold, minimumBatchSize })
     const wish = JSON.stringify(ranges)
     if (!ranges.length || wish === asked.current) return
     asked.current = wish
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => {
+    const isMoving = Date.now() - moved.current < delay
+    const ask = () => {
       const forget = () => {
         asked.current = ''
       }
       for (const [start, stop] of ranges) Promise.resolve(latest.current.load(start, stop)).then(forget, forget)
-    }, delay)
+    }
+    if (isMoving) timer.current = setTimeout(ask, delay)
+    else ask()
   }, [latest])
 
   const { rows, count } = options
@@ -48,6 +55,7 @@ export function useRangeLoader(options: RangeLoaderOptions) {
     (first: number, last: number) => {
       visible.current = [first, last]
       look()
+      moved.current = Date.now()
     },
     [look],
   )

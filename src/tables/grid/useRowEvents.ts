@@ -1,45 +1,26 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback } from 'react'
 import type { BasicTableProps } from './BasicTable.tsx'
-import { useGridSurroundings } from './stateBag.tsx'
+import { selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
-import { isInSelectBox, useRowSelection } from './useRowSelection.ts'
 import type { VirtualListHandle } from './VirtualList.tsx'
 
 type Options = Pick<
   BasicTableProps,
-  | 'selectableRows'
-  | 'selectableMultiple'
-  | 'forceSelection'
-  | 'onSelectedRowsChange'
-  | 'onRowClick'
-  | 'onRowDoubleClick'
-  | 'onRowContextMenu'
+  'selectableRows' | 'selectableMultiple' | 'onRowClick' | 'onRowDoubleClick' | 'onRowContextMenu'
 >
 
 /** What pointer, finger and keyboard do with the rows. The listeners stand on the grid and on its body, not on every row. */
-export function useRowEvents(instance: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
+export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
-  const bag = useGridSurroundings()
-  const { rows } = instance
-  const setUnderPressSelect = bag?.setUnderPressSelect
-
-  const select = useRowSelection({
-    instance,
-    enabled: selectableRows,
-    multiple: selectableMultiple,
-    underPressSelect: bag?.underPressSelect,
-    setUnderPressSelect,
-    forceSelection: options.forceSelection ?? bag?.initialState?.forceSelection,
-    onSelectedRowsChange: options.onSelectedRowsChange,
-  })
+  const { rows } = table
   /** On phones this begins the mode in which taps select. */
   const startSelecting = useCallback(
     (rowId: string) => {
-      setUnderPressSelect?.(true)
-      instance.toggleRowSelected(rowId)
+      table.toggleRowSelected(rowId)
+      if (Object.keys(table.state.selectedRowIds).length) table.change({ underPressSelect: true })
     },
-    [instance, setUnderPressSelect],
+    [table],
   )
 
   const recordAt = (target: EventTarget) => {
@@ -50,7 +31,9 @@ export function useRowEvents(instance: TableInstance, list: RefObject<VirtualLis
   const presses = useRowPresses({
     onClick: (event, index) => {
       const row = recordRow(rows[index])
-      if (row) (onRowClick ?? select)(event, row)
+      if (!row) return
+      if (onRowClick) onRowClick(event, row)
+      else if (selectableRows) select(table, event, row, selectableMultiple)
     },
     onLongPress: (index) => {
       const row = recordRow(rows[index])
@@ -62,15 +45,15 @@ export function useRowEvents(instance: TableInstance, list: RefObject<VirtualLis
     startSelecting,
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
-      const selected = Object.keys(instance.state.selectedRowIds)
-      if (event.key === 'Enter' && selected.length === 1) open(instance.selectedFlatRows[0])
+      const selected = table.selectedFlatRows
+      if (event.key === 'Enter' && selected.length === 1) open(selected[0])
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (!step || !selectableRows || selected.length > 1) return
       event.preventDefault()
-      const next = neighbour(rows, selected[0], step)
+      const next = neighbour(rows, selected[0]?.id, step)
       if (next === undefined) return
       list.current?.scrollToItem(next)
-      instance.setSelectedRows([rows[next]!.id])
+      table.setSelectedRows([rows[next]!.id])
     },
     bodyListeners: {
       ...presses,
@@ -87,6 +70,25 @@ export function useRowEvents(instance: TableInstance, list: RefObject<VirtualLis
   }
 }
 
+function select(table: TableInstance, event: MouseEvent, row: GridRow, multiple: boolean) {
+  const { selectedRowIds, lastClick, underPressSelect } = table.state
+  const next = selectByClick(
+    { selected: Object.keys(selectedRowIds), last: lastClick },
+    {
+      rowId: row.id,
+      ctrl: event.ctrlKey || event.metaKey,
+      shift: event.shiftKey,
+      toggles: underPressSelect || isInSelectBox(event.target),
+    },
+    // Only a range has to do with other rows.
+    event.shiftKey ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
+    { multiple },
+  )
+  if (!next) return
+  table.change({ lastClick: next.last })
+  table.setSelectedRows(next.selected)
+}
+
 /** The row, unless it is the head of a group or still to come. */
 const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
@@ -99,3 +101,8 @@ function neighbour(rows: GridRow[], selectedId: string | undefined, step: number
     if (recordRow(rows[index])) return index
   return undefined
 }
+
+/** Marks the cells with a row's check box. */
+export const SELECT_BOX_MARKER = 'table-row-selectbox-marker'
+
+const isInSelectBox = (target: EventTarget) => (target as Element).closest(`[data-${SELECT_BOX_MARKER}]`) !== null

@@ -11,11 +11,12 @@ import {
   Share2,
 } from 'lucide-react'
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
-import { type TextKey, useT } from '../../i18n/texts.ts'
+import { type TextKey, type t as translate, useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { AddIcon, ColumnsIcon, DeleteIcon, DownloadIcon, EditIcon } from '../../ui/icons.tsx'
+import { AddIcon, ColumnsIcon, DeleteIcon, DownloadIcon, EditIcon, OpenInNewIcon } from '../../ui/icons.tsx'
 import css from './ActionBar.module.css'
 import { type BoundActions, CustomActionButtons } from './customActions.tsx'
+import type { MenuEntry } from './ToolbarMenu.tsx'
 
 interface Kind {
   title?: TextKey
@@ -28,6 +29,7 @@ interface Kind {
 const kinds = {
   add: { title: 'MASK.ADD_TO', Icon: AddIcon },
   edit: { title: 'MASK.EDIT', Icon: EditIcon },
+  open: { title: 'MASK.OPEN_IN_NEW_TAB', Icon: OpenInNewIcon },
   remove: { title: 'MASK.REMOVE', Icon: DeleteIcon },
   download: { title: 'INPUTS.DOWNLOAD', Icon: DownloadIcon },
   share: { title: 'INPUTS.SHARE', Icon: Share2 },
@@ -46,6 +48,19 @@ const kinds = {
 
 export type ActionKind = keyof typeof kinds
 const kindNames = Object.keys(kinds) as ActionKind[]
+
+/** The same actions as a menu shows them: those of the named kinds that can be done now. */
+export const menuEntries = (
+  items: Partial<Record<ActionKind, ActionBarItem>>,
+  kinds: ActionKind[],
+  t: typeof translate,
+) =>
+  kinds.flatMap((kind): MenuEntry[] => {
+    const { title, Icon } = lookOf(kind)
+    const item = items[kind]
+    return item && title && Icon ? [{ ...item, label: t(title), Icon }] : []
+  })
+const lookOf = (kind: ActionKind): Kind => kinds[kind]
 
 export interface ActionBarItem {
   onClick?: (event: MouseEvent<HTMLElement>) => void
@@ -120,7 +135,7 @@ interface ButtonProps {
 /** One action as a bar draws it; panels with a single action use it alone. */
 export function ActionBarButton({ kind, item, disabled, hideTooltip }: ButtonProps) {
   const t = useT()
-  const { title, Icon }: Kind = kinds[kind]
+  const { title, Icon } = lookOf(kind)
   const { rootRef, children, control, disableReason, ...button }: ActionBarItem =
     typeof item === 'function' ? { onClick: item } : item
   return (

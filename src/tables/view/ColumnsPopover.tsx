@@ -1,43 +1,46 @@
 import { ChevronRight } from 'lucide-react'
-import { use, useMemo } from 'react'
+import { useMemo } from 'react'
 import { findText, type TextKey, useT } from '../../i18n/texts.ts'
 import { Checkbox, Radio } from '../../ui/Checkbox.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { useColumnVisibilityContext } from '../grid/columnVisibility.tsx'
-import type { GridColumn } from '../grid/types.ts'
-import { EXPAND_COLUMN_ID, OBJECT_LOCK_COLUMN_ID, SELECTION_COLUMN_ID } from '../schema.ts'
+import { useTable } from '../grid/stateBag.tsx'
+import type { GridColumn, TableInstance } from '../grid/types.ts'
 import css from './ColumnsPopover.module.css'
-import { VisibleColumnsContext } from './contexts.tsx'
 
 interface Mode {
   title: TextKey
-  reset: TextKey
   offers: (column: GridColumn) => boolean
   isChosen: (column: GridColumn) => boolean
+  choose: (column: GridColumn, table: TableInstance) => void
+  /** Takes back all that was chosen, when there is something. */
+  reset?: { label: TextKey; isOffered: (table: TableInstance) => boolean; run: (table: TableInstance) => void }
 }
-
-const isOwn = ({ id }: GridColumn) => ![SELECTION_COLUMN_ID, OBJECT_LOCK_COLUMN_ID, EXPAND_COLUMN_ID].includes(id)
 
 /** What columns can be chosen for. */
 const modes = {
   columnsGrouping: {
     title: 'INPUTS.GROUPING',
-    reset: 'LISTS_PAGES.DELETE_GROUPING',
-    offers: (column) => isOwn(column) && !column.sticky && !column.disableColumnVisibility && column.canGroupBy,
+    offers: (column) => !column.sticky && !column.fixed && column.canGroupBy,
     isChosen: (column) => column.isGrouped,
+    choose: (column) => column.toggleGroupBy(),
+    reset: {
+      label: 'LISTS_PAGES.DELETE_GROUPING',
+      isOffered: ({ state }) => state.groupBy.length > 0,
+      run: (table) => table.setGroupBy([]),
+    },
   },
   columnsVisibility: {
     title: 'MASK.COLUMNS',
-    reset: 'LISTS_PAGES.RESET_COLUMNS',
-    offers: (column) => isOwn(column) && !column.disableColumnVisibility,
+    offers: (column) => !column.fixed,
     isChosen: (column) => column.isVisible,
+    choose: (column, table) => table.toggleHideColumn(column.id),
   },
   sortColumn: {
     title: 'COMMON.SORT',
-    reset: 'LISTS_PAGES.DELETE_GROUPING',
-    offers: (column) => isOwn(column) && column.canSort,
+    offers: (column) => column.canSort,
     isChosen: (column) => !!column.sorted,
+    choose: (column) => column.toggleSortBy(),
   },
 } satisfies Record<string, Mode>
 export type ColumnsPopoverMode = keyof typeof modes
@@ -50,12 +53,12 @@ interface Props {
   onResetColumns?: () => void
 }
 
-/** Lets the columns of `VisibleColumnsContext` be shown, grouped or sorted by, in the groups that the list gave them. */
+/** Lets the columns of a table be shown, grouped or sorted by, in the groups that the list gave them. */
 export function ColumnsPopover({ type, anchorEl, onClose, title, onResetColumns }: Props) {
   const t = useT()
   const heading = title ?? t(modes[type].title)
   const initialView = useMemo(
-    () => ({ title: heading, view: <ColumnChoice type={type} path={[]} onReset={onResetColumns} /> }),
+    () => ({ title: heading, view: <ColumnChoice type={type} onReset={onResetColumns} /> }),
     [type, heading, onResetColumns],
   )
   return (
@@ -70,46 +73,30 @@ export function ColumnsPopover({ type, anchorEl, onClose, title, onResetColumns 
 }
 
 const INDIVIDUAL = 'MASK.INDIVIDUAL'
-const byText = (text: (item: string) => string) => (a: string, b: string) => (text(a) < text(b) ? -1 : 1)
+const collator = new Intl.Collator('de', { numeric: true })
 
-function ColumnChoice({ type, path, onReset }: { type: ColumnsPopoverMode; path: string[]; onReset?: () => void }) {
+function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; group?: string; onReset?: () => void }) {
   const t = useT()
   const { go } = useHistoryStack()
-  const visibility = useColumnVisibilityContext()
-  const { offers, isChosen, reset }: Mode = modes[type]
-  const columns = use(VisibleColumnsContext).filter(offers)
-
-  const here = path.join('.')
-  const isHere = ({ filterSubgroupPath = [] }: GridColumn) => filterSubgroupPath.join('.') === here
-  const leaves = columns
-    .filter(isHere)
-    .sort(
-      here === INDIVIDUAL ? (a, b) => (a.order ?? 0) - (b.order ?? 0) : (a, b) => (titleOf(a) < titleOf(b) ? -1 : 1),
-    )
-  const below = columns.flatMap(({ filterSubgroupPath = [] }) =>
-    filterSubgroupPath.length === path.length + 1 && filterSubgroupPath.slice(0, -1).join('.') === here
-      ? filterSubgroupPath.at(-1)!
-      : [],
-  )
+  const table = useTable()
+  const { offers, isChosen, choose, reset }: Mode = modes[type]
+  const columns = table.columns.filter(offers)
   const nameOf = (key: string) => findText(key) ?? key
-  const groups = [...new Set(below)].sort(byText((key) => (key === INDIVIDUAL ? '\uffff' : nameOf(key))))
-
-  const choose = (column: GridColumn) => {
-    if (type === 'columnsGrouping') column.toggleGroupBy()
-    else if (type === 'sortColumn') column.toggleSortBy()
-    else visibility?.toggleColumnVisibility(column.id)
-  }
+  // the customer's own fields stand as he numbered them, and come last
+  const order = ({ id, title }: GridColumn) => (group === INDIVIDUAL ? id : title)
+  const leaves = columns.filter((column) => column.group === group).sort((a, b) => collator.compare(order(a), order(b)))
+  const groups = group ? [] : [...new Set(columns.flatMap((column) => column.group ?? []))]
+  groups.sort((a, b) => Number(a === INDIVIDUAL) - Number(b === INDIVIDUAL) || collator.compare(nameOf(a), nameOf(b)))
   const Mark = type === 'sortColumn' ? Radio : Checkbox
+  const takeBack = onReset
+    ? { label: t('LISTS_PAGES.RESET_COLUMNS'), run: onReset }
+    : reset?.isOffered(table) && { label: t(reset.label), run: () => reset.run(table) }
   return (
     <div className={css.list}>
       {leaves.map((column) => (
         <label key={column.id} className={css.entry}>
-          <Mark
-            checked={isChosen(column)}
-            disabled={visibility?.disabledColumns.includes(column.id)}
-            onChange={() => choose(column)}
-          />
-          <span className={css.name}>{titleOf(column)}</span>
+          <Mark checked={isChosen(column)} onChange={() => choose(column, table)} />
+          <span className={css.name}>{column.title || column.id}</span>
         </label>
       ))}
       {leaves.length > 0 && groups.length > 0 && <hr className={css.rule} />}
@@ -118,22 +105,20 @@ function ColumnChoice({ type, path, onReset }: { type: ColumnsPopoverMode; path:
           key={key}
           type="button"
           className={css.entry}
-          onClick={() => void go({ title: nameOf(key), view: <ColumnChoice type={type} path={[...path, key]} /> })}
+          onClick={() => void go({ title: nameOf(key), view: <ColumnChoice type={type} group={key} /> })}
         >
           <span className={css.name}>{nameOf(key)}</span>
           <ChevronRight size={16} />
         </button>
       ))}
-      {onReset && (
+      {!group && takeBack && (
         <>
           <hr className={css.rule} />
-          <button type="button" className={css.entry} data-action="" onClick={onReset}>
-            {t(reset)}
+          <button type="button" className={css.entry} data-action="" onClick={takeBack.run}>
+            {takeBack.label}
           </button>
         </>
       )}
     </div>
   )
 }
-
-const titleOf = ({ Header, id }: GridColumn) => (typeof Header === 'string' && Header ? Header : id)

@@ -1,21 +1,21 @@
 import { useT } from '../../i18n/texts.ts'
 import { CloseIcon } from '../../ui/icons.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import { FloatingButton } from './FloatingButton.tsx'
 import css from './Table.module.css'
 
 /** Takes back the selection of several rows, some of which may have been scrolled away. */
 export function DeselectButton() {
   const t = useT()
-  const bag = useTableStateBag()
-  if (Object.keys(bag?.tableState?.selectedRowIds ?? {}).length < 2) return null
+  const table = useTable()
+  if (Object.keys(table.state.selectedRowIds).length < 2) return null
   return (
     <FloatingButton
       className={css.deselect}
       quiet
       icon={<CloseIcon size={20} />}
       label={t('COMMON.SELECT_NONE')}
-      onClick={() => bag?.tableInstance?.toggleAllRowsSelected(false)}
+      onClick={() => table.setSelectedRows([])}
     />
   )
 }

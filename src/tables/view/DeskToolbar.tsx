@@ -1,7 +1,7 @@
 import { useDrop } from 'react-dnd'
 import { LayoutSwitch } from '../../ui/LayoutSwitch.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import { ActionBar } from './ActionBar.tsx'
 import { CountBubble } from './CountBubble.tsx'
 import { useCustomActions } from './customActions.tsx'
@@ -12,13 +12,13 @@ import type { ToolbarProps } from './TableToolbar.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
 import css from './toolbar.module.css'
-import { useToolbarItems } from './useToolbarItems.ts'
+import { useListActions } from './useListActions.ts'
 import { useViewEntries } from './useViewEntries.ts'
 
 export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
-  const instance = useTableStateBag()?.tableInstance
+  const table = useTable()
   const [layout, setLayout] = useTableLayoutContext()
-  const { items, ids, records } = useToolbarItems(actions)
+  const { items, ids, records } = useListActions(actions)
   const customActions = useCustomActions({
     custom: actions.custom,
     selectedRowsIdsList: ids,
@@ -27,11 +27,11 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
   })
   const { group, settings } = useViewEntries({ actions, hideLayoutSelect, open })
   const chips = useFilterChips()
-  const groupBy = instance?.state.groupBy ?? []
+  const groupBy = table.state.groupBy
   const [, dropOnGroup] = useDrop<ColumnDragItem>({
     accept: DragItemType.BASIC_TABLE_COL,
     drop: (column, monitor) => {
-      if (!monitor.didDrop()) instance?.toggleGroupBy(column.id, true)
+      if (!monitor.didDrop()) table.toggleGroupBy(column.id, true)
     },
   })
 
@@ -51,7 +51,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
           }
         }
         group={
-          instance && groupBy.length
+          groupBy.length
             ? {
                 onClick: (event) => open('group', event.currentTarget),
                 rootRef: (element) => {
@@ -59,7 +59,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
                 },
                 children: (
                   <CountBubble count={groupBy.length}>
-                    <GroupByChips instance={instance} />
+                    <GroupByChips />
                   </CountBubble>
                 ),
               }

@@ -8,17 +8,17 @@ import css from './toolbar.module.css'
 
 /** The filters in force, and the empty ones that a list always offers; undefined where nothing can be filtered. */
 export function useFilterChips() {
-  const columns = Object.values(useTableStateBag()?.columnsById ?? {}).filter((column) => column.canFilter)
+  const columns = Object.values(useTableStateBag()?.columnsById ?? {}).filter((column) => column.filterType)
   return columns.length ? chipColumns(columns) : undefined
 }
+
+const isPrimary = ({ filter }: GridColumn) => typeof filter === 'object' && !!filter.primary
 
 /** Filters in force come first, among them those that cannot be changed; then by the list's own order. */
 export function chipColumns(columns: GridColumn[]) {
   const rank = (column: GridColumn) =>
-    (isFilterValueEmpty(column) ? 4 : 0) + (column.filterValue?.readOnly ? 0 : 2) + (column.isPrimaryFilter ? 0 : 1)
-  return columns
-    .filter((column) => column.isPrimaryFilter || !isFilterValueEmpty(column))
-    .sort((a, b) => rank(a) - rank(b))
+    (isFilterValueEmpty(column) ? 4 : 0) + (column.filterValue?.readOnly ? 0 : 2) + (isPrimary(column) ? 0 : 1)
+  return columns.filter((column) => isPrimary(column) || !isFilterValueEmpty(column)).sort((a, b) => rank(a) - rank(b))
 }
 
 export const FilterChips = ({ chips }: { chips: GridColumn[] }) =>
@@ -33,7 +33,7 @@ function FilterChip({ column }: { column: GridColumn }) {
     <ColumnFilter column={column}>
       {(open) => (
         <Chip
-          label={isEmpty ? String(column.Header) : getFilterChipLabel(column)}
+          label={isEmpty ? column.title : getFilterChipLabel(column)}
           maxWidth={18}
           color={isFixed ? 'primary' : undefined}
           className={isEmpty ? css.emptyFilter : undefined}

@@ -1,23 +1,24 @@
 import { useDrag, useDrop } from 'react-dnd'
 import { Chip } from '../../ui/Chip.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
-import type { GridColumn, TableInstance } from '../grid/types.ts'
+import { useTable } from '../grid/stateBag.tsx'
+import type { GridColumn } from '../grid/types.ts'
 import css from './toolbar.module.css'
 
 /** The columns by which a list is grouped; they can be put into another order, and headers can be dropped among them. */
-export function GroupByChips({ instance }: { instance: TableInstance }) {
-  const { groupBy } = instance.state
-  if (!groupBy.length) return null
-  const columns = instance.columns
+export function GroupByChips() {
+  const table = useTable()
+  const { columnsById, state } = table
+  const { groupBy } = state
   const drop = ({ id }: ColumnDragItem, isChip: boolean, target: string) => {
-    if (isChip) instance.setGroupBy(moveTo(groupBy, id, target))
-    else if (!groupBy.includes(id) && columns.find((column) => column.id === id)?.canGroupBy)
-      instance.setGroupBy(groupBy.toSpliced(groupBy.indexOf(target) + 1, 0, id))
+    if (isChip) table.setGroupBy(moveTo(groupBy, id, target))
+    else if (!groupBy.includes(id) && columnsById[id]?.canGroupBy)
+      table.setGroupBy(groupBy.toSpliced(groupBy.indexOf(target) + 1, 0, id))
   }
   return (
     <div className={css.chips}>
       {groupBy.flatMap((id) => {
-        const column = columns.find((other) => other.id === id)
+        const column = columnsById[id]
         return column ? <GroupChip key={id} column={column} onDrop={(item, isChip) => drop(item, isChip, id)} /> : []
       })}
     </div>
@@ -46,7 +47,7 @@ function GroupChip({
         drag(drop(element))
       }}
     >
-      <Chip label={String(column.Header)} handleDelete={column.toggleGroupBy} />
+      <Chip label={column.title} handleDelete={column.toggleGroupBy} />
     </span>
   )
 }

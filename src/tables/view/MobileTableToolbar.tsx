@@ -1,8 +1,9 @@
-import { CreditCard, ListFilter, LogOut } from 'lucide-react'
+import { ListFilter } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { AddIcon, CloseIcon, DeleteIcon, EditIcon } from '../../ui/icons.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { AddIcon, CloseIcon } from '../../ui/icons.tsx'
+import { useTable } from '../grid/stateBag.tsx'
+import { menuEntries } from './ActionBar.tsx'
 import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { FloatingButton } from './FloatingButton.tsx'
@@ -10,14 +11,14 @@ import { TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 import css from './toolbar.module.css'
-import { useToolbarItems } from './useToolbarItems.ts'
+import { useListActions } from './useListActions.ts'
 import { useViewEntries } from './useViewEntries.ts'
 
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props
   const t = useT()
-  const bag = useTableStateBag()
-  const { items, ids, records } = useToolbarItems(actions)
+  const table = useTable()
+  const { items, ids, records } = useListActions(actions)
   const { group, columns, layout, settings, sortColumn, sortOrder } = useViewEntries(props)
   const chips = useFilterChips()
   const custom = useCustomActions({
@@ -26,12 +27,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
     selectedRowsData: records,
     section: 'mobile',
   })
-  const recordEntries = [
-    items.export && { ...items.export, label: t('MASK.EXPORT'), Icon: LogOut },
-    items.remove && { ...items.remove, label: t('MASK.REMOVE'), Icon: DeleteIcon },
-    items.edit && { ...items.edit, label: t('COMMON.EDIT'), Icon: EditIcon },
-    items.openPaymentMask && { ...items.openPaymentMask, label: t('INPUTS.OPEN_PAYMENT_MASK'), Icon: CreditCard },
-  ]
+  const recordEntries = menuEntries(items, ['export', 'remove', 'edit', 'openPaymentMask'], t)
   return (
     <div className={css.phone}>
       <div className={css.line}>
@@ -40,7 +36,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
           icon={<columns.Icon size={20} />}
           tooltip={columns.label}
           size="large"
-          onClick={(event) => columns.onClick(event.currentTarget)}
+          onClick={(event) => columns.opensAt(event.currentTarget)}
         />
         <ToolbarMenu
           size="large"
@@ -66,10 +62,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
             quiet
             icon={<CloseIcon size={20} />}
             tooltip={t('COMMON.SELECT_NONE')}
-            onClick={() => {
-              bag?.tableInstance?.toggleAllRowsSelected(false)
-              bag?.setUnderPressSelect(false)
-            }}
+            onClick={() => table.setSelectedRows([])}
           />
         )}
         <span className={css.gap} />

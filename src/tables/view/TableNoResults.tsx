@@ -1,17 +1,17 @@
 import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
-import { TableRetryContext } from './contexts.tsx'
+import { useTable } from '../grid/stateBag.tsx'
+import { TableTroubleContext } from './contexts.tsx'
 import css from './TableNoResults.module.css'
 
 /** Says why a list is empty and offers the one thing that helps. */
 export function TableNoResults() {
   const t = useT()
-  const bag = useTableStateBag()
-  const retry = use(TableRetryContext)
-  const isFiltered = !!bag?.tableState?.filters.length
-  const isSearched = !!bag?.searchFilterText
+  const table = useTable()
+  const { retry, refused } = use(TableTroubleContext)
+  const isFiltered = table.state.filters.length > 0
+  const isSearched = !!table.state.searchFilterText
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
   if (retry)
     return (
@@ -22,12 +22,11 @@ export function TableNoResults() {
     )
   return (
     <div className={css.root} role="status">
-      {t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
+      {refused
+        ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
+        : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
       {isFiltered && (
-        <BaseActionButton
-          title={t('LISTS_PAGES.NO_RESULTS.BUTTON')}
-          onClick={() => bag.tableInstance?.setAllFilters([])}
-        />
+        <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
       )}
     </div>
   )

@@ -1,8 +1,9 @@
 import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { EllipsisVertical, type LucideProps } from 'lucide-react'
-import { type ComponentType, useState } from 'react'
+import { type ComponentType, type MouseEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ButtonOrLink } from '../../ui/link.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
@@ -11,8 +12,9 @@ import css from './menu.module.css'
 export interface MenuEntry {
   label: string
   Icon: ComponentType<LucideProps>
-  /** Gets the menu's button, at which a popover can open. */
-  onClick?: (button: HTMLElement) => void
+  onClick?: (event: MouseEvent<HTMLElement>) => void
+  /** Opens a popover: it gets the menu's button, which stays when the entry is gone. */
+  opensAt?: (button: HTMLElement) => void
   href?: string
   disabled?: boolean
 }
@@ -35,23 +37,37 @@ export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefin
       <Menu anchorEl={anchor} open={!!anchor} onClose={() => setAnchor(null)}>
         {present.flatMap((entries, section) => [
           section > 0 && <TitledDivider key={section} className={css.divider} />,
-          ...entries.map(({ label, Icon, onClick, href, disabled }) => (
-            <MenuItem
-              key={label}
-              className={css.entry}
-              {...(href && { component: ButtonOrLink, href })}
-              disabled={disabled}
-              onClick={() => {
+          ...entries.map((entry) => (
+            <MenuEntryItem
+              key={entry.label}
+              entry={entry}
+              onChoose={() => {
                 setAnchor(null)
-                onClick?.(anchor!)
+                entry.opensAt?.(anchor!)
               }}
-            >
-              <Icon size={20} color="currentColor" />
-              {label}
-            </MenuItem>
+            />
           )),
         ])}
       </Menu>
     </>
+  )
+}
+
+/** One entry of a menu; in a context menu its click closes the menu too. */
+export function MenuEntryItem({ entry, onChoose }: { entry: MenuEntry; onChoose?: () => void }) {
+  const { label, Icon, onClick, href, disabled } = entry
+  return (
+    <MenuItem
+      className={`${ContextMenuDismissTrigger} ${css.entry}`}
+      {...(href && { component: ButtonOrLink, href })}
+      disabled={disabled}
+      onClick={(event: MouseEvent<HTMLElement>) => {
+        onChoose?.()
+        onClick?.(event)
+      }}
+    >
+      <Icon size={20} color="currentColor" />
+      {label}
+    </MenuItem>
   )
 }

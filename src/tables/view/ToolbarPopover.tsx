@@ -2,9 +2,7 @@ import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { useT } from '../../i18n/texts.ts'
 import { Radio } from '../../ui/Checkbox.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
-import { VisibleColumnsContext } from './contexts.tsx'
 import css from './menu.module.css'
 import { useTableLayoutContext } from './tableLayout.tsx'
 
@@ -21,24 +19,16 @@ interface Props {
 /** What the toolbar's buttons open: the choice of columns, groups, sort column or layout. */
 export function ToolbarPopover({ type, anchor = document.body, onClose, resetColumns }: Props) {
   const t = useT()
-  const bag = useTableStateBag()
   const [layout] = useTableLayoutContext()
   if (type === 'layout') return <LayoutMenu anchor={anchor} onClose={onClose} />
-  const reset = {
-    columns: resetColumns,
-    group: bag?.tableState?.groupBy.length ? () => bag.tableInstance?.setGroupBy([]) : undefined,
-    sort: undefined,
-  }
   return (
-    <VisibleColumnsContext value={Object.values(bag?.columnsById ?? {})}>
-      <ColumnsPopover
-        type={modes[type]}
-        anchorEl={anchor}
-        onClose={onClose}
-        onResetColumns={reset[type]}
-        title={type === 'columns' && layout === 'cards' ? t('MASK.ROWS') : undefined}
-      />
-    </VisibleColumnsContext>
+    <ColumnsPopover
+      type={modes[type]}
+      anchorEl={anchor}
+      onClose={onClose}
+      onResetColumns={type === 'columns' ? resetColumns : undefined}
+      title={type === 'columns' && layout === 'cards' ? t('MASK.ROWS') : undefined}
+    />
   )
 }
 

@@ -12,34 +12,34 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
   const bag = useTableStateBag()
   const [layout] = useTableLayoutContext()
   const isCards = layout === 'cards'
-  const sort = bag?.tableState?.sortBy[0]
-  const sortedBy = sort && bag.columnsById[sort.id]?.Header
+  const sort = bag?.tableState.sortBy[0]
+  const sortedBy = sort && bag.columnsById[sort.id]?.title
 
   return {
     group:
       actions.groupingEnabled === false
         ? undefined
-        : { label: t('INPUTS.GROUPING'), Icon: Group, onClick: (button) => open('group', button) },
+        : { label: t('INPUTS.GROUPING'), Icon: Group, opensAt: (button) => open('group', button) },
     columns: {
       label: t(isCards ? 'MASK.ROWS' : 'MASK.COLUMNS'),
       Icon: isCards ? LayoutList : Columns3,
-      onClick: (button) => open('columns', button),
+      opensAt: (button) => open('columns', button),
     },
     layout: hideLayoutSelect
       ? undefined
-      : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, onClick: (button) => open('layout', button) },
+      : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, opensAt: (button) => open('layout', button) },
     settings: { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: () => open('settings') },
     sortColumn: {
       label: isCards
         ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
         : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
       Icon: ArrowDownNarrowWide,
-      onClick: (button) => open('sort', button),
+      opensAt: (button) => open('sort', button),
     },
     sortOrder: sort && {
       label: t(sort.desc ? 'COMMON.SORT_ORDER_DESC' : 'COMMON.SORT_ORDER_ASC'),
       Icon: sort.desc ? ArrowUpNarrowWide : ArrowDownNarrowWide,
-      onClick: () => bag.tableInstance?.setSortBy([{ ...sort, desc: !sort.desc }]),
+      onClick: () => bag.tableInstance.setSortBy([{ ...sort, desc: !sort.desc }]),
     },
   } satisfies Record<string, MenuEntry | undefined>
 }

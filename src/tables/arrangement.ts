@@ -1,0 +1,45 @@
+import type { TableConfig } from '../core/settings/catalogue.ts'
+import type { Column } from './schema.ts'
+
+/** A stored arrangement of columns as far as it is one: it may be damaged or come from an older version. */
+export function readArrangement(stored: unknown): TableConfig | null {
+  const { order, columns } = (stored ?? {}) as Record<keyof TableConfig, unknown>
+  const known = Array.isArray(order) ? order.filter((id): id is string => typeof id === 'string') : undefined
+  const changes = Object.entries(columns ?? {}).flatMap(([id, column]) => {
+    const { width, hidden } = (column ?? {}) as Record<string, unknown>
+    const change = {
+      ...(typeof width === 'number' && width > 0 && { width }),
+      ...(typeof hidden === 'boolean' && { hidden }),
+    }
+    return Object.keys(change).length > 0 ? [[id, change] as const] : []
+  })
+  if (!known && !changes.length) return null
+  return { ...(known && { order: known }), ...(changes.length > 0 && { columns: Object.fromEntries(changes) }) }
+}
+
+/** The columns as somebody left them. What the list no longer has is skipped, what is new stands at the end. */
+export function arrange<C extends Column>(columns: readonly C[], arrangement: TableConfig | null | undefined): C[] {
+  const changed = columns.map((column) => {
+    const change = arrangement?.columns?.[column.id]
+    return change && !column.fixed ? { ...column, ...change } : column
+  })
+  const place = new Map(arrangement?.order?.map((id, index) => [id, index]))
+  const rank = ({ id, sticky }: Column) => [sticky ? { left: -1, right: 1 }[sticky] : 0, place.get(id) ?? place.size]
+  return changed.sort((a, b) => {
+    const [[sideA, placeA], [sideB, placeB]] = [rank(a), rank(b)] as [[number, number], [number, number]]
+    // They stay at their edge whatever the order is.
+    return sideA - sideB || placeA - placeB
+  })
+}
+
+/** The arrangement with something changed about some columns: what is as the list has it is not kept. */
+export const withColumns = (
+  arrangement: TableConfig | null | undefined,
+  changes: Record<string, { width?: number; hidden?: boolean }>,
+): TableConfig => ({
+  ...arrangement,
+  columns: Object.entries(changes).reduce(
+    (columns, [id, change]) => ({ ...columns, [id]: { ...columns[id], ...change } }),
+    arrangement?.columns ?? {},
+  ),
+})

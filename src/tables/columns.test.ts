@@ -1,0 +1,138 @@
+import { describe, expect, test } from 'vitest'
+import { arrange, readArrangement } from './arrangement.ts'
+import { cardColumns, completeCard, requestFields, rowFlags } from './columns.ts'
+import { defineList } from './defineList.ts'
+import { createTable } from './grid/table.ts'
+import type { Column } from './schema.ts'
+
+test('the compiler knows the fields of an entity', () => {
+  defineList({
+    entity: 'customer',
+    // @ts-expect-error no such field to sort by
+    defaultSort: { field: 'nme', direction: 'ASCENDING' },
+    columns: [
+      // @ts-expect-error no such field
+      { id: 'nme', title: 'COMMON.NAME', width: 1 },
+      // @ts-expect-error no such field behind the group
+      { id: 'groupId', accessor: 'group.nme', title: 'COMMON.NAME', width: 1 },
+      // @ts-expect-error filters are sent to the id
+      { id: '123', accessor: 'name', title: 'COMMON.NAME', width: 1, groupable: false, filter: 'Search' },
+      { id: '123', accessor: 'name', title: 'COMMON.NAME', width: 1, groupable: false },
+    ],
+  })
+})
+
+describe('what a list asks for', () => {
+  const ask = (...columns: Column[]) => requestFields({ entity: 'appointment', columns }, columns)
+  test.each<[string, Column, object]>([
+    ['a plain value', { id: 'x', accessor: 'title' }, { title: null }],
+    [
+      'a value behind a list, without its place',
+      { id: 'x', accessor: 'appointmentAttendeeList.0.userId' },
+      { appointmentAttendeeList: { id: null, userId: null } },
+    ],
+    [
+      'a period',
+      { id: 'startDate', cell: { type: 'Date', spanEnd: 'endDate' } },
+      { startDate: null, endDate: null, isWholeDay: null },
+    ],
+    ['a custom field', { id: 'Feld7', accessor: () => 1 }, { customFieldList: { key: null, value: null } }],
+    [
+      'a value of customers and suppliers',
+      { id: 'businessPartner.data.name' },
+      {
+        businessPartner: { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } },
+      },
+    ],
+  ])('%s', (_, column, fields) => {
+    expect(ask(column)).toEqual({ id: null, ...fields })
+  })
+
+  test('a path may begin another, whatever the order', () => {
+    const [user, name] = [{ id: 'user' }, { id: 'user.displayName' }]
+    expect(ask(user, name)).toEqual(ask(name, user))
+  })
+  test.each([
+    ['nonsense', /Field nonsense not found in entity appointment/],
+    ['title.name', /Expected to receive null for scalar field/],
+    ['user', /Expected to receive object config for relation field/],
+  ])('%s is refused', (id, message) => {
+    expect(() => ask({ id })).toThrow(message)
+  })
+  test('a column may show a whole record, of which the list says what it needs', () => {
+    const fields = { user: { displayName: null } }
+    expect(requestFields({ entity: 'appointment', columns: [], fields }, [{ id: 'user' }])).toMatchObject(fields)
+  })
+})
+
+test('cards show the lines of the list, then one for every other column', () => {
+  const columns: Column[] = [{ id: 'name' }, { id: 'number' }, { id: 'city' }, { id: 'secret' }]
+  const lines = [{ key: 'info', title: 'COMMON.INFO', columns: ['number'] }]
+  const card = completeCard({ title: 'name', lines }, columns, ({ id }) => id === 'secret')
+  expect(card.lines.map(({ key, columns }) => [key, columns])).toEqual([
+    ['info', ['number']],
+    ['city', ['city']],
+  ])
+  expect(cardColumns(card, columns).map(({ id, hidden = false }) => [id, hidden])).toEqual([
+    ['name', false],
+    ['info', false],
+    ['number', true],
+    ['city', true],
+  ])
+})
+
+test.each([
+  [{ status: 'ERLEDIGT' }, { isStruckThrough: true }],
+  [{ status: 'OFFEN', read: false, user: { id: 1 } }, { isBold: true }],
+  [{ read: null, user: { id: 1 } }, {}],
+  [{ read: false, user: { id: 2 } }, {}],
+  [{ frozen: true, isClosed: null }, { isShade1: true }],
+  [{ frozen: true, isClosed: true }, {}],
+])('a row with %j looks %j', (record, flags) => {
+  const rowRules = [
+    { when: { status: 'ERLEDIGT' }, look: 'isStruckThrough' },
+    { when: { frozen: true, isClosed: false }, look: 'isShade1' },
+  ] as const
+  expect(rowFlags(record, { rowRules, readMark: { field: 'read', owner: 'user.id' } }, 1)).toEqual(flags)
+})
+
+describe('how somebody arranged the columns', () => {
+  const columns: Column[] = [
+    { id: 'name', width: 200 },
+    { id: 'city', width: 100 },
+    { id: 'street', width: 100, hidden: true },
+  ]
+  test('only what he touched is kept', () => {
+    const kept: unknown[] = []
+    const table = createTable()
+    table.receive({ columns, onArrange: (next) => kept.push(next) })
+    table.toggleHideColumn('city')
+    table.setColumnOrder(['city', 'name', 'street'])
+    table.toggleHideColumn('street')
+    expect(kept).toEqual([
+      { columns: { city: { hidden: true } } },
+      { order: ['city', 'name', 'street'], columns: { city: { hidden: true } } },
+      // what comes back stands last among those shown
+      { order: ['name', 'street', 'city'], columns: { city: { hidden: true }, street: { hidden: false } } },
+    ])
+  })
+
+  test('a column that is gone is skipped, a new one stands at the end', () => {
+    const stored = { order: ['gone', 'city'], columns: { gone: { width: 5 }, name: { hidden: true } } }
+    const arranged = arrange(columns, stored)
+    expect(arranged.map(({ id }) => id)).toEqual(['city', 'name', 'street'])
+    expect(arranged[1]).toMatchObject({ hidden: true, width: 200 })
+  })
+
+  test.each([
+    [null, null],
+    ['broken', null],
+    [{ order: 'name', columns: { city: 5, name: { width: '200', hidden: 'yes' } } }, null],
+    [
+      { order: ['city', 5], columns: { city: { width: 150 } } },
+      { order: ['city'], columns: { city: { width: 150 } } },
+    ],
+  ])('of %j what is an arrangement is read', (stored, arrangement) => {
+    expect(readArrangement(stored)).toEqual(arrangement)
+  })
+})

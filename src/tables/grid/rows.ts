@@ -1,0 +1,118 @@
+import { valueAt } from '../../lib/paths.ts'
+import type { Column } from '../schema.ts'
+import type { ColumnFilterEntry, ColumnSort, GridRow, RowIds, TableRecord } from './types.ts'
+
+type Records = readonly (TableRecord | null | undefined)[]
+
+/** Under a group the path of the group stands before the row's own part. */
+export function getTableRowId(record: TableRecord, index: number, parent?: { id: string }) {
+  const own = String(record.id || (record.primaryKey ?? record.meta?.groupByVal ?? `r${index}`))
+  return parent ? `${parent.id}.${own}` : own
+}
+
+export const readCell = ({ accessor, id }: Pick<Column, 'accessor' | 'id'>, record: TableRecord) =>
+  typeof accessor === 'function' ? accessor(record) : valueAt(record, accessor ?? id)
+
+/**
+ * Rows for lists that load page by page: a row lives as long as its record stays at its place, so a new page costs only
+ * its own rows, and what is on screen is not drawn again. What is not loaded yet has no row.
+ */
+export function rowKeeper() {
+  let data: Records = []
+  let rows: GridRow[] = []
+  return (next: Records) => {
+    if (next !== data) rows = buildRows(next, data, rows)
+    data = next
+    return rows
+  }
+}
+
+function buildRows(records: Records, before: Records, rowsBefore: GridRow[], depth = 0, parent?: GridRow) {
+  const rows = new Array<GridRow>(records.length)
+  records.forEach((original, index) => {
+    if (!original) return
+    if (before[index] === original && rowsBefore[index]) {
+      rows[index] = rowsBefore[index]
+      return
+    }
+    const row: GridRow = { id: getTableRowId(original, index, parent), index, depth, original, subRows: [] }
+    if (original.subRows) row.subRows = buildRows(original.subRows, [], [], depth + 1, row)
+    rows[index] = row
+  })
+  return rows
+}
+
+/** Every row, also those in closed groups. */
+export const allRows = (rows: GridRow[]): GridRow[] => rows.flatMap((row) => [row, ...allRows(row.subRows)])
+
+/** The rows on display: what is open stands below its group. */
+export function openRows(rows: GridRow[], expanded: RowIds): GridRow[] {
+  // most lists have no groups, and their rows may be many
+  if (!rows.some((row) => expanded[row.id])) return rows
+  return rows.flatMap((row) => [row, ...(expanded[row.id] ? openRows(row.subRows, expanded) : [])])
+}
+
+const collator = new Intl.Collator('de', { numeric: true })
+
+/** Numbers by size, everything else as texts in German order; what is missing comes last, in either direction. */
+export function sortRows(rows: GridRow[], sort: ColumnSort | undefined, columns: readonly Column[]) {
+  const column = columns.find(({ id }) => id === sort?.id)
+  if (!sort || !column) return rows
+  const sign = sort.desc ? -1 : 1
+  return [...rows].sort((a, b) => {
+    const [x, y] = [readCell(column, a.original), readCell(column, b.original)]
+    if (x == null || y == null) return Number(x == null) - Number(y == null)
+    return sign * (typeof x === 'number' && typeof y === 'number' ? x - y : collator.compare(String(x), String(y)))
+  })
+}
+
+/** Keeps the rows whose values begin with the texts of the filters. */
+export function filterRows(rows: GridRow[], filters: ColumnFilterEntry[], columns: readonly Column[]) {
+  const wanted = filters.flatMap(({ id, value }) => {
+    const column = columns.find((other) => other.id === id)
+    return column ? [{ column, text: String(value.value).toLowerCase() }] : []
+  })
+  if (!wanted.length) return rows
+  return rows.filter(({ original }) =>
+    wanted.every(({ column, text }) =>
+      String(readCell(column, original) ?? '')
+        .toLowerCase()
+        .startsWith(text),
+    ),
+  )
+}
+
+/** Groups made here look like those that the server delivers. Whole numbers come first: objects keep their keys so. */
+export function groupRows(
+  rows: GridRow[],
+  [id, ...others]: readonly string[],
+  columns: readonly Column[],
+  parent?: GridRow,
+): GridRow[] {
+  const column = columns.find((other) => other.id === id)
+  if (!id || !column) return rows
+  const groups: Record<string, GridRow[]> = Object.create(null)
+  for (const row of rows) (groups[String(readCell(column, row.original))] ??= []).push(row)
+  return Object.entries(groups).map(([value, members], index) => {
+    const original = {
+      isGrouped: true,
+      meta: { groupByID: id, groupByVal: value, groupByLabel: value, groupByTotalCount: members.length },
+    }
+    const row: GridRow = {
+      id: getTableRowId(original, index, parent),
+      index,
+      depth: parent ? parent.depth + 1 : 0,
+      original,
+      subRows: [],
+    }
+    row.subRows = groupRows(members, others, columns, row)
+    return row
+  })
+}
+
+/** The records among these rows and below them: neither groups nor what is still to come. */
+export const recordIds = (rows: GridRow[]): string[] =>
+  rows.flatMap((row) => {
+    if (!row || row.original.skeleton) return []
+    return row.original.isGrouped ? recordIds(row.subRows) : [row.id]
+  })

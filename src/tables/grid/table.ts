@@ -1,0 +1,241 @@
+import type { TableConfig } from '../../core/settings/catalogue.ts'
+import { findText, language } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { remember } from '../../lib/remember.ts'
+import { arrange, withColumns } from '../arrangement.ts'
+import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
+import type { CellName, Column } from '../schema.ts'
+import { dragWidth } from './dragWidth.ts'
+import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, sortRows } from './rows.ts'
+import type {
+  ColumnFilterEntry,
+  GridColumn,
+  GridRow,
+  RowIds,
+  TableInitialState,
+  TableInputs,
+  TableInstance,
+  TableState,
+} from './types.ts'
+
+const noRows: GridRow[] = []
+const untouched: TableState = {
+  filters: [],
+  sortBy: [],
+  groupBy: [],
+  searchFilterText: '',
+  selectedRowIds: {},
+  lastClick: undefined,
+  underPressSelect: false,
+  expanded: {},
+  resizing: undefined,
+  newColumn: undefined,
+  editModeConfig: null,
+}
+
+/** A table's state, and everything that follows from it. It is there before the table is drawn. */
+export function createTable({ forceSelection: _, ...start }: TableInitialState = {}): TableInstance {
+  let state = { ...untouched, ...start }
+  const inputs: TableInputs = { columns: [], data: [] }
+  const listeners = new Set<() => void>()
+
+  const change = (changes: Partial<TableState>) => {
+    const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
+    // Another sort, filter, search or grouping is another list: nothing is chosen or open in it.
+    const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
+    if (isOther) Object.assign(next, { selectedRowIds: start.selectedRowIds ?? {}, lastClick: undefined, expanded: {} })
+    if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
+    state = next
+    for (const listener of [...listeners]) listener()
+  }
+  const keep = (next: TableConfig | null) => {
+    // Whoever keeps it hands it in again; until then everybody sees it here.
+    inputs.arrangement = next
+    inputs.onArrange?.(next)
+    change({})
+  }
+  const rearrange: TableInstance['arrangeColumns'] = (changes, order = inputs.arrangement?.order) =>
+    keep(withColumns({ ...inputs.arrangement, ...(order && { order }) }, changes))
+
+  const coreRows = rowKeeper()
+  const byId = remember((rows: GridRow[]) => new Map(allRows(rows).map((row) => [row.id, row])))
+  const shownRows = remember(
+    (
+      rows: GridRow[],
+      { columns, mode, manualGroupBy }: Pick<TableInputs, 'columns' | 'mode' | 'manualGroupBy'>,
+      { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+    ) => {
+      const sorted = mode === 'server' ? rows : sortRows(filterRows(rows, filters, columns), sortBy[0], columns)
+      return manualGroupBy ? sorted : groupRows(sorted, groupBy, columns)
+    },
+  )
+  // the same object while nothing in it has changed
+  const wishes = remember((filters: TableState['filters'], sortBy: TableState['sortBy'], groupBy: string[]) => ({
+    filters,
+    sortBy,
+    groupBy,
+  }))
+  const how = remember((columns: TableInputs['columns'], mode: TableInputs['mode'], manualGroupBy?: boolean) => ({
+    columns,
+    mode,
+    manualGroupBy,
+  }))
+  const openedRows = remember(openRows)
+  const selectedRows = remember((ids: RowIds, rows: GridRow[]) => {
+    const selected = Object.keys(ids)
+    return selected.length ? selected.flatMap((id) => byId(rows).get(id) ?? []) : noRows
+  })
+
+  // columns are new when something about them changed, not with every selection
+  const columnsOf = remember(
+    (
+      columns: TableInputs['columns'],
+      arranged: TableInputs['arrangement'],
+      wished: ReturnType<typeof wishes>,
+      _: string,
+    ) => arrange(columns, arranged).map((column) => toGridColumn(column, wished, inputs.mode, table)),
+  )
+  const withWidth = remember((columns: GridColumn[], resizing: TableState['resizing']) =>
+    resizing
+      ? columns.map((column) => (column.id === resizing.id ? { ...column, width: resizing.width } : column))
+      : columns,
+  )
+  const columnsById = remember((columns: GridColumn[]) =>
+    Object.fromEntries(columns.map((column) => [column.id, column])),
+  )
+  const visibleColumns = remember((columns: GridColumn[]) => columns.filter((column) => column.isVisible))
+
+  const withStanding = (filters: ColumnFilterEntry[]) => {
+    const missing = inputs.standingFilters?.filter(({ id }) => !filters.some((filter) => filter.id === id)) ?? []
+    return missing.length ? [...filters, ...missing] : filters
+  }
+
+  const table: TableInstance = {
+    get state() {
+      return state
+    },
+    subscribe(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    receive: (next) => void Object.assign(inputs, next),
+    toFilter: (filters) => inputs.toFilter?.(filters) ?? { filter: [] },
+    get listColumns() {
+      return inputs.listColumns ?? inputs.columns
+    },
+    change,
+    get columns() {
+      const { filters, sortBy, groupBy, resizing } = state
+      const columns = columnsOf(inputs.columns, inputs.arrangement, wishes(filters, sortBy, groupBy), language())
+      return withWidth(columns, resizing)
+    },
+    get columnsById() {
+      return columnsById(table.columns)
+    },
+    get visibleColumns() {
+      return visibleColumns(table.columns)
+    },
+    get rows() {
+      const { filters, sortBy, groupBy, expanded } = state
+      const { columns, data, mode, manualGroupBy } = inputs
+      const rows = shownRows(coreRows(data), how(columns, mode, manualGroupBy), wishes(filters, sortBy, groupBy))
+      return openedRows(rows, expanded)
+    },
+    get selectedFlatRows() {
+      return selectedRows(state.selectedRowIds, coreRows(inputs.data))
+    },
+    get isAllRowsSelected() {
+      const ids = recordIds(coreRows(inputs.data))
+      return ids.length > 0 && ids.every((id) => state.selectedRowIds[id])
+    },
+    setAllFilters: (filters) => change({ filters }),
+    setSortBy: (sortBy) => change({ sortBy }),
+    setGroupBy: (groupBy) => change({ groupBy }),
+    toggleGroupBy(columnId, value = !state.groupBy.includes(columnId)) {
+      const others = state.groupBy.filter((id) => id !== columnId)
+      change({ groupBy: value ? [...others, columnId] : others })
+    },
+    toggleHideColumn(columnId, hidden = table.columnsById[columnId]?.isVisible) {
+      if (hidden) return rearrange({ [columnId]: { hidden } })
+      const others = table.columns.filter(({ id }) => id !== columnId)
+      const [shown, rest] = [others.filter(({ isVisible }) => isVisible), others.filter(({ isVisible }) => !isVisible)]
+      // What comes back stands last.
+      rearrange({ [columnId]: { hidden: false } }, [...shown.map(idOf), columnId, ...rest.map(idOf)])
+      change({ newColumn: columnId })
+    },
+    setColumnOrder: (order) => rearrange({}, order),
+    arrangeColumns: rearrange,
+    resetColumns: () => keep(null),
+    toggleAllRowsSelected: (selected = !table.isAllRowsSelected) =>
+      table.setSelectedRows(selected ? recordIds(coreRows(inputs.data)) : []),
+    toggleRowSelected(rowId, selected) {
+      const row = byId(coreRows(inputs.data)).get(rowId)
+      const ids = row ? recordIds([row]) : [rowId]
+      const others = Object.keys(state.selectedRowIds).filter((id) => !ids.includes(id))
+      const isWanted = selected ?? !ids.every((id) => state.selectedRowIds[id])
+      table.setSelectedRows(isWanted ? [...others, ...ids] : others)
+    },
+    setSelectedRows(rowIds) {
+      const selectedRowIds = Object.fromEntries(rowIds.map((id) => [id, true as const]))
+      // The second click of a double click selects what the first one has selected.
+      if (!isEqual(selectedRowIds, state.selectedRowIds)) change({ selectedRowIds })
+    },
+    toggleRowExpanded(rowId, isOpen = !state.expanded[rowId]) {
+      const { [rowId]: _, ...others } = state.expanded
+      change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
+    },
+    setEditModeConfig: (editModeConfig) => change({ editModeConfig }),
+    startResizing(id, press) {
+      const column = table.columnsById[id]
+      if (!column) return
+      dragWidth(press, column, (width, isDone) => {
+        change({ resizing: isDone ? undefined : { id, width } })
+        if (isDone) rearrange({ [id]: { width } })
+      })
+    },
+  }
+  return table
+}
+
+const idOf = ({ id }: GridColumn) => id
+
+const DEFAULT_COLUMN_WIDTH = 150
+
+function toGridColumn(
+  column: Column,
+  { filters, sortBy, groupBy }: Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>,
+  mode: TableInputs['mode'],
+  table: TableInstance,
+): GridColumn {
+  const { id, cell = 'Text', filter, title = '' } = column
+  const [titleKey, options] = typeof title === 'string' ? [title] : title
+  const cellType = typeof cell === 'string' ? cell : typeof cell === 'object' ? cell.type : undefined
+  const filterName = typeof filter === 'string' ? filter : filter?.type
+  const sort = sortBy.find((entry) => entry.id === id)
+  return {
+    ...column,
+    title: findText(titleKey, options) ?? titleKey,
+    width: column.width ?? DEFAULT_COLUMN_WIDTH,
+    cellType,
+    cellParams: typeof cell === 'object' ? cell : undefined,
+    filterType: filterName && FilterType[filterName],
+    filterParams: typeof filter === 'object' ? (filter as FilterParams) : undefined,
+    canSort: column.sortable ?? mode !== 'server',
+    canGroupBy: column.groupable !== false,
+    isVisible: !column.hidden,
+    isGrouped: groupBy.includes(id),
+    sorted: sort && (sort.desc ? 'descending' : 'ascending'),
+    filterValue: filters.find((entry) => entry.id === id)?.value,
+    setFilter(value) {
+      const others = table.state.filters.filter((entry) => entry.id !== id)
+      table.setAllFilters(value ? [...others, { id, value }] : others)
+    },
+    toggleGroupBy: () => table.toggleGroupBy(id),
+    toggleSortBy: () => table.setSortBy([{ id, desc: sort ? !sort.desc : false }]),
+  }
+}
+
+/** Figures stand right, everything else left. */
+export const alignmentOf = ({ alignment, cellType }: Pick<GridColumn, 'alignment' | 'cellType'>) =>
+  alignment ?? (figures.includes(cellType as CellName) ? 'right' : 'left')
+const figures: CellName[] = ['Currency', 'Number', 'Percentage']

@@ -1,0 +1,84 @@
+import { describe, expect, test, vi } from 'vitest'
+import { describeList, isInForce, readSavedFilter } from './filters/savedFilter.ts'
+import { createTable } from './grid/table.ts'
+import { listFilter } from './listFilter.ts'
+import { readListSettings } from './listSettings.ts'
+import type { Column } from './schema.ts'
+
+const columns: Column[] = [
+  { id: 'name', filter: 'Search', sortable: true, quickSearch: true },
+  {
+    id: 'internalProjectManager.id',
+    accessor: 'internalProjectManager.name',
+    filter: { type: 'Picker', entity: 'user', field: 'internalProjectManagerId' },
+  },
+  { id: 'budget', filter: 'Number', quickSearch: true },
+  { id: 'extinct', filter: { type: 'ClosedStatus', closedTextKey: '' } },
+  { id: 'nonsense', filter: 'Search' },
+]
+const search = (id: string, value: string) => ({ id, value: { value, filterType: 'search' as const } })
+const picked = { id: 'internalProjectManager.id', value: { value: [{ id: 7 }], filterType: 'picker' as const } }
+
+describe('what the server is asked for', () => {
+  const prefilter = [{ parentProjectId: { $eq: 0 } }]
+  const ask = (filters: Parameters<typeof listFilter>[2], text?: string) =>
+    listFilter({ entity: 'project', prefilter }, columns, filters, text, [{ customerId: { $eq: 12 } }])
+
+  test('the filters where they are sent, and whatever always holds', () => {
+    expect(ask([search('name', 'Halle'), picked]).filter).toEqual([
+      { name: { $eq: '%Halle%' } },
+      { internalProjectManagerId: { $in: [7] } },
+      ...prefilter,
+      { customerId: { $eq: 12 } },
+    ])
+  })
+  test.each([
+    [' 12 Hallen ', [{ name: { $eq: '%12 Hallen%' } }, { budget: { $eq: '%12%' } }]],
+    ['Halle', [{ name: { $eq: '%Halle%' } }]],
+  ])('the quick search for %j', (text, conditions) => {
+    expect(ask([], text).filter?.at(-1)).toEqual({ $or: conditions })
+  })
+  test('nothing at all when a condition cannot be sent', () => {
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+    expect(ask([search('name', 'Halle'), search('nonsense', 'x')])).toEqual({ refused: 'nonsense' })
+    expect(error).toHaveBeenCalledOnce()
+  })
+})
+
+describe('what an address says', () => {
+  const read = (settings: Parameters<typeof readListSettings>[0]) =>
+    readListSettings(settings, columns, { field: 'name', direction: 'DESCENDING' }, true)
+  const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus' } }
+
+  test('nothing: closed records hide, and the list has its own order', () => {
+    expect(read({})).toEqual({ filters: [closed], sortBy: [{ id: 'name', desc: true }] })
+  })
+  test('columns that are gone are left out', () => {
+    const settings = { filter: [{ id: 'gone', value: 'x' }], sort: [{ id: 'gone', desc: true }] }
+    expect(read(settings)).toEqual(read({}))
+  })
+  test('closed records show when it says so', () => {
+    const { filters } = read({ filter: [{ id: 'extinct', value: false }] })
+    expect(filters.map(({ value }) => value.value)).toEqual([false])
+  })
+})
+
+test('when all filters are taken away, those that always stand come back', () => {
+  const table = createTable({ filters: [search('name', 'x')] })
+  table.receive({ columns, standingFilters: [search('internalProjectManager.id', 'y')] })
+  table.setAllFilters([])
+  expect(table.state.filters).toEqual([search('internalProjectManager.id', 'y')])
+})
+
+test('a saved filter is marked for as long as the list shows what it says', () => {
+  const table = createTable({ filters: [search('name', 'Halle'), picked], groupBy: ['name'] })
+  table.receive({ columns, toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters) })
+  const saved = readSavedFilter(describeList(table.state, ['name']), table)
+  expect(saved.visibleColumns).toEqual(['name'])
+  expect(isInForce(saved, table)).toBe(true)
+  table.setAllFilters([picked, search('name', 'Halle')])
+  expect(isInForce(saved, table)).toBe(true)
+  table.columnsById.name!.setFilter(null)
+  expect(isInForce(saved, table)).toBe(false)
+  expect(readSavedFilter('broken', table)).toEqual({ filters: [], sortBy: [], groupBy: [], visibleColumns: undefined })
+})

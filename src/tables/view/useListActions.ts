@@ -1,0 +1,78 @@
+import { Capacitor } from '@capacitor/core'
+import { useTenant, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import { useTableStateBag } from '../grid/stateBag.tsx'
+import type { ActionBarItem, ActionKind } from './ActionBar.tsx'
+import { useTableEntity } from './contexts.tsx'
+import type { RecordId, TableActions } from './types.ts'
+import { useDeleteRecords } from './useDeleteRecords.ts'
+
+/**
+ * What can be done with a list and its selected records right now. Toolbar, context menu and phone bar draw it; what an
+ * action is called and how it looks stands in `ActionBar`.
+ */
+export function useListActions(actions: TableActions) {
+  const entity = useTableEntity() ?? ''
+  const records = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
+  const ids: RecordId[] = records.map(({ id }) => id)
+  const [first] = ids
+  const only = ids.length === 1 ? first : undefined
+  const deleteRecords = useDeleteRecords()
+  const open = useOpenInNewTab(actions.openInNewTab?.getPath)
+  const { add, edit, remove, clone, openPaymentMask } = actions
+
+  const items: Partial<Record<ActionKind, ActionBarItem>> = {
+    ...(add && { add: { ...leadsTo(add, undefined), dataTestId: `add-${entity}` } }),
+    ...(openPaymentMask && { openPaymentMask: button(openPaymentMask) }),
+    ...(only !== undefined && {
+      ...(edit && { edit: leadsTo(edit, only) }),
+      ...(open(only) && { open: { onClick: open(only) } }),
+    }),
+    ...(first !== undefined && {
+      ...(remove && {
+        remove: { ...button(remove), onClick: () => void deleteRecords(remove, ids), dataTestId: `delete-${entity}` },
+      }),
+      ...(clone && { clone: button(clone) }),
+      ...(actions.export && { export: { onClick: () => actions.export!(ids) } }),
+      ...(actions.transform && { go: { onClick: () => actions.transform!(ids) } }),
+    }),
+  }
+  return { items, ids, records }
+}
+
+interface Leading<Id> {
+  handler: (id: Id) => void
+  getHref?: (id: Id) => string
+  disabled?: boolean
+  disableReason?: string
+}
+
+const button = ({ handler, disabled, disableReason }: Leading<never>): ActionBarItem => ({
+  onClick: () => (handler as () => void)(),
+  disabled,
+  disableReason,
+})
+
+/** A link where the form has an address, so that it can be opened in a tab of its own; else a plain button. */
+const leadsTo = <Id>({ handler, getHref, disabled, disableReason }: Leading<Id>, id: Id): ActionBarItem => ({
+  href: disabled ? undefined : getHref?.(id),
+  onClick: getHref ? undefined : () => handler(id),
+  disabled,
+  disableReason,
+})
+
+/** Shows a record beside the list, where it has a page: in a tab of its own, in the phone's app in place of the list. */
+function useOpenInNewTab(getPath?: (id: RecordId) => string | undefined) {
+  const entity = useTableEntity()
+  const { recordPath } = useScreens()
+  const { activeTenant } = useTenant()
+  const navigate = useTenantNavigate()
+  return (id: RecordId) => {
+    const path = getPath ? getPath(id) : entity && recordPath(entity, id)
+    if (!path) return undefined
+    return () => {
+      if (Capacitor.isNativePlatform()) navigate(path)
+      else window.open(withTenantPath(path, activeTenant), '_blank', 'noopener')
+    }
+  }
+}
