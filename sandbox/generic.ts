@@ -1,9 +1,10 @@
 // The operations that are alike for every entity: lists, look-ups and upserts with their relations.
 import { GraphQLError } from 'graphql'
 import type { Context, Resolve } from './context.ts'
-import { definitionOf, keyOf } from './model.ts'
+import { noteChanges } from './history.ts'
+import { definitionOf, inServerWords, keyOf } from './model.ts'
 import { type ListArgs, list } from './query.ts'
-import { afterSave, beforeSave, type RelationRule, relationRules } from './rules.ts'
+import { afterRelation, afterSave, beforeSave, type RelationRule, relationActions, relationRules } from './rules.ts'
 import type { Row } from './store.ts'
 
 export const genericQuery =
@@ -15,9 +16,6 @@ export const genericQuery =
 
 /** The relation changes of an upsert: {add, addModify, modify, remove, set} on a list held in the record itself. */
 type RelationChange = { add?: Row[]; addModify?: Row[]; modify?: Row[]; remove?: unknown[]; set?: unknown[] }
-
-// Relation names that are not the name of the list they change.
-const relationFields: Record<string, string> = { topic: 'themenZuordnungen' }
 
 export const genericMutation = (entity: string, name: string): Resolve | undefined => {
   if (!/^(upsert|updateBenutzer$)/.test(name)) return undefined
@@ -38,8 +36,13 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
         context,
         'key',
       )
-    for (const [relation, changes] of Object.entries(relations ?? {})) {
-      if (!changes) continue
+    const changed = Object.entries(relations ?? {}).filter(([, changes]) => changes)
+    for (const [relation, changes] of changed) {
+      const action = relationActions[relation]
+      if (action) {
+        Object.assign(values, action(old ?? {}, changes, context))
+        continue
+      }
       const field = fieldOfRelation(entity, relation)
       if (!field) continue
       const rule = relationRules[relation]
@@ -49,13 +52,15 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
     const next = beforeSave[entity]?.({ ...old, ...values }, context) ?? values
     if (drySave) return { ...old, ...next, __typename: definitionOf(entity).remote.fragmentName }
     const saved = store.put(entity, next, { by: user.code })
+    if (old) noteChanges(entity, old, saved, input, context)
+    for (const [relation, changes] of changed) afterRelation[relation]?.(saved, changes, context)
     afterSave[entity]?.(saved, context)
     return saved
   }
 }
 
 function fieldOfRelation(entity: string, relation: string) {
-  const alias = relationRules[relation]?.field ?? relationFields[relation] ?? relation
+  const alias = relationRules[relation]?.field ?? relation
   const found = Object.entries(definitionOf(entity).fieldDefinitions).find(
     ([name, field]) =>
       typeof field.entity === 'string' &&
@@ -73,19 +78,37 @@ function changeList(
   rows: Row[],
   changes: RelationChange,
   entity: string,
-  { sandbox, store }: Context,
+  { sandbox, store, user }: Context,
   key = keyOf(entity),
 ): Row[] {
   const __typename = definitionOf(entity).remote.fragmentName
   let next = rows.filter((row) => !changes.remove?.map(String).includes(String(row[key])))
   if (changes.set) next = changes.set.map((id) => store.get(entity, id) ?? { __typename, [key]: id })
+  const isFile = !!definitionOf(entity).fieldDefinitions.fileInfos
   for (const change of [...(changes.modify ?? []), ...(changes.addModify ?? []), ...(changes.add ?? [])]) {
+    const values = isFile
+      ? inServerWords(entity, fileValues(change, sandbox.files.infos(String(change.tempFileId))))
+      : change
     const at = next.findIndex((row) => change[key] && row[key] === change[key])
-    if (at >= 0) next[at] = { ...next[at], ...change }
-    else
-      next.push({ __typename, ...sandbox.files.attach(change), ...change, [key]: change[key] || sandbox.nextNumber() })
+    if (at >= 0) next[at] = { ...next[at], ...values }
+    else {
+      const about = { date: new Date().toISOString(), insertTime: new Date().toISOString(), userId: user.code, user }
+      next.push({
+        __typename,
+        ...(isFile && inServerWords(entity, about)),
+        ...values,
+        [key]: change[key] || sandbox.nextNumber(),
+      })
+    }
   }
   return next
+}
+
+/** Each kind of attachment has a word of its own for the name of its file. */
+const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
+  const fileName = name ?? fileInfos?.fileEntityFilename
+  const names = { fileName, displayName: fileName, displayFilename: fileName, fileDisplayname: fileName }
+  return { ...(fileName ? names : {}), ...(fileInfos && { fileInfos }), ...(note != null && { note }) }
 }
 
 /** The stored records teach the kinds of values: a text where the others hold a number is refused. */

@@ -57,3 +57,11 @@ export function listedInvoice(invoice: Row, store: Store, today = new Date().toI
     user: store.get('user', invoice.benutzerCode),
   }
 }
+
+/** The list follows the invoices. */
+export const keepListed = (store: Store) =>
+  store.listen(({ entity, type, key, row, by }) => {
+    if (entity !== 'inboundInvoice') return
+    if (type === 'ITEM_DELETED') store.remove('reViewModel', key, by)
+    else store.put('reViewModel', listedInvoice(row, store), { by })
+  })

@@ -1,7 +1,7 @@
 // What the server works out by itself when a record is saved, and what it refuses.
 import { GraphQLError } from 'graphql'
 import type { Context } from './context.ts'
-import { categories } from './seed/baseData.ts'
+import { categories, projectCategories } from './seed/baseData.ts'
 import type { Row } from './store.ts'
 
 const text = (...parts: unknown[]) => parts.filter(Boolean).join(' ')
@@ -51,12 +51,90 @@ export const afterSave: Record<string, (row: Row, context: Context) => void> = {
   },
 }
 
+const hasPayments = ({ payments }: Row) =>
+  (payments as Row[] | undefined)?.length ? 'Es gibt schon Zahlungen, der Beleg kann nicht gelöscht werden.' : undefined
+const isFrozen = ({ eingefroren, nummer }: Row) =>
+  eingefroren ? `Beleg ${nummer} ist eingefroren und kann nicht gelöscht werden.` : undefined
+
 /** Why a record cannot be deleted, if so. */
 export const whyNotDelete: Record<string, (row: Row, context: Context) => string | undefined> = {
   customer: ({ code }, { store }) =>
     store.pointing('project', 'kundenCode', code).length
       ? 'Zu diesem Kunden gibt es Projekte, er kann nicht gelöscht werden.'
       : undefined,
+  project: ({ code }, { store }) =>
+    store.pointing('project', 'parentProjektCode', code).length
+      ? 'Das Projekt hat Unterprojekte und kann nicht gelöscht werden.'
+      : undefined,
+  article: ({ code }, { store }) =>
+    store.all('offer').some(({ positionen }) => (positionen as Row[]).some(({ artikelCode }) => artikelCode === code))
+      ? 'Der Artikel steht in Angeboten und kann nicht gelöscht werden.'
+      : undefined,
+  inboundInvoice: hasPayments,
+  ra: hasPayments,
+  contract: isFrozen,
+  deliveryNote: isFrozen,
+  invoice: isFrozen,
+}
+
+type IdChange = { add?: unknown[]; remove?: unknown[] }
+/** Members of a list that are named by their numbers alone. */
+const changed = (
+  rows: unknown,
+  { add = [], remove = [] }: IdChange,
+  key: string,
+  make: (id: unknown) => Row | null,
+) => [...((rows ?? []) as Row[]).filter((row) => !remove.includes(row[key])), ...add.flatMap((id) => make(id) ?? [])]
+
+/** Relations that are more than changes of a list of entries. */
+export const relationActions: Record<string, (old: Row, change: any, context: Context) => Row> = {
+  topic: (_, { set }, { store }) => ({ themenZuordnungen: set ? [store.get('topicSimple', set)] : [] }),
+  projectAccessGroups: ({ projectAccessGroups }, change, { store }) => ({
+    projectAccessGroups: changed(projectAccessGroups, change, 'code', (id) => store.get('projectAccessGroup', id)),
+  }),
+  projectCategories: ({ categoriesAssigned }, { add = [], remove }, { sandbox }) => {
+    const codes = add.map(({ categoryCode }: Row) => categoryCode)
+    return {
+      categoriesAssigned: changed(categoriesAssigned, { add: codes, remove }, 'kategorieCode', (code) => {
+        const category = projectCategories.find(({ kategorieCode }) => kategorieCode === code)
+        return category ? { __typename: 'KategorieZuordnung', markCode: sandbox.nextNumber(), ...category } : null
+      }),
+    }
+  },
+  checklistMarks: ({ checklist, iD }, { check, uncheck }, { user, sandbox }) => ({
+    checklist: changed(checklist, { add: check, remove: uncheck }, 'lookupCode', (lookupCode) => ({
+      __typename: 'TicketChecklisteMark',
+      code: sandbox.nextNumber(),
+      lookupCode,
+      date: new Date().toISOString(),
+      benutzerCode: user.code,
+      ticketId: iD,
+    })),
+  }),
+  // The first file is the document's own, every other one a document below it.
+  fileContents: (_, files, context) => (files[0] ? fileOf(files[0], context) : {}),
+  fileContent: (_, file, context) => fileOf(file, context),
+  supplierCode: () => ({}),
+}
+
+/** What relations change besides, once the record has a number. */
+export const afterRelation: Record<string, (saved: Row, change: any, context: Context) => void> = {
+  fileContents(saved, files, context) {
+    for (const file of files.slice(1))
+      context.store.put(
+        'document',
+        { ...saved, code: undefined, documentParentCode: saved.code, ...fileOf(file, context) },
+        { by: context.user.code },
+      )
+  },
+}
+
+function fileOf({ tempFileId, templateCode, targetfileName, bodyHtml }: Row, { sandbox }: Context): Row {
+  const name = String(targetfileName ?? 'Dokument')
+  const fileInfos = tempFileId
+    ? sandbox.files.infos(String(tempFileId), name)
+    : sandbox.files.sample(/\.\w+$/.test(name) ? name : `${name}.docx`, Number(templateCode))
+  return { dateiPfad: name, fileInfos, ...(bodyHtml != null && { notizHtml: String(bodyHtml).trim() }) }
 }
 
 export type RelationRule = {

@@ -8,6 +8,7 @@ import { WebSocketServer } from 'ws'
 import type { Context } from './context.ts'
 import { type Fault, Faults } from './faults.ts'
 import { Files } from './files.ts'
+import { keepListed } from './inboundInvoices.ts'
 import { ownFields } from './own/index.ts'
 import { Locks } from './own/locks.ts'
 import { rest } from './rest.ts'
@@ -76,6 +77,7 @@ export class Sandbox {
       store = new Store()
       this.stores.set(tenant, store)
       seed(store, tenant, this.files, this.options)
+      keepListed(store)
     }
     return store
   }

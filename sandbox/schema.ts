@@ -27,7 +27,7 @@ import type { ParamDefinition } from '../src/model/index.ts'
 import { objectTypes } from '../src/model/objectTypes.ts'
 import type { Context, OwnFields } from './context.ts'
 import { genericMutation, genericQuery } from './generic.ts'
-import { answersOneRecord, definitionOf, holdsList, model } from './model.ts'
+import { answeredAs, answersOneRecord, definitionOf, holdsList, model } from './model.ts'
 import { reader } from './relations.ts'
 import type { Row } from './store.ts'
 
@@ -150,7 +150,7 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
     for (const [name, { alias, entity: answered }] of Object.entries(definitionOf(rootKey).fieldDefinitions)) {
       if (name === '__typename') continue
       const key = describing.get(alias)
-      const entity = answered ?? key // some root fields name no answer although a definition does
+      const entity = answered ?? key ?? answeredAs[alias] // some root fields name no answer although a definition does
       const { remote } = definitionOf(key ?? rootKey)
       const params = key ? ((rootKey === 'query' ? remote.params : remote.mutations?.upsert.args) ?? []) : []
       const mine = own[alias]

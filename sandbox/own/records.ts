@@ -1,12 +1,10 @@
 // Deleting, duplicating, grouping and looking up records of any kind.
-import { EntityByObjectType } from '../../src/model/objectTypes.ts'
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
+import { entityOf } from './history.ts'
 import { whyNotDelete } from '../rules.ts'
 
-const entityOf = (objectType: string) =>
-  EntityByObjectType[objectType] ?? (objectType.endsWith('ANSPRECHPARTNER') ? 'contact' : undefined)
 const duplicable: Record<string, string> = {
   TASK: 'task',
   APPOINTMENT: 'appointment',
@@ -18,7 +16,8 @@ const duplicable: Record<string, string> = {
 export default {
   deleteEntity: own(({ objectType, keys }, context) => {
     const { sandbox, store, tenant, user } = context
-    const entity = entityOf(objectType)
+    // Of a record's history only comments can be deleted.
+    const entity = objectType === 'EVENT_ITEM' ? 'commentEvent' : entityOf(objectType)
     const errorMessages = keys.flatMap((primaryKey: string) => {
       const holder = sandbox.locks.holder(tenant, objectType, primaryKey)
       const row = entity ? store.get(entity, primaryKey) : null

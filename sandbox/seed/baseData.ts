@@ -53,14 +53,22 @@ const categoryClasses = {
   Wartungsvertrag: ['Gold', 'Silber', 'Bronze'],
   Lieferantenbewertung: ['A-Lieferant', 'B-Lieferant'],
 }
-export const categories = Object.entries(categoryClasses).flatMap(([kategorieKlasseName, names], klasse) =>
-  names.map((kategorieName, index) => ({
-    kategorieCode: (klasse + 1) * 10 + index,
-    kategorieKlasseCode: klasse + 1,
-    kategorieName,
-    kategorieKlasseName,
-  })),
-)
+/** Projects have categories of their own. */
+const projectCategoryClasses = {
+  Bauart: ['Neubau', 'Umbau', 'Erweiterung'],
+  Branche: ['Logistik', 'Lebensmittel', 'Automobil'],
+}
+const marksOf = (classes: Record<string, string[]>) =>
+  Object.entries(classes).flatMap(([kategorieKlasseName, names], klasse) =>
+    names.map((kategorieName, index) => ({
+      kategorieCode: (klasse + 1) * 10 + index,
+      kategorieKlasseCode: klasse + 1,
+      kategorieName,
+      kategorieKlasseName,
+    })),
+  )
+export const categories = marksOf(categoryClasses)
+export const projectCategories = marksOf(projectCategoryClasses)
 
 export function seedBaseData({ put, names }: Kit) {
   for (const [entity, groups] of [
@@ -108,6 +116,19 @@ export function seedBaseData({ put, names }: Kit) {
           pflichtKunden: false,
           pflichtLieferanten: false,
         },
+      })),
+    })),
+  )
+  put(
+    'projectCategoryClass',
+    Object.entries(projectCategoryClasses).map(([name, names], index) => ({
+      code: index + 1,
+      name,
+      categories: names.map((category, place) => ({
+        __typename: 'ProjektKategorie',
+        code: (index + 1) * 10 + place,
+        name: category,
+        oberkategorieCode: index + 1,
       })),
     })),
   )

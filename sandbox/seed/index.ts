@@ -10,6 +10,7 @@ import { seedDocuments } from './documents.ts'
 import { kitFor, type SeedOptions } from './kit.ts'
 import { seedLedgers } from './ledgers.ts'
 import { seedMail } from './mail.ts'
+import { seedMailboxes } from './mailboxes.ts'
 import { seedNotifications } from './notifications.ts'
 import { seedOpportunities } from './opportunities.ts'
 import { seedPartners } from './partners.ts'
@@ -35,6 +36,7 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedTickets(kit)
   seedMail(kit)
   seedTemplates(kit)
+  seedMailboxes(kit)
   seedOpportunities(kit)
   seedCalendar(kit)
   seedTravel(kit)

@@ -35,7 +35,7 @@ export function seedMail(kit: Kit) {
       const contacts = person
         ? [
             {
-              id: `${subject.type === 'LIEFERANT' ? 'Lieferant' : 'Kunde'}Ap_${person.code}`,
+              id: `${subject.type === 'LIEFERANT' ? 'LieferantAp' : 'KundeAp'}_${person.code}`,
               mailAddress: theirs,
               displayName: name,
             },

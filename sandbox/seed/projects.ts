@@ -1,5 +1,5 @@
 // Projects with their sub-projects, steps and the groups that may see them.
-import { categories, leavesOf, projectGroups } from './baseData.ts'
+import { leavesOf, projectCategories, projectGroups } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
 import * as words from './words.ts'
 
@@ -46,7 +46,7 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
         dokumentverzeichnis: `\\\\server\\projekte\\P${10000 + code}`,
         projectAccessGroups: access,
         categoriesAssigned: r.chance(0.4)
-          ? [{ __typename: 'KategorieZuordnung', markCode: code, ...r.pick(categories) }]
+          ? [{ __typename: 'KategorieZuordnung', markCode: code, ...r.pick(projectCategories) }]
           : [],
         projectSubDirectories: ['Angebote', 'Zeichnungen', 'Fotos'].map((name, index) => ({
           __typename: 'SubDirectoryTemplateItem',

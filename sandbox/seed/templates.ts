@@ -22,8 +22,8 @@ const templates: { name: string; kind: string; group: number; texts: [german: Te
     kind: 'KEINE',
     group: 1,
     texts: [
-      ['Ihr Projekt {{projekt.name}}', `<p>${salutation},</p><p>es geht um Ihr Projekt <b>${project}</b>.</p>`],
-      ['Your project {{projekt.name}}', `<p>${salutation},</p><p>this is about your project <b>${project}</b>.</p>`],
+      [`Ihr Projekt ${project}`, `<p>${salutation},</p><p>es geht um Ihr Projekt <b>${project}</b>.</p>`],
+      [`Your project ${project}`, `<p>${salutation},</p><p>this is about your project <b>${project}</b>.</p>`],
     ],
   },
   {
@@ -44,11 +44,11 @@ const templates: { name: string; kind: string; group: number; texts: [german: Te
     group: 2,
     texts: [
       [
-        'Ihre Meldung {{ticket.nummer}}',
+        `Ihre Meldung ${ticket}`,
         `<p>${salutation},</p><p>Ihre Meldung „${title}“ ist bei uns unter der Nummer ${ticket} angekommen.</p>`,
       ],
       [
-        'Your message {{ticket.nummer}}',
+        `Your message ${ticket}`,
         `<p>${salutation},</p><p>we have received your message “${title}” as number ${ticket}.</p>`,
       ],
     ],
@@ -69,8 +69,8 @@ const templates: { name: string; kind: string; group: number; texts: [german: Te
     kind: 'APPOINTMENT_NOTIFICATION',
     group: 2,
     texts: [
-      ['Termin am {{appointment.date}}', `<p>${salutation},</p><p>wir sehen uns am ${date} in ${place}.</p>`],
-      ['Appointment on {{appointment.date}}', `<p>${salutation},</p><p>we will meet on ${date} in ${place}.</p>`],
+      [`Termin am ${date}`, `<p>${salutation},</p><p>wir sehen uns am ${date} in ${place}.</p>`],
+      [`Appointment on ${date}`, `<p>${salutation},</p><p>we will meet on ${date} in ${place}.</p>`],
     ],
   },
 ]

@@ -1,10 +1,17 @@
 // The people who can sign in, every one with the password "demo".
+import { UserRight } from '../../src/data/rights.ts'
 import { md5 } from '../sessions.ts'
 import { type Kit, seedKit } from './kit.ts'
 import { tenantCodes } from './tenants.ts'
 import { firstNamesFemale, firstNamesMale, lastNames } from './words.ts'
 
-const allRights = `[${'1'.repeat(634)}]`
+const rightsOf = (isGranted: (name: string) => boolean) =>
+  `[${Array.from({ length: 634 }, (_, place) => Number(isGranted(UserRight[place] ?? ''))).join('')}]`
+
+/** Some rights take something away from those who hold them: only to look, only one's own. */
+const ownOnly = /LoeschenEigene$|NurEigene/
+const narrowing = /NurAnschauen|NurWeiterleiten|OhneZeitaenderung|PreiseAusblenden/
+const allRights = rightsOf((name) => !ownOnly.test(name) && !narrowing.test(name))
 
 /** Users whom tests and demonstrations need by name; the others are only colleagues. */
 const special: Record<
@@ -18,6 +25,11 @@ const special: Record<
   5: { eMail: 'nur-lesen@musterwerk.example', rechte: `[${'0'.repeat(634)}]` },
   6: { eMail: 'mail-code@musterwerk.example', mfaMode: 'MAIL' },
   7: { eMail: 'ein-mandant@musterwerk.example', mandanten: [1] },
+  9: { eMail: 'eigene@musterwerk.example', rechte: rightsOf((name) => ownOnly.test(name)) },
+  10: {
+    eMail: 'fast-nichts@musterwerk.example',
+    rechte: rightsOf((name) => name === 'TelefonateAufgabenNotizenAnlegenAendern'),
+  },
   8: { eMail: 'viele-mandanten@musterwerk.example', mandanten: tenantCodes },
   12: { eMail: 'ausgeschieden@musterwerk.example', ausgeschieden: true },
 }

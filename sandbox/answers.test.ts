@@ -1,0 +1,203 @@
+// @vitest-environment node
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { Sandbox } from './sandbox.ts'
+import { failingSender } from './senders.ts'
+import { md5 } from './sessions.ts'
+import type { Row } from './store.ts'
+
+const sandbox = new Sandbox({ today: '2026-03-18' })
+const store = sandbox.store(1)
+
+function signIn(name: string) {
+  const { body } = sandbox.sessions.login({ username: `${name}@musterwerk.example`, passwordHash: md5('demo') })
+  const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
+  const send = (path: string, options: RequestInit = {}) =>
+    sandbox.fetch(new Request(`http://x${path}`, { ...options, headers }))
+  const ask = async (query: string, variables = {}) => {
+    const answer = await send('/graphql', { method: 'POST', body: JSON.stringify({ query, variables }) })
+    const { data, errors } = (await answer.json()) as { data: any; errors?: { extensions: { code: string } }[] }
+    return errors ? { refused: errors[0]!.extensions.code } : Object.values<any>(data)[0]
+  }
+  return { send, ask }
+}
+const { ask, send } = signIn('demo')
+const colleague = signIn('kollegin')
+
+afterEach(() => void vi.useRealTimers())
+
+describe('an offer', () => {
+  const convert = (codes: unknown[], target: string) =>
+    ask(
+      `mutation m($request: ErpObjectConversionRequest!) { convertBzObject(request: $request) {
+        code errors { data } bzObject { ... on Auftrag { code wert bruttowert positionen { originalCode } } } } }`,
+      { request: { sourceBzObjectType: 'ANGEBOT', sourceBzObjectCodes: codes, targetBzObjectType: target } },
+    )
+
+  test('becomes an order with the same sums, and is closed', async () => {
+    const offer = store.all('offer').find(({ abgeschlossen, abgelehnt }) => !abgeschlossen && !abgelehnt)!
+    const { bzObject, errors } = await convert([offer.code], 'AUFTRAG')
+    expect(errors).toEqual([])
+    expect(bzObject).toMatchObject({ wert: offer.wert, bruttowert: offer.bruttowert })
+    expect(bzObject.positionen.map(({ originalCode }: Row) => originalCode)).toEqual(
+      (offer.positionen as Row[]).map(({ code }) => code),
+    )
+    expect(store.get('offer', offer.code)!.abgeschlossen).toBe(true)
+  })
+
+  test('of one company is not put together with that of another', async () => {
+    const [first, ...others] = store.all('offer')
+    const other = others.find((row) => row.hauptadresseCompanyCode !== first!.hauptadresseCompanyCode)!
+    const orders = store.all('contract').length
+    const { code, errors } = await convert([first!.code, other.code], 'AUFTRAG')
+    expect([code, errors[0].data]).toEqual([null, expect.stringContaining('verschiedenen Firmen')])
+    expect(store.all('contract')).toHaveLength(orders)
+  })
+})
+
+test('a history tells of changes and comments; whoever is mentioned hears of it, once', async () => {
+  await ask('mutation { upsertAufgabe(input: { code: 5, titel: "Anders" }) { code } }')
+  const comment = 'codeOrId: $id, objectType: $type, comment: $text'
+  const write = (name: string, id: unknown, text: string, who = ask) =>
+    who(
+      `mutation m($id: String!, $type: ObjectType!, $text: String!) { ${name}(${comment}) { ... on CommentEvent { id } } }`,
+      { id: String(id), type: 'AUFGABE', text },
+    )
+  const told = () => store.pointing('notification', 'ownerUserCode', 2).length
+  const before = told()
+  const { id } = await write('addComment', 5, 'Bitte ansehen, @(Anna Berg)[user:2]!')
+  await write('editComment', id, 'Bitte bald ansehen, @(Anna Berg)[user:2]!')
+  expect(told()).toBe(before + 1)
+  expect(await write('editComment', id, 'Nein.', colleague.ask)).toEqual({ refused: 'USER_RIGHTS' })
+  const { data } = await ask(`{ getEvents(objectType: AUFGABE, objectId: "5") { data {
+    __typename ... on ChangeEvent { changes { propertyName newValue } } ... on CommentEvent { text } } } }`)
+  expect(data).toEqual([
+    { __typename: 'CommentEvent', text: 'Bitte bald ansehen, @(Anna Berg)[user:2]!' },
+    { __typename: 'ChangeEvent', changes: [{ propertyName: 'titel', newValue: 'Anders' }] },
+    { __typename: 'CreateEvent' },
+  ])
+})
+
+test('an access group gets head projects with all that is below them', async () => {
+  const save = (projects: string) =>
+    ask(`mutation { upsertProjectAccessGroup(input: { code: 2 }, relations: { projects: ${projects} }) { code } }`)
+  const members = () =>
+    store
+      .all('project')
+      .filter(({ projectAccessGroups }) => (projectAccessGroups as Row[]).some(({ code }) => code === 2))
+      .map(({ code }) => code)
+  await save('{ unsetAll: true }')
+  expect(members()).toEqual([])
+  await save('{ add: [4], remove: [] }')
+  expect(members()).toEqual([4, 5])
+  await save('{ setAll: true }')
+  expect(members()).toHaveLength(store.all('project').length)
+})
+
+test('relations that are no lists of entries are kept', async () => {
+  const ticket = store.all('ticket')[0]!
+  const marks = await ask(
+    `mutation m($id: Value) { upsertTicket(input: { iD: $id }, relations: { checklistMarks: { check: [73], uncheck: [70, 71] } }) { checklist { lookupCode } } }`,
+    { id: ticket.iD },
+  )
+  expect(marks.checklist).toEqual([{ lookupCode: 73 }])
+  const topic = (set: number) =>
+    ask(
+      `mutation { upsertNotiz(input: { code: 3 }, relations: { topic: { set: ${set} } }) { themenZuordnungen { code } } }`,
+    )
+  expect([await topic(2), await topic(0)]).toEqual([{ themenZuordnungen: [{ code: 2 }] }, { themenZuordnungen: [] }])
+  const ids = ['a.txt', 'b.txt'].map((name) => sandbox.files.text(name, 'text/plain', name))
+  const files = ids.map((id, index) => `{ tempFileId: "${id}", targetfileName: "${index}.txt", bodyHtml: " " }`)
+  const document =
+    await ask(`mutation { upsertDokument(input: { notiz: "Zwei Dateien" }, relations: { fileContents: [${files}] }) {
+    fileInfos { fileEntityFilename } childDocuments { fileInfos { fileEntityFilename } } } }`)
+  expect(document).toEqual({
+    fileInfos: { fileEntityFilename: '0.txt' },
+    childDocuments: [{ fileInfos: { fileEntityFilename: '1.txt' } }],
+  })
+})
+
+describe('an e-mail', () => {
+  const state = async (senderMailAddress: string) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    const { createdMail } = await ask(
+      `mutation m($from: String) { startJobSaveSendMail(jobAction: SAVE_AND_SEND, mail: { to: "a@b.example" }, senderMailAddress: $from) { createdMail { code } } }`,
+      { from: senderMailAddress },
+    )
+    vi.runAllTimers()
+    const { art, saveSendMailJob } = store.get('eMail', createdMail.code)!
+    return [art, (saveSendMailJob as Row | null)?.jobState]
+  }
+  test('is sent, or says why not', async () => {
+    expect(await state('demo@musterwerk.example')).toEqual(['AUSGEHEND', undefined])
+    expect(await state(failingSender)).toEqual([undefined, 'COMPLETED_WITH_ERROR'])
+  })
+
+  test('is filled from a template; a mark without a value leaves nothing behind', async () => {
+    for (const template of store.all('eMailTemplate')) {
+      const { body, subject } = await ask(
+        `query q($id: ID) { getProcessedMailTemplateV2(templateId: $id, textFieldProjectCode: 1) { body subject } }`,
+        { id: template.id },
+      )
+      expect(`${subject} ${body}`).not.toMatch(/textmarke|undefined|null/)
+    }
+  })
+
+  test('of a mailbox is filed by one person only', async () => {
+    const { id } = store.all('mailboxContent').find(({ assignStatus }) => assignStatus === 'NOT_YET_ASSIGNED')!
+    const assign = `mutation m($id: String!) { assignMail(mailboxId: "einkauf", mailFolderId: "inbox", mailId: $id, sdObjMemberCode: 3, sdObjType: KUNDE) { assignStatus convertedMail { sdObjMemberCode } } }`
+    expect(await ask(assign, { id })).toEqual({
+      assignStatus: 'ALREADY_ASSIGNED',
+      convertedMail: { sdObjMemberCode: 3 },
+    })
+    expect(await colleague.ask(assign, { id })).toEqual({ refused: 'ALREADY_ASSIGNED' })
+  })
+})
+
+describe('files', () => {
+  test.each([
+    ['a.pdf', '%PDF-'],
+    ['a.png', '\x89PNG'],
+    ['a.jpg', '\xff\xd8\xff'],
+    ['a.docx', 'PK\x03\x04'],
+    ['a.eml', 'From: '],
+    ['a.txt', 'a'],
+  ])('%s is what its name says', (name, start) => {
+    const { bytes } = sandbox.files.get(`sample-1-${name}`)!
+    expect(Buffer.from(bytes).toString('latin1').startsWith(start)).toBe(true)
+  })
+
+  test('a corrected file takes the place of the old one; a lost one is not found', async () => {
+    const document = store.all('document').find(({ dateiPfad }) => String(dateiPfad).endsWith('.pdf'))!
+    const temporary = sandbox.files.text('neu.pdf', 'application/pdf', 'corrected')
+    const put = (code: unknown) =>
+      send(`/api/file/updatefile?fileType=Dokument&code=${code}&sourceTempFileId=${temporary}`, { method: 'PUT' })
+    expect((await put(document.code)).status).toBe(200)
+    const address = new URL(String((document.fileInfos as Row).downloadUrl), 'http://x')
+    expect(await (await send(address.pathname + address.search)).text()).toBe('corrected')
+    const gone = store.all('document').find(({ notiz }) => notiz === 'Gelöschte Datei')!
+    expect((await put(gone.code)).status).toBe(404)
+  })
+})
+
+describe('lists', () => {
+  test('find records without a company, person or project', async () => {
+    const filter = JSON.stringify([{ sDObjMemberCode: { $eq: null } }])
+    const { data } = await ask('query q($filter: String) { getNotizen(filter: $filter) { data { code } } }', { filter })
+    expect(data).toEqual([{ code: 13 }])
+  })
+
+  test('of incoming invoices follow a payment', async () => {
+    const invoice = store.all('inboundInvoice').find(({ paid, rBetrag }) => !paid && Number(rBetrag) > 0)!
+    sandbox.controls.put('inboundInvoice', { code: invoice.code, bezahltSumme: invoice.rBetrag })
+    expect(store.get('reViewModel', invoice.code)).toMatchObject({ paymentStatus: 'PAYED', valueNotPayed: 0 })
+  })
+
+  test('sum up to the cent what they show', async () => {
+    const groupKeyFields = [{ field: 'wert', alias: 'value', aggregations: ['SUM'], dontAggregate: true }]
+    const { data } = await ask('query g($query: GroupQuery!) { groupBy(query: $query) { data { data { value } } } }', {
+      query: { entityType: 'RECHNUNG', groupKeyFields },
+    })
+    const cents = store.all('invoice').reduce((sum, { wert }) => sum + Math.round(Number(wert) * 100), 0)
+    expect(data[0].data[0].value).toBe(String(cents / 100))
+  })
+})

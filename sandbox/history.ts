@@ -1,0 +1,42 @@
+// What happened to a record: who made it, who changed what, and what people said about it.
+import { ObjectTypeByEntity } from '../src/model/objectTypes.ts'
+import type { Context } from './context.ts'
+import { definitionOf, keyOf } from './model.ts'
+import type { Row } from './store.ts'
+
+/** Contacts are filed by the kind of their company. */
+export const objectTypeOf = (entity: string, row: Row) =>
+  entity === 'contact'
+    ? row.sdObjType === 'LIEFERANT'
+      ? 'LIEFERANTENANSPRECHPARTNER'
+      : 'KUNDENANSPRECHPARTNER'
+    : ObjectTypeByEntity[entity]
+
+const text = (value: unknown) => (value == null ? '' : String(value))
+
+/** Remembers which plain fields a save has changed. */
+export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { store, user }: Context) {
+  const objectType = objectTypeOf(entity, saved)
+  const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias))
+  const changes = Object.keys(input).filter(
+    (name) => known.has(name) && typeof input[name] !== 'object' && text(old[name]) !== text(saved[name]),
+  )
+  if (!objectType || !changes.length) return
+  store.put(
+    'changeEvent',
+    {
+      id: crypto.randomUUID(),
+      creationDate: new Date().toISOString(),
+      objectType,
+      objectId: String(saved[keyOf(entity)]),
+      userCode: user.code,
+      changes: changes.map((propertyName) => ({
+        __typename: 'ChangeEventChangeInfo',
+        propertyName,
+        oldValue: text(old[propertyName]),
+        newValue: text(saved[propertyName]),
+      })),
+    },
+    { silent: true },
+  )
+}

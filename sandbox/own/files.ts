@@ -1,0 +1,82 @@
+// Stored files: what is known of them, copies to work with, and files that become documents.
+import type { Files } from '../files.ts'
+import { own } from '../context.ts'
+import type { Row, Store } from '../store.ts'
+
+/** Where each kind of file hangs: the entity, and the list that holds it where it is not the record's own. */
+const places: Record<string, [entity: string, list?: string]> = {
+  Dokument: ['document'],
+  Brief: ['letter'],
+  Besuchsbericht: ['visitationReport'],
+  WordLetterTemplate: ['wordLetterTemplate'],
+  WordDocumentTemplate: ['wordDocumentTemplate'],
+  Datei: ['inboundInvoice', 'belege'],
+  EMailAnhang: ['eMail', 'anhaenge'],
+  TicketAnhang: ['ticket', 'attachements'],
+  CrmAnhangNotiz: ['note', 'anhaenge'],
+  CrmAnhangAufgabe: ['task', 'anhaenge'],
+  CrmAnhangTelefonat: ['callMemo', 'anhaenge'],
+  CrmAnhangTermin: ['appointment', 'anhaenge'],
+  SalesOpportunityAttachment: ['salesOpportunities', 'attachements'],
+  // The words of createTempFile
+  E_MAIL_ATTACHEMENT: ['eMail', 'anhaenge'],
+  DOCUMENT: ['document'],
+  LETTER: ['letter'],
+}
+
+/** The description of a stored file, by its kind and the number of what holds it. */
+export function storedFile(store: Store, kind: string, id: unknown): Row | undefined {
+  const [entity, list] = places[kind] ?? []
+  if (!entity) return undefined
+  const holder = list
+    ? store
+        .all(entity)
+        .flatMap((row) => (row[list] ?? []) as Row[])
+        .find((file) => [file.code, file.iD, file.id].some((key) => key != null && String(key) === String(id)))
+    : store.get(entity, id)
+  return holder?.fileInfos as Row | undefined
+}
+
+export const fileIdOf = (infos: Row | undefined) =>
+  String((infos?.fileServiceProviderInfos as Row | undefined)?.id ?? '')
+
+const tempFile = (files: Files, id: string) => ({
+  id,
+  dateiname: files.get(id)!.name,
+  datum: new Date().toISOString(),
+  fileInfos: files.infos(id),
+})
+
+export default {
+  getFileInfo: own(
+    ({ type, codeOrId }, { store }) => storedFile(store, type, codeOrId)?.fileServiceProviderInfos ?? null,
+  ),
+
+  createTempFile: own(({ type, id }, { store, sandbox }) => {
+    const copy = sandbox.files.copy(fileIdOf(storedFile(store, type, id)))
+    return copy ? tempFile(sandbox.files, copy) : null
+  }),
+
+  convertTempFile: own(({ tempFileIds, targetType, targetCode }, { store, sandbox, user }) => {
+    if (targetType !== 'DOKUMENT' && targetType !== 'BRIEF')
+      return { ok: false, errorMessage: `${targetType} gibt es hier nicht.` }
+    const entity = targetType === 'BRIEF' ? 'letter' : 'document'
+    const made = (tempFileIds as string[]).flatMap((id): Row[] => {
+      const fileInfos = sandbox.files.infos(id)
+      if (!fileInfos) return []
+      const name = fileInfos.fileEntityFilename
+      const about = { datum: new Date().toISOString(), benutzerCode: user.code, dateiPfad: name, fileInfos }
+      const saved = store.put(
+        entity,
+        targetCode
+          ? { code: targetCode, ...about }
+          : { ...about, notiz: name.replace(/\.\w+$/, ''), infofensterName: '', documentParentCode: 0 },
+        { by: user.code },
+      )
+      return [saved]
+    })
+    return made[0]
+      ? { ok: true, targetCode: made[0].code, targetId: String(made[0].code), errorMessage: null }
+      : { ok: false, errorMessage: 'Die Datei gibt es nicht mehr.' }
+  }),
+}

@@ -1,0 +1,34 @@
+// Small lists that are answered in other words than they are stored.
+import { own } from '../context.ts'
+import { salesGroups } from '../seed/choices.ts'
+
+export default {
+  getSalesOpportunityGroups: own(() => salesGroups.map((group) => ({ __typename: 'Group', ...group }))),
+
+  // The newest rate of each currency, up to a day when one is asked for.
+  getWaehrungKurse: own(({ waehrungCode, kursDatum }, { store }) => {
+    const known = store
+      .all('exchangeRate')
+      .filter((row) => !waehrungCode?.length || waehrungCode.includes(row.waehrungCode))
+      .filter((row) => !kursDatum || Date.parse(String(row.kursDatum)) <= Date.parse(kursDatum))
+      .sort((a, b) => String(b.kursDatum).localeCompare(String(a.kursDatum)))
+    return known.filter((row, index) => known.findIndex((one) => one.waehrungCode === row.waehrungCode) === index)
+  }),
+
+  getCompleteTelephonenumbers: own(({ sdObjType, sdObjMemberCode, contactCode, userCode }, { store }) => {
+    const company = store.get(sdObjType === 'LIEFERANT' ? 'supplier' : 'customer', sdObjMemberCode)
+    const person = userCode ? store.get('user', userCode) : store.get('contact', contactCode)
+    return [
+      {
+        central: company?.telefon,
+        fax: company?.telefax,
+        directDial: person?.telefon,
+        mobile: person?.mobil,
+        directFax: null,
+        privateMobile: null,
+        privateTelephone: null,
+        others: [],
+      },
+    ]
+  }),
+}

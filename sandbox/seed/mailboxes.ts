@@ -1,0 +1,94 @@
+// Linked mailboxes with mail that nobody has filed yet, and what the server makes of its senders.
+import type { Row } from '../store.ts'
+import type { Kit } from './kit.ts'
+import * as texts from './texts.ts'
+
+const folders: [id: string, name: string, type: string, parent: string][] = [
+  ['inbox', 'Posteingang', 'INBOX', ''],
+  ['projekte', 'Projekte', 'NORMAL', 'inbox'],
+  ['sent', 'Gesendete Elemente', 'SENT_ITEMS', ''],
+  ['drafts', 'Entwürfe', 'DRAFTS', ''],
+  ['trash', 'Gelöschte Elemente', 'DELETED', ''],
+]
+export const mailboxes = [
+  { id: 'einkauf', mailboxPrimaryAddress: 'einkauf@musterwerk.example' },
+  { id: 'service', mailboxPrimaryAddress: 'service@musterwerk.example' },
+  {
+    id: 'alt',
+    mailboxPrimaryAddress: 'archiv@musterwerk.example',
+    loadErrorType: 'AUTH_ERROR',
+    loadErrorMessage: 'Das Kennwort des Postfachs ist abgelaufen.',
+  },
+]
+
+export function seedMailboxes({ later, put, workingHours, get, pointing, customers }: Kit) {
+  put(
+    'mailbox',
+    mailboxes.map((mailbox) => ({
+      mailboxType: 'IMAP',
+      ...mailbox,
+      folder:
+        mailbox.id === 'alt'
+          ? []
+          : folders.map(([id, name, folderType, parentId], index) => ({
+              __typename: 'MailboxFolder',
+              id,
+              name,
+              folderType,
+              parentId,
+              index,
+            })),
+    })),
+  )
+  put(
+    'mailboxConfiguration',
+    mailboxes.map(({ id, mailboxPrimaryAddress }) => ({
+      id,
+      benutzerCode: 1,
+      smtpAddress: mailboxPrimaryAddress,
+      serviceId: id,
+    })),
+  )
+
+  later('mailboxContent', (r) =>
+    ['einkauf/inbox', 'einkauf/projekte', 'einkauf/sent', 'service/inbox', 'service/sent'].flatMap((folder) =>
+      workingHours(r, folder.endsWith('inbox') ? 70 : 12, 40).map((date, index, { length }): Row => {
+        const code = r.int(1, customers)
+        const customer = get('customer', code)!
+        const people = pointing('contact', 'geschaeftspartnerCode', code).filter(
+          ({ sdObjType, entlassen }) => sdObjType === 'KUNDE' && !entlassen,
+        )
+        const person = people[0]
+        const { title, html } = texts.write(r, texts.mails)
+        const own = `${folder.split('/')[0]}@musterwerk.example`
+        // Most senders are known, some to two companies, some to nobody.
+        const isKnown = r.chance(0.7)
+        const possibleSenders = !isKnown
+          ? []
+          : r.chance(0.7) && person
+            ? [person]
+            : [customer, get('customer', 1 + (code % customers))!]
+        const possibleProjects = isKnown && r.chance(0.5) ? pointing('project', 'kundenCode', code).slice(0, 2) : []
+        const theirs = isKnown ? (person?.eMail ?? customer.eMail) : `info@neukunde-${index}.example`
+        const isSent = folder.endsWith('sent')
+        const isDone = index < length * 0.4
+        return {
+          id: `${folder}/${index + 1}`,
+          title,
+          body:
+            index === 3
+              ? `<p>Alter Zeichensatz: Gr\u00fc\u00dfe aus K\u00f6ln</p>`
+              : `<p>Guten Tag,</p>${html}<p>${person?.anzeigename ?? 'Einkauf'}</p><img src="https://zaehlpixel.example/${index}.gif">`,
+          date,
+          from: isSent ? own : theirs,
+          to: isSent ? theirs : own,
+          cc: '',
+          isRead: isDone || r.chance(0.3),
+          assignStatus: isDone ? (r.chance(0.8) ? 'ALREADY_ASSIGNED' : 'ITEM_IGNORED') : 'NOT_YET_ASSIGNED',
+          possibleSenders,
+          possibleProjects,
+        }
+      }),
+    ),
+  )
+}
