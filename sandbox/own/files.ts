@@ -1,6 +1,7 @@
 // Stored files: what is known of them, copies to work with, and files that become documents.
-import type { Files } from '../files.ts'
+
 import { own } from '../context.ts'
+import type { Files } from '../files.ts'
 import type { Row, Store } from '../store.ts'
 
 /** Where each kind of file hangs: the entity, and the list that holds it where it is not the record's own. */

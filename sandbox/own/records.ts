@@ -2,8 +2,8 @@
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
-import { entityOf } from './history.ts'
 import { whyNotDelete } from '../rules.ts'
+import { entityOf } from './history.ts'
 
 const duplicable: Record<string, string> = {
   TASK: 'task',

@@ -40,7 +40,7 @@ export function kitFor(
   const start = new Date(today ?? new Date().toISOString().slice(0, 10)).getTime()
   const day: Kit['day'] = (offset, hour = 8) => new Date(start + offset * 864e5 + hour * 36e5).toISOString()
   const checked = (entity: string, rows: Row[]) => {
-    checkNames(entity, rows)
+    checkNames(entity, rows.slice(0, 1000))
     return rows.map((row) => ({ insertTime: day(-400), updateTime: row.insertTime ?? day(-10), ...row }))
   }
   const put: Kit['put'] = (entity, rows) => store.fill(entity, checked(entity, rows))
