@@ -1,0 +1,183 @@
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
+import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { DialogsProvider } from '../ui/dialogs.tsx'
+import { StackProvider } from '../ui/stack/StackProvider.tsx'
+import { EntityForm } from './EntityForm.tsx'
+import { fieldsOf } from './fieldsOf.ts'
+import { defineForm, type FormChange, type FormDefinition } from './form.ts'
+import { listChanges } from './lists.ts'
+import { useSave } from './useSaveForm.ts'
+import type { FormValues } from './values.ts'
+
+// It stands in the page's own router; these tests have a simple one.
+vi.mock('../ui/stack/leaving.tsx', async (original) => ({ ...(await original<object>()), LeavingGuard: () => null }))
+
+let session: TestSession
+beforeEach(async () => {
+  session = await startTestSession()
+  session.sandbox.controls.put('note', { code: 900, titel: 'Alt', notizText: 'Text' })
+})
+afterEach(async () => {
+  cleanup()
+  await session.stop()
+})
+
+const fields = { id: null, title: null, note: null } as const
+const { Field } = fieldsOf(fields)
+const GeneralTab = () => (
+  <>
+    <Field name="title" label="INPUTS.DESCRIPTION" />
+    <Field name="note" label={{ text: 'Unser Feld' }} />
+  </>
+)
+const common = {
+  entity: 'note',
+  fields,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }, 'history'],
+} as const satisfies FormDefinition<'note'>
+
+const onAfterSave = vi.fn()
+const open = (form: FormDefinition, id: number | 'new' = 900) => {
+  onAfterSave.mockClear()
+  return render(
+    <EntityJsonSchemasProvider>
+      <DialogsProvider>
+        <StackProvider initialView={view}>
+          <EntityForm form={form} entity={form.entity} id={id} onAfterSave={onAfterSave} />
+        </StackProvider>
+      </DialogsProvider>
+    </EntityJsonSchemasProvider>,
+    { wrapper: session.wrapper },
+  )
+}
+const view = { view: null }
+const title = () => screen.findByLabelText<HTMLInputElement>('Bezeichnung')
+const type = async (text: string) => fireEvent.change(await title(), { target: { value: text } })
+const saveButton = () => screen.getByRole<HTMLButtonElement>('button', { name: 'Speichern' })
+const save = async () => {
+  await waitFor(() => expect(saveButton().disabled).toBe(false))
+  fireEvent.click(saveButton())
+}
+const stored = () => session.sandbox.store(1).get('note', 900)!
+
+test('a form says what it is called, what it shows, what is wrong, and where a refusal belongs', async () => {
+  open(
+    defineForm({
+      ...common,
+      title: ({ title }) => `Notiz: ${title}`,
+      read: ({ title, ...note }) => ({ ...note, title: `${title}!` }),
+      check: ({ title }) => ({ title: title === 'falsch' && 'So nicht' }),
+      fieldOfError: () => 'note',
+      Actions: ({ children }) => (
+        <>
+          <button type="button">Drucken</button>
+          {children}
+        </>
+      ),
+    }),
+  )
+  expect((await title()).value).toBe('Alt!')
+  expect(screen.getByRole('heading', { name: /Notiz: Alt!/ })).toBeTruthy()
+  expect(screen.getByRole('button', { name: 'Drucken' })).toBeTruthy()
+  expect(screen.getByLabelText('Unser Feld')).toBeTruthy()
+
+  await type('falsch')
+  expect(await screen.findByText('So nicht')).toBeTruthy()
+  await type('richtig')
+  session.sandbox.controls.fault({ on: 'upsertNotiz', code: 'BzObject_NumberAlreadyExist' })
+  await save()
+  await waitFor(() => expect(screen.getByLabelText('Unser Feld').getAttribute('aria-invalid')).toBe('true'))
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  expect(stored().titel).toBe('richtig')
+})
+
+test('before the server has said whose the record is one may type, and the save waits', async () => {
+  session.sandbox.controls.lock('NOTIZ', '900')
+  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1000, times: 9 })
+  open(defineForm(common))
+  await type('Neu')
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  expect(await screen.findByText('Bearbeitung nicht möglich', undefined, { timeout: 5000 })).toBeTruthy()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
+  expect(stored().titel).toBe('Alt')
+  expect(onAfterSave).not.toHaveBeenCalled()
+})
+
+test('a save that stays open goes on with the server’s answer: entries get their ids, and are sent once', async () => {
+  const sent: FormChange[] = []
+  const Stay = () => {
+    const save = useSave()
+    return (
+      <button type="button" onClick={() => void save({ stay: true })}>
+        Zwischenspeichern
+      </button>
+    )
+  }
+  let topics = 100
+  open(
+    defineForm({
+      ...common,
+      fields: { ...fields, topicMarkList: [{ id: null, name: null }] },
+      effects: { note: (name, _, { values }) => ({ topicMarkList: [...(values.topicMarkList ?? []), { name }] }) },
+      useSave: () => async (change) => {
+        sent.push(change)
+        const topicMarkList = change.values.topicMarkList.map((topic: FormValues) => ({ id: topics++, ...topic }))
+        return { saved: { ...change.values, topicMarkList } }
+      },
+      Frame: ({ children }) => (
+        <>
+          <Stay />
+          {children}
+        </>
+      ),
+    }),
+  )
+  await title()
+  const add = (name: string) => fireEvent.change(screen.getByLabelText('Unser Feld'), { target: { value: name } })
+  add('eins')
+  fireEvent.click(screen.getByText('Zwischenspeichern'))
+  await waitFor(() => expect(sent).toHaveLength(1))
+  await waitFor(() => expect(saveButton().disabled).toBe(true))
+  add('zwei')
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  const changes = sent.map(({ values, stored }) => listChanges(values.topicMarkList, stored.topicMarkList)?.changed)
+  expect(changes).toEqual([[{ name: 'eins' }], [{ name: 'zwei' }]])
+  expect(sent[1]!.values.topicMarkList).toEqual([{ id: 100, name: 'eins' }, { name: 'zwei' }])
+})
+
+test('a working copy hears of every change, and what a server makes of it does not disturb who types', async () => {
+  const heard: FormValues[] = []
+  open(
+    defineForm({
+      ...common,
+      useSource: () => {
+        const [record, setRecord] = useState<FormValues>({ id: 900, title: 'Alt', note: '' })
+        return {
+          state: 'ready',
+          record,
+          copy: {
+            isDirty: heard.length > 0,
+            change: (values) => {
+              heard.push(values)
+              setRecord((old) => ({ ...old, ...values, title: values.title?.trim() ?? old.title, note: 'vom Server' }))
+            },
+          },
+        }
+      },
+    }),
+  )
+  await type('Neu ')
+  expect(heard).toEqual([{ title: 'Neu ' }])
+  expect((await title()).value).toBe('Neu ')
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('Unser Feld').value).toBe('vom Server'))
+  expect(heard).toHaveLength(1)
+  fireEvent.blur(await title())
+  await waitFor(async () => expect((await title()).value).toBe('Neu'))
+  expect(saveButton().disabled).toBe(false)
+})
