@@ -2,9 +2,11 @@ import { defineList } from '../../tables/defineList.ts'
 import { companyLine, projectLine } from '../cardLines.ts'
 import { TicketPriorityCell } from './PriorityCell.tsx'
 import { TicketStateCell } from './StateCell.tsx'
+import { TicketKindFilter } from './TicketKindFilter.tsx'
 
 export const list = defineList({
   entity: 'ticket',
+  quickFilters: TicketKindFilter,
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   rowRules: [{ when: { status1: 'ERLEDIGT' }, look: 'isStruckThrough' }],
   // biome-ignore format: a line a column

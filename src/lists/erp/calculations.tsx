@@ -1,8 +1,10 @@
 import { defineList } from '../../tables/defineList.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
+import { useCopyAndConvert } from './useCopyAndConvert.tsx'
 
 export const list = defineList({
   entity: 'calculation',
+  useActions: useCopyAndConvert,
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
   // biome-ignore format: a line a column

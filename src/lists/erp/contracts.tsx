@@ -1,8 +1,10 @@
 import { defineList } from '../../tables/defineList.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
+import { useCopyAndConvert } from './useCopyAndConvert.tsx'
 
 export const list = defineList({
   entity: 'contract',
+  useActions: useCopyAndConvert,
   defaultSort: { field: 'contractDate', direction: 'DESCENDING' },
   rowRules: documentRows,
   sums: true,

@@ -1,9 +1,11 @@
 import { defineList } from '../../tables/defineList.ts'
 import { convertedElsewhere } from './convertedElsewhere.ts'
 import { documentCard, documentRows } from './erpDocuments.ts'
+import { useCopyAndConvert } from './useCopyAndConvert.tsx'
 
 export const list = defineList({
   entity: 'deliveryNote',
+  useActions: useCopyAndConvert,
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: documentRows,
   fields: { positionList: [{ id: null, originalId: null }] },

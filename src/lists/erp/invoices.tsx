@@ -1,8 +1,10 @@
 import { defineList } from '../../tables/defineList.ts'
 import { documentCard } from './erpDocuments.ts'
+import { useCopyAndConvert } from './useCopyAndConvert.tsx'
 
 export const list = defineList({
   entity: 'invoice',
+  useActions: useCopyAndConvert,
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   rowRules: [
     { when: { ra: true }, look: 'isShade1' },

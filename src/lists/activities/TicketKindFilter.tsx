@@ -1,0 +1,67 @@
+import { DateTime } from 'luxon'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { enumerationText } from '../../pickers/enumerations.tsx'
+import { useTable } from '../../tables/grid/stateBag.tsx'
+import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
+import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
+import { CheckList } from '../../ui/CheckList.tsx'
+import { Indicator } from '../../ui/Indicator.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+
+interface TicketKind {
+  id: number
+  name: string
+}
+
+/** What waits to be done today, one kind of ticket at a time. */
+export function TicketKindFilter() {
+  const t = useT()
+  const table = useTable()
+  const { data } = useDataProvider({
+    entity: 'ticketKind',
+    operationName: 'GetTicketKindList',
+    data: { id: null, name: null },
+  })
+  const kinds = data.flatMap((kind) => kind ?? [])
+  return (
+    <QuickFilterSection>
+      <TitledDivider title={t('TICKET.KIND')} />
+      <CheckList
+        hideCheckboxs
+        style={{ paddingLeft: 0 }}
+        all={kinds}
+        value={kinds.filter((kind) => JSON.stringify(table.state.filters) === JSON.stringify(dueTickets(kind)))}
+        onChange={([kind]) => kind && table.change({ filters: dueTickets(kind), searchFilterText: '' })}
+        renderIndicator={(id) => <OpenCount kind={Number(id)} />}
+      />
+    </QuickFilterSection>
+  )
+}
+
+const dueTickets = ({ id, name }: TicketKind): ColumnFilterEntry[] => [
+  { id: 'followUpDate', value: { value: { startDate: 'todayAndPast', endDate: null }, filterType: 'date' } },
+  {
+    id: 'status1',
+    value: { value: [{ id: 'OFFEN', name: enumerationText('ticketStatus', 'OFFEN') }], filterType: 'ticketStatus' },
+  },
+  { id: 'ticketKind.id', value: { value: [{ id, name }], filterType: 'picker' } },
+]
+
+function OpenCount({ kind }: { kind: number }) {
+  const { total } = useDataProvider(
+    {
+      live: true,
+      entity: 'ticket',
+      data: { id: null },
+      filter: [
+        { followUpDate: { $lt: DateTime.now().endOf('day').toISO() } },
+        { ticketKindId: { $eq: kind } },
+        { status1: { $in: ['OFFEN'] } },
+      ],
+    },
+    false,
+    1,
+  )
+  return total === undefined ? null : <Indicator variant="secondary" value={total} />
+}

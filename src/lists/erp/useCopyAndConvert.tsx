@@ -1,0 +1,144 @@
+import { type RefObject, useRef, useState } from 'react'
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { usePermissions } from '../../data/permissions.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import type { TableRecord } from '../../tables/grid/types.ts'
+import type { CustomAction } from '../../tables/view/types.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { ConvertPopover } from '../../ui/ConvertPopover.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { ConvertIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import text from '../../ui/text.module.css'
+
+type Document = keyof typeof documentTypes
+
+/** What the server calls the documents of the trade. */
+const documentTypes = {
+  calculation: 'KALKULATION',
+  offer: 'ANGEBOT',
+  contract: 'AUFTRAG',
+  deliveryNote: 'LIEFERSCHEIN',
+  invoice: 'RECHNUNG',
+} as const
+
+/** What can be made of a document besides a copy. */
+const targetsOf: Record<Document, readonly Document[]> = {
+  offer: ['contract', 'calculation', 'invoice'],
+  contract: ['offer', 'calculation', 'invoice'],
+  calculation: ['offer', 'deliveryNote', 'invoice'],
+  deliveryNote: ['offer', 'calculation', 'invoice'],
+  invoice: ['offer', 'calculation', 'deliveryNote'],
+}
+
+/** Makes a document of the same or another kind out of the selected ones. */
+export function useCopyAndConvert({ entity, selected }: { entity: EntityType; selected: readonly TableRecord[] }) {
+  const t = useT()
+  const { open, close } = useDialogs()
+  const button = useRef<HTMLElement>(null)
+  const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
+  const source = entity as Document
+
+  const ask = (target: EntityType) => {
+    const { id } = open(ConversionDialog, {
+      source,
+      target: target as Document,
+      records: selected,
+      onClose: () => close(id),
+    })
+  }
+  const choose = (anchorEl: Element | null) => {
+    const { id } = open(ConvertPopover, {
+      anchorEl,
+      copyTypes: [source],
+      copyTitle: t('COMMON.COPY_CREATE'),
+      convertTypes: targetsOf[source],
+      convertTitle: t('COMMON.CONVERT_TO'),
+      onClick: ask,
+      onClose: () => close(id),
+    })
+  }
+  const action: CustomAction = {
+    actionKey: 'cloneOrConvert',
+    IconComponent: ConvertIcon,
+    title: t('MASK.CONVERT'),
+    mode: 'Edit',
+    disabled: !mayConvert,
+    disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
+    rootRef: button as RefObject<HTMLElement>,
+    handler: (_, event) => choose(event?.currentTarget ?? button.current),
+  }
+  return [action]
+}
+
+interface DialogProps {
+  open: boolean
+  source: Document
+  target: Document
+  records: readonly TableRecord[]
+  onClose: () => void
+}
+
+/** The server does the work. What it refuses is said here, where another choice is one click away. */
+function ConversionDialog({ open, source, target, records, onClose }: DialogProps) {
+  const t = useT()
+  const [refusals, setRefusals] = useState<string[]>([])
+  const [isSending, setSending] = useState(false)
+  const { emit } = useEntityEventsContext()
+  const [convert] = useDataMutation({
+    untyped: true,
+    entity: 'bzObjectConversionResult',
+    wrapInput: false,
+    responseData: { bzObject: { [target]: { id: null } }, errors: [{ property: null, data: null }] },
+  })
+  const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
+  const isCopy = source === target
+
+  const apply = async () => {
+    setSending(true)
+    const { saved } = await convert({
+      request: {
+        sourceBzObjectType: documentTypes[source],
+        sourceBzObjectCodes: records.map(({ id }) => id),
+        targetBzObjectType: documentTypes[target],
+      },
+    })
+    setSending(false)
+    if (!saved) return
+    const errors: AnyRecord[] = saved.errors ?? []
+    setRefusals(errors.map(({ data, property }) => data ?? property))
+    if (errors.length > 0) return
+    emit({ type: 'upsert', entity: target })
+    onClose()
+  }
+  return (
+    <Dialog
+      open={open}
+      icon={<ConvertIcon />}
+      title={
+        isCopy
+          ? `${entityName(source)} ${t('COMMON.COPY')}`
+          : t('COMMON.CONVERT_ERP_TITLE', { source: entityName(source), target: entityName(target) })
+      }
+      onClose={onClose}
+    >
+      <DialogContent>
+        <p>{t(isCopy ? 'COMMON.COPY_ERP' : 'COMMON.CONVERT_ERP', { bz: entityName(target) })}</p>
+        <LabeledInput disabled label={t('COMMON.BUSINESSPARTNER')} value={partner?.name ?? ''} />
+        {refusals.map((refusal) => (
+          <p key={refusal} role="alert" className={text.error}>
+            {refusal}
+          </p>
+        ))}
+      </DialogContent>
+      <DialogActions>
+        <BaseActionButton title={t('ALERTS.BTN_APPLY')} disabled={isSending} onClick={() => void apply()} autoFocus />
+        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+      </DialogActions>
+    </Dialog>
+  )
+}
