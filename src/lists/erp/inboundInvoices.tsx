@@ -1,10 +1,12 @@
 import { defineList } from '../../tables/defineList.ts'
+import { withInvoiceTabs } from './InvoiceTabs.tsx'
 
 export const list = defineList({
   entity: 'reViewModel',
   defaultSort: { field: 'invoiceDate', direction: 'DESCENDING' },
   rowRules: [{ when: { paymentStatus: 'PAYED' }, look: 'isStruckThrough' }],
   sums: true,
+  useView: withInvoiceTabs('inboundInvoice'),
   // biome-ignore format: a line a column
   columns: [
     { id: 'paymentStatus', title: 'COMMON.INBOUND_INVOICE.PAYMENT_STATUS', width: 150, cell: { type: 'Enumeration', of: 'paymentStatus' }, filter: 'PaymentStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },

@@ -1,9 +1,11 @@
 import { t } from '../../i18n/texts.ts'
 import { defineList } from '../../tables/defineList.ts'
+import { withInvoiceTabs } from './InvoiceTabs.tsx'
 
 export const list = defineList({
   entity: 'ra',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
+  useView: withInvoiceTabs('ra'),
   objectToDelete: ({ payments, rechnungNummer }) =>
     payments?.length > 0 ? t('ALERTS.OUTGOING_INVOICE_PAYMENTS_EXIST', { number: rechnungNummer }) : undefined,
   // biome-ignore format: a line a column

@@ -1,0 +1,190 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { useState } from 'react'
+import type { AnyShape } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { NumberCell } from '../../tables/grid/cells.tsx'
+import { MaskOverlayTable } from '../../tables/MaskOverlayTable.tsx'
+import type { CellProps, Column } from '../../tables/schema.ts'
+import type { EntityTableData } from '../../tables/useEntityTableData.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import css from './InvoiceTabs.module.css'
+
+interface Tab {
+  label: TextKey
+  /** The list of the invoice that is shown. */
+  list: string
+  fields: AnyShape
+  columns: readonly Column[]
+}
+
+const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
+/** Two decimals; nothing for 0. */
+const amount = { type: 'Number', ...digits } as const
+/** A payment of nothing is one, too. */
+const PaidCell = (cell: CellProps) => (Number(cell.value) === 0 ? '0,00' : <NumberCell {...cell} {...digits} />)
+const UserCell = ({ value }: CellProps) =>
+  value && (
+    <span className={css.user}>
+      <UserAvatar userId={value.id} size="m" />
+      {value.displayName}
+    </span>
+  )
+const named = { id: null, name: null }
+const person = { id: null, displayName: null }
+
+/** What an invoice was booked on and how it was paid, a line a column. */
+const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
+  inboundInvoice: [
+    {
+      label: 'COMMON.BOOKINGS',
+      list: 'buchungen',
+      fields: {
+        id: null,
+        valueNet: null,
+        vat: null,
+        vatAmount: null,
+        proportionDM: null,
+        taxKey: null,
+        project: named,
+        contraAccount: null,
+        note: null,
+        costCenter: named,
+        konto: { id: null, name: null, number: null },
+      },
+      columns: [
+        { id: 'valueNet', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET', cell: amount },
+        { id: 'vat', title: '%' },
+        { id: 'vatAmount', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', cell: amount },
+        { id: 'proportionDM', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', cell: amount },
+        { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY' },
+        { id: 'costCenter.name', title: 'BOOKINGS_TABLE.COLUMNS.KST' },
+        { id: 'konto.name', title: 'BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
+        { id: 'konto.number', title: 'BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },
+        { id: 'project.id', title: 'COMMON.PROJECTNUMBER' },
+        { id: 'project.name', title: 'COMMON.PROJECT', width: 200 },
+        { id: 'contraAccount', title: 'BOOKINGS_TABLE.COLUMNS.CONTRA_ACCOUNT' },
+        { id: 'note', title: 'COMMON.NOTE', width: 200 },
+      ],
+    },
+    {
+      label: 'COMMON.PAYMENTS',
+      list: 'payments',
+      fields: {
+        id: null,
+        bookingDate: null,
+        datevDate: null,
+        amount: null,
+        ledgerAccountNumber: null,
+        text: null,
+        user: person,
+      },
+      columns: [
+        { id: 'bookingDate', title: 'PAYMENTS_TABLE.COLUMNS.BOOKING_DATE', cell: 'Date' },
+        { id: 'datevDate', title: 'PAYMENTS_TABLE.COLUMNS.FINANCIAL_ACCOUNT_TRANSFER', cell: 'Date' },
+        { id: 'amount', title: 'PAYMENTS_TABLE.COLUMNS.ACCOUNT', cell: PaidCell, alignment: 'right' },
+        { id: 'ledgerAccountNumber', title: 'PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
+        { id: 'text', title: 'PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
+        { id: 'user', title: 'PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+      ],
+    },
+  ],
+  ra: [
+    {
+      label: 'COMMON.BOOKINGS',
+      list: 'splittings',
+      fields: {
+        id: null,
+        netto: null,
+        mwstSatz: null,
+        mwstBetrag: null,
+        anteilProzent: null,
+        steuerschluessel: null,
+        kostenstelleItem: named,
+        konto: { id: null, name: null, number: null },
+        note: null,
+      },
+      columns: [
+        { id: 'netto', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_NET', cell: amount },
+        { id: 'mwstSatz', title: '%' },
+        { id: 'mwstBetrag', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', cell: amount },
+        { id: 'anteilProzent', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', cell: amount },
+        { id: 'steuerschluessel', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TAX_KEY', cell: 'Number' },
+        { id: 'kostenstelleItem.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.KST' },
+        { id: 'konto.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
+        { id: 'konto.number', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },
+        { id: 'note', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.NOTE', width: 200 },
+      ],
+    },
+    {
+      label: 'COMMON.PAYMENTS',
+      list: 'payments',
+      fields: { id: null, note: null, ledgerAccount: { id: null, number: null }, createdByUser: person },
+      columns: [
+        { id: 'ledgerAccount.number', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
+        { id: 'note', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
+        { id: 'createdByUser', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+      ],
+    },
+  ],
+}
+
+type Entity = keyof typeof tabsOf
+
+/** Below the list of invoices: the bookings and payments of the selected one. */
+export const withInvoiceTabs =
+  (entity: Entity) =>
+  ({ selectedEntity }: EntityTableData) => ({
+    areas: selectedEntity ? { bottom: { content: <InvoiceTabs entity={entity} id={selectedEntity.id} /> } } : {},
+  })
+
+function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
+  const t = useT()
+  const [place, setPlace] = useState(0)
+  const [isCollapsed, setCollapsed] = useState(false)
+  return (
+    <section className={css.area} data-collapsed={isCollapsed ? '' : undefined}>
+      <header className={css.head}>
+        <IconButtonWithTooltip
+          quiet
+          icon={isCollapsed ? <ChevronUp size={18} /> : <ChevronDown size={18} />}
+          aria-label={tabsOf[entity].map(({ label }) => t(label)).join(', ')}
+          aria-expanded={!isCollapsed}
+          onClick={() => setCollapsed(!isCollapsed)}
+        />
+        <EntityPickerTabBar value={place} onChange={setPlace}>
+          {tabsOf[entity].map(({ label }, index) => (
+            <EntityPickerTab key={label} value={index}>
+              {t(label)}
+            </EntityPickerTab>
+          ))}
+        </EntityPickerTabBar>
+      </header>
+      {!isCollapsed && <InvoiceRows key={place} entity={entity} id={id} tab={tabsOf[entity][place]!} />}
+    </section>
+  )
+}
+
+function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab }) {
+  const { data, pending } = useDataProvider(
+    { untyped: true, live: true, entity, data: { id: null, [tab.list]: [tab.fields] }, filter: [{ id: { $eq: id } }] },
+    false,
+    1,
+  )
+  const rows = data[0]?.id === id ? (data[0][tab.list] ?? []) : []
+  return (
+    <div className={css.rows}>
+      <MaskOverlayTable
+        mode="client"
+        columns={tab.columns}
+        data={rows}
+        allItemsCount="rowsLength"
+        pending={pending}
+        selectableRows={false}
+        resizableColumns
+      />
+    </div>
+  )
+}
