@@ -4,11 +4,11 @@ import { useDuplicateEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import type { MaskProps, OnOpenMask } from '../ui/screens.tsx'
+import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { EditAction, TableAction } from './view/types.ts'
 
-/** Lists whose records are made elsewhere. */
+/** Their records are made elsewhere, whatever forms there are. */
 const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')
 const clonable = words('appointment note callMemo task salesOpportunities')
 
@@ -31,6 +31,7 @@ export function useEntityTableActions(
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
+  const hasForm = !!useScreens().masks[entity] && !madeElsewhere.includes(entity)
   const forbidden = { handler: () => {}, disabled: true, disableReason: t('RIGHTS.MISSING') }
   const create: TableAction = canAdd()
     ? {
@@ -47,8 +48,8 @@ export function useEntityTableActions(
       : forbidden
 
   return {
-    create: madeElsewhere.includes(entity) ? undefined : create,
-    edit: madeElsewhere.includes(entity) ? undefined : edit,
+    create: hasForm ? create : undefined,
+    edit: hasForm ? edit : undefined,
     clone: clonable.includes(entity)
       ? canAdd()
         ? {
