@@ -73,7 +73,7 @@ export function useEntityTableData({
   const isGrouped = groupBy.length > 0
   const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
   const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
-  const { data, total, pending, failed, refetch, fetchMore } = isGrouped ? grouped : flat
+  const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
@@ -94,7 +94,7 @@ export function useEntityTableData({
     /** The column by which the server cannot filter: nothing was asked. */
     refused,
     refetch,
-    fetchMore,
+    visible,
     cardConfig,
     prepareRowDisplayModifiers,
     selectedEntity,

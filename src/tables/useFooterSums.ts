@@ -32,7 +32,11 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
     return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), isEmpty: fields.length === 0 }
   }, [columns, entity, filter])
   const isOff = skip || isEmpty
-  const { data, refetch } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, { variables, skip: isOff })
+  const { data, refetch } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, {
+    variables,
+    skip: isOff,
+    context: { background: true },
+  })
   useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => refetch() })
   const rows = data?.groupBy.data
   return useMemo(() => (isOff || !rows ? null : readSums(rows)), [isOff, rows])

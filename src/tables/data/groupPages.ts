@@ -24,6 +24,8 @@ export interface GroupSource {
   customFields: CustomFieldInfo[]
   groupBy: GroupColumn[]
   pageSize: number
+  /** Nobody waits for it: a failure is not told. */
+  background?: boolean
 }
 
 /** Loads a page of the rows at a path: groups while the path is shorter than the grouping, then records. */
@@ -46,6 +48,8 @@ async function loadRecords(source: GroupSource, path: GroupValue[], offset: numb
     query,
     variables: { ...variables, queryPage: Math.floor(offset / pageSize) },
     fetchPolicy: 'no-cache',
+    // An equal request on its way may be from before a change.
+    context: { background: source.background, queryDeduplication: false },
   })
   const result = answer.data?.[queryName]
   const records: TableRecord[] = paged ? result.data : result
@@ -78,6 +82,8 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
     query,
     variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
     fetchPolicy: 'no-cache',
+    // An equal request on its way may be from before a change.
+    context: { background: source.background, queryDeduplication: false },
   })
   const { totalCount, data } = answer.data!.groupBy
   return { items: data.map((row) => groupRow(column, path, row.data)), total: totalCount }

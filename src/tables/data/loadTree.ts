@@ -2,6 +2,9 @@ import type { GridRow, RowIds, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
 import { type GroupValue, loadedPages, mergeGroupPage, placePage } from './groupTree.ts'
 
+/** Rows beyond those in sight that are loaded, too. */
+const AHEAD = 30
+
 /** Fills the tree of a grouped list page by page, beginning with its top; every new tree goes to `onChange`. */
 export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) => void) {
   const { pageSize, groupBy } = source
@@ -31,7 +34,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
   /** As many pages as a list had, and below its open groups the same again. */
   const reload = async (path: GroupValue[], before: TableRecord[], isOpen: (path: GroupValue[]) => boolean) => {
     const offsets = Array.from({ length: loadedPages(before, pageSize) }, (_, page) => page * pageSize)
-    const pages = await Promise.all(offsets.map((offset) => loadGroupPage(source, path, offset)))
+    const pages = await Promise.all(offsets.map((offset) => loadGroupPage({ ...source, background: true }, path, offset)))
     const items = await Promise.all(
       pages
         .flatMap(({ items }) => items)
@@ -47,10 +50,11 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
 
   return {
     start: () => load([], 0),
-    /** The grid asks from the first row in sight that is a placeholder; the row itself says where it stands. */
-    async fetchMore(startIndex: number, rows: GridRow[]) {
-      const row = rows[startIndex]
-      if (row?.original.skeleton) await load(row.original.meta?.path ?? [], row.index)
+    /** Loads the first placeholder in or near sight; the row itself says where it stands. */
+    async visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
+      const near = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
+      const row = near.find(({ original }) => original.skeleton)
+      if (row) await load(row.original.meta?.path ?? [], row.index)
     },
     async refetch(expanded: RowIds) {
       if (tree.length === 0) return load([], 0)

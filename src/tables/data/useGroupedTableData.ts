@@ -33,21 +33,22 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
     }
   }, [wanted, client, customFields])
 
-  const fetchMore = useCallback(
-    async (startIndex: number, _stopIndex: number, rows: GridRow[] = []) =>
-      loader.current?.fetchMore(startIndex, rows).catch(wasShown),
+  const visible = useCallback(
+    (firstIndex: number, lastIndex: number, rows: GridRow[] = []) =>
+      void loader.current?.visible(firstIndex, lastIndex, rows).catch(wasShown),
     [],
   )
-  const refetch = useCallback(async () => loader.current?.refetch(table.state.expanded).catch(wasShown), [table])
+  const refetch = useCallback(async () => loader.current?.refetch(table.state.expanded), [table])
   useEntityChangedRefetch({ entity: request.entity, disabled: !wanted, refetch })
+  const retry = useCallback(() => refetch().catch(wasShown), [refetch])
   const pending = shown.wanted !== wanted
   return {
     data: pending ? noRows : shown.rows,
     total: 'rowsLength' as const,
     pending,
     failed: !pending && !!shown.failed,
-    fetchMore,
-    refetch,
+    visible,
+    refetch: retry,
   }
 }
 

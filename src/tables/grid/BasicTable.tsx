@@ -32,8 +32,8 @@ export interface BasicTableProps extends Partial<TableInputs> {
   table?: TableInstance
   /** How many rows the list has; "rowsLength" counts those present. */
   allItemsCount?: number | 'rowsLength'
-  loadMoreItems?: (startIndex: number, stopIndex: number, rows: GridRow[]) => unknown
-  isItemLoaded?: (index: number, row: GridRow | undefined) => boolean
+  /** Hears which rows are in sight, whenever that changes or the rows do: who has the data loads what is missing there. */
+  onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
   noRowsRenderer?: ComponentType
   cardsView?: boolean
@@ -184,9 +184,7 @@ export function BasicTable(props: BasicTableProps) {
                 scroller={scroller}
                 drawsAll={props.fitContentHeight || props.isVirtual === false}
                 startSelecting={startSelecting}
-                mode={mode}
-                loadMoreItems={props.loadMoreItems}
-                isItemLoaded={props.isItemLoaded}
+                onVisibleRows={props.onVisibleRows}
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
                 lockHolder={lockHolder}
                 classes={classes}

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useCallback, useMemo } from 'react'
+import { type ReactNode, type Ref, useCallback, useEffect, useMemo, useRef } from 'react'
 import { remToPx } from '../../lib/dom.ts'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
@@ -9,12 +9,11 @@ import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { CellEdit, GridColumn, TableInstance } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
-import { useRangeLoader } from './useRangeLoader.ts'
 import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
 
 type Passed = Pick<
   BasicTableProps,
-  'mode' | 'loadMoreItems' | 'isItemLoaded' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes' | 'onCellEdit'
+  'onVisibleRows' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes' | 'onCellEdit'
 >
 
 interface Props extends Passed {
@@ -34,19 +33,21 @@ interface Props extends Passed {
 
 export function TableBody(props: Props) {
   const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
-  const { mode, isItemLoaded, loadMoreItems } = props
   const { state, rows } = table
   const { selectedRowIds, expanded, editModeConfig, underPressSelect: isSelecting } = state
   const sections = useDateSections(rows, state, columnsById)
   const editCell = useCellEdits(table, props.onCellEdit)
 
-  const onRange = useRangeLoader({
-    count: mode === 'client' ? 0 : count,
-    rows,
-    isLoaded: (index) =>
-      isItemLoaded?.(index, rows[index]) ?? (rows[index] !== undefined && !rows[index].original.skeleton),
-    load: (start, stop) => loadMoreItems?.(start, stop, rows),
-  })
+  const { onVisibleRows } = props
+  const visible = useRef<[first: number, last: number] | undefined>(undefined)
+  const onRange = (first: number, last: number) => {
+    visible.current = [first, last]
+    onVisibleRows?.(first, last, rows)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a list of another length may lack other rows
+  useEffect(() => {
+    if (visible.current) onVisibleRows?.(...visible.current, rows)
+  }, [rows, count, onVisibleRows])
 
   const itemHeight = useMemo(() => {
     if (!card && !sections) return rowHeight

@@ -22,7 +22,6 @@ import { useMissingRight } from './useMissingRight.ts'
 
 type GridProps = Pick<
   BasicTableProps,
-  | 'isItemLoaded'
   | 'cardConfig'
   | 'selectableMultiple'
   | 'onSelectedRowsChange'
@@ -40,7 +39,7 @@ type GridProps = Pick<
 export interface TableProps extends GridProps, Partial<TableInputs> {
   total?: BasicTableProps['allItemsCount']
   pending?: boolean
-  fetchMore?: BasicTableProps['loadMoreItems']
+  visible?: BasicTableProps['onVisibleRows']
   layout?: TableLayout
   areas?: TableAreas
   actions?: TableActions
@@ -62,7 +61,7 @@ export function Table({
   manualGroupBy,
   total,
   pending = false,
-  fetchMore,
+  visible,
   layout = 'table',
   areas = {},
   actions = noActions,
@@ -111,7 +110,7 @@ export function Table({
                   table={table}
                   mode="server"
                   allItemsCount={total}
-                  loadMoreItems={fetchMore}
+                  onVisibleRows={visible}
                   pending={pending}
                   noRowsRenderer={noRowsRenderer}
                   cardsView={layout === 'cards'}
