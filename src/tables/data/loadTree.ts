@@ -34,7 +34,9 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
   /** As many pages as a list had, and below its open groups the same again. */
   const reload = async (path: GroupValue[], before: TableRecord[], isOpen: (path: GroupValue[]) => boolean) => {
     const offsets = Array.from({ length: loadedPages(before, pageSize) }, (_, page) => page * pageSize)
-    const pages = await Promise.all(offsets.map((offset) => loadGroupPage({ ...source, background: true }, path, offset)))
+    const pages = await Promise.all(
+      offsets.map((offset) => loadGroupPage({ ...source, background: true }, path, offset)),
+    )
     const items = await Promise.all(
       pages
         .flatMap(({ items }) => items)

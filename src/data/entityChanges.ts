@@ -1,0 +1,156 @@
+import { type ApolloClient, gql } from '@apollo/client'
+import { filter, mergeMap, type Observable, repeat, retry, share } from 'rxjs'
+import type { EntityType } from '../model/index.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import type { ChangeType } from './enums.ts'
+
+/** What this page has changed itself. */
+export type EntityEvent =
+  /** Without data it is not said which records. */
+  | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown> }
+  | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
+
+export type Listener = (event: EntityEvent) => void
+export interface EntityEvents {
+  /**
+   * Everything that changes records goes through here, be it a mutation or a request to a REST path: it says what has
+   * changed, so that whoever shows such records asks again.
+   */
+  change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined) => Promise<T>
+  emit: (event: EntityEvent) => void
+  /** Answers the function that ends the subscription. */
+  subscribe: (listener: Listener) => () => void
+  /** What is changed elsewhere: by colleagues, by this user's other tabs, by the server itself. */
+  elsewhere: (variables: string) => Observable<EntityChangedInfo>
+}
+
+/** A change that the server announces. */
+export interface EntityChangedInfo {
+  changedBy: number | null
+  changeId: string
+  changeType: ChangeType
+  tenantId: number
+  objCode: number | null
+  objId: string
+  objType: string
+  subObjectType: string | null
+}
+
+/** How the server announces records that have no object type of their own, or several. */
+const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
+  contact: ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER'],
+  notification: ['UNREAD_NOTIFICATION', 'MENTION'],
+}
+export const objectTypesOf = (entity: EntityType) => announcedAs[entity] ?? ObjectTypeByEntity[entity] ?? []
+
+/** Milliseconds after which a subscription that the server ended is made anew, and own changes are forgotten. */
+const RENEWAL = 10_000
+
+interface OwnChange {
+  at: number
+  types: readonly string[]
+  /** Undefined when nobody knows which record it was. */
+  id?: string
+  /** The subscriptions that have been told of it, each once. */
+  heardBy: Set<string>
+}
+
+/** What is changed in one company, for as long as a user works in it. */
+export function createEntityEvents(client: ApolloClient, userCode: number | undefined): EntityEvents {
+  const listeners = new Set<Listener>()
+  const running = new Set<Promise<unknown>>()
+  const subscriptions = new Map<string, Observable<EntityChangedInfo>>()
+  let own: OwnChange[] = []
+
+  const emit = (event: EntityEvent) => {
+    const at = Date.now()
+    const types = [objectTypesOf(event.entity)].flat()
+    const ids = event.type === 'delete' ? event.ids : [event.data?.id]
+    own = own.filter((change) => change.at > at - RENEWAL)
+    for (const id of ids) own.push({ at, types, id: id === undefined ? id : String(id), heardBy: new Set() })
+    for (const listener of [...listeners]) listener(event)
+  }
+  const isMine = ({ changedBy }: EntityChangedInfo) => String(changedBy) === String(userCode)
+  /** The server announces what this page has changed, too; what the same user changes elsewhere is news. */
+  const isOwn = (info: EntityChangedInfo, subscription: string) => {
+    const { objType, objCode, objId } = info
+    const found = own.find(
+      ({ at, types, id, heardBy }) =>
+        isMine(info) &&
+        at > Date.now() - RENEWAL &&
+        !heardBy.has(subscription) &&
+        types.includes(objType) &&
+        (id === undefined || id === String(objCode) || id === String(objId)),
+    )
+    found?.heardBy.add(subscription)
+    return !!found
+  }
+  return {
+    emit,
+    change: async (work, changed) => {
+      running.add(work)
+      try {
+        const answer = await work
+        const event = changed(answer)
+        if (event) emit(event)
+        return answer
+      } finally {
+        running.delete(work)
+      }
+    },
+    subscribe: (listener) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    elsewhere: (variables) => {
+      const known = subscriptions.get(variables)
+      if (known) return known
+      const subscription = client
+        .subscribe<{ entityChanged: EntityChangedInfo }>({
+          query: ENTITY_CHANGED,
+          variables: JSON.parse(variables),
+          fetchPolicy: 'no-cache',
+        })
+        .pipe(
+          // The connection comes back by itself; a subscription that the server ended is made anew.
+          repeat({ delay: RENEWAL }),
+          retry({ delay: RENEWAL }),
+          mergeMap(async ({ data }) => {
+            const info = data?.entityChanged
+            // The server often tells of a change before it has answered whoever made it.
+            if (info && isMine(info)) await Promise.allSettled(running)
+            return info && !isOwn(info, variables) ? info : undefined
+          }),
+          filter((info) => !!info),
+          share(),
+        )
+      subscriptions.set(variables, subscription)
+      return subscription
+    },
+  }
+}
+
+const ENTITY_CHANGED = gql`
+  subscription EntityChanged(
+    $objectType: [ObjectType]
+    $changeType: [ChangeType]
+    $tenantId: Int
+    $objectLockObjectType: ObjectType
+  ) {
+    entityChanged: entityChangend(
+      objectType: $objectType
+      changeType: $changeType
+      tenantCode: $tenantId
+      objectLockObjectType: $objectLockObjectType
+    ) {
+      changedBy
+      changeId
+      changeType
+      tenantId: mandantenCode
+      objCode
+      objId
+      objType
+      subObjectType
+    }
+  }
+`
