@@ -2,7 +2,7 @@
 // A new figure is one more entry of `figures`. They run in this order, each on the page that the one before has left.
 import { spawn } from 'node:child_process'
 import { on } from 'node:events'
-import { readdir, readFile } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { availableParallelism, loadavg } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
@@ -14,7 +14,12 @@ import * as inPage from './benchPage.mjs'
 const root = join(import.meta.dirname, '..')
 // What is built or loaded here is the program as its users have it.
 process.env.NODE_ENV = 'production'
+// Built by `npm run bench` into a place of its own, so that what `npm start` serves stays whole.
+const built = join(root, process.argv[2])
 const FIRST_ROW = '[data-index] [role=gridcell]'
+const FILLED = 'form input[name=street]:enabled:not([value=""])'
+/** So many times slower than a developer's machine is an ordinary office notebook. */
+const NOTEBOOK = 4
 
 /** `how` says how a figure was taken where its name does not. Without a budget it is only told. */
 const figures = [
@@ -98,13 +103,18 @@ const figures = [
     measure: ({ page }) => medianOf(3, () => page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5 })),
   },
   {
+    name: 'How much of a list is white while it scrolls at 15,000 px/s',
+    unit: '%',
+    budget: 5,
+    measure: ({ page }) => page.evaluate(inPage.whiteShare, { speed: 15_000, seconds: 3 }),
+  },
+  {
     name: 'From opening the address to the sign-in page',
     unit: 'ms',
     budget: 300,
     measure: async ({ page }) => {
-      const { origin: baseURL } = new URL(page.url())
-      const stranger = await page.context().browser().newContext({ baseURL })
-      return medianOf(9, () => openPage(stranger, 'input[type=password]', () => window.seenAt))
+      const context = await stranger(page)
+      return medianOf(9, () => openPage(context, 'input[type=password]', () => window.seenAt))
     },
   },
   {
@@ -120,40 +130,46 @@ const figures = [
     measure: ({ page }) => medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt)),
   },
   {
+    name: 'The same on a slow machine',
+    unit: 'ms',
+    budget: 1800,
+    measure: ({ page }) =>
+      medianOf(5, () => openPage(page.context(), FIRST_ROW, () => window.seenAt, { slowness: NOTEBOOK })),
+  },
+  {
     name: 'How far anything jumps while the page fills',
     unit: 'px',
     budget: 1,
-    measure: ({ page }) => medianOf(3, () => openPage(page.context(), FIRST_ROW, () => window.moved, 1000)),
+    measure: ({ page }) => medianOf(3, () => openPage(page.context(), FIRST_ROW, () => window.moved, { wait: 1000 })),
   },
   {
     name: 'Scripts of the sign-in page',
     unit: 'kB',
     budget: 250,
     how: 'gzip, with the texts of one language',
-    measure: () => sizeOf(['index', 'de']),
+    measure: async ({ page }) => {
+      const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts)
+      return { value: await sizeOf(scripts), note: listOf(scripts) }
+    },
   },
   {
-    name: 'Scripts of the signed-in frame',
+    name: 'Scripts up to the first customers',
     unit: 'kB',
-    budget: 420,
-    how: 'gzip, with the texts of one language',
-    measure: () => sizeOf(SHELL),
-  },
-  {
-    name: 'Scripts of the customer list',
-    unit: 'kB',
-    how: 'gzip, on top of the frame',
-    measure: async () => (await sizeOf([...SHELL, 'customers'])) - (await sizeOf(SHELL)),
+    budget: 500,
+    how: 'gzip; other screens change nothing here, see tools/firstLoad.ts',
+    measure: async ({ page }) => {
+      const scripts = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts)
+      return { value: await sizeOf(scripts), note: listOf(scripts) }
+    },
   },
   {
     name: 'Scripts that come in idle moments afterwards',
     unit: 'kB',
     how: 'gzip, what the most used screens will need',
     measure: async ({ page }) => {
-      const loaded = () =>
-        performance.getEntriesByType('resource').flatMap(({ name }) => /assets\/(.*)-.{8}\.js$/.exec(name)?.[1] ?? [])
-      const all = await openPage(page.context(), FIRST_ROW, loaded, 3000)
-      return (await sizeOf(all)) - (await sizeOf([...SHELL, 'customers']))
+      const first = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts)
+      const all = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts, { wait: 4000 })
+      return sizeOf(all.filter((script) => !first.includes(script)))
     },
   },
   {
@@ -222,13 +238,53 @@ const figures = [
     budget: 200,
     measure: async ({ page }) => {
       await page.getByRole('link', { name: 'Kunden' }).click()
-      const filled = 'form input[name=street]:enabled:not([value=""])'
       return medianOf(7, (run) =>
-        toPaint(page, { event: 'dblclick', selector: filled }, async () => {
+        toPaint(page, { event: 'dblclick', selector: FILLED }, async () => {
           await page.locator(`[data-index="${run + 2}"]`).dblclick()
         }),
       )
     },
+  },
+  {
+    name: 'Closing a form',
+    unit: 'ms',
+    budget: 50,
+    measure: ({ page }) =>
+      medianOf(5, async (run) => {
+        await page.locator(`[data-index="${run + 2}"]`).dblclick()
+        await page.locator(FILLED).waitFor()
+        await page.waitForTimeout(400)
+        const time = page.evaluate(inPage.eventToGone, { event: 'keydown', selector: FILLED })
+        await page.keyboard.press('Escape')
+        return time
+      }),
+  },
+  {
+    name: 'Saving a form, until the list is free again',
+    unit: 'ms',
+    budget: 300,
+    measure: ({ page }) =>
+      medianOf(5, async (run) => {
+        await page.waitForTimeout(400)
+        await page.locator(`[data-index="${run + 2}"]`).dblclick()
+        await page.locator(FILLED).fill(`Neue Straße ${run}`)
+        const save = page.getByRole('button', { name: 'Speichern' })
+        const time = page.evaluate(inPage.eventToGone, { event: 'click', selector: FILLED })
+        await save.click()
+        return time
+      }),
+  },
+  {
+    name: 'The first form on a slow machine',
+    unit: 'ms',
+    budget: 400,
+    measure: ({ page }) => medianOf(3, async () => (await firstForm(page.context())).form),
+  },
+  {
+    name: 'Another tab of it',
+    unit: 'ms',
+    budget: 100,
+    measure: ({ page }) => medianOf(3, async () => (await firstForm(page.context())).tab),
   },
   {
     name: 'Hits of a picker after the last key',
@@ -300,11 +356,10 @@ const figures = [
   },
 ]
 
-const SHELL = ['index', 'de', 'AuthenticatedShell']
-
 /** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
-async function openPage(context, selector, read, wait = 0) {
+async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {
   const tab = await context.newPage()
+  await slowDown(tab, slowness)
   await tab.addInitScript(inPage.watchStart, selector)
   await tab.goto('/')
   await tab.waitForFunction(() => window.seenAt)
@@ -314,11 +369,48 @@ async function openPage(context, selector, read, wait = 0) {
   return result
 }
 
+/** In a new tab, after its idle moments: the first form of the day, and the first change of its tab. */
+async function firstForm(context) {
+  const tab = await context.newPage()
+  await tab.goto('/')
+  await tab.locator(FIRST_ROW).first().waitFor()
+  await tab.waitForTimeout(4000)
+  await slowDown(tab, NOTEBOOK)
+  const form = await toPaint(
+    tab,
+    { event: 'dblclick', selector: FILLED },
+    () => tab.locator('[data-index="3"]').dblclick(),
+    false,
+  )
+  const chosen = '[role=tab][aria-selected=true]'
+  const next = await toPaint(
+    tab,
+    { event: 'click', selector: chosen, text: 'erp' },
+    () => tab.getByRole('tab', { name: 'ERP' }).click(),
+    false,
+  )
+  await tab.close()
+  return { form, tab: next }
+}
+
+/** Somebody who is not signed in. */
+const stranger = (page) =>
+  page
+    .context()
+    .browser()
+    .newContext({ baseURL: new URL(page.url()).origin, locale: 'de-DE' })
+
+async function slowDown(page, rate) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
 /** From what a hand does to what the eye sees; Escape takes it back for the next run. */
-async function toPaint(page, wanted, act) {
+async function toPaint(page, wanted, act, isRepeated = true) {
   const time = page.evaluate(inPage.eventToPaint, wanted)
   await act()
   await time
+  if (!isRepeated) return time
   await page.waitForTimeout(300)
   await page.keyboard.press('Escape')
   await page.waitForTimeout(400)
@@ -331,27 +423,26 @@ async function keystroke(page, processorTime, text) {
   return time / text.length
 }
 
-/** Of the built scripts with these names and all that they import at once, compressed. */
-async function sizeOf(names) {
-  const folder = join(root, 'dist', 'assets')
-  const files = (await readdir(folder)).filter((file) => file.endsWith('.js'))
-  const wanted = new Set(names.map((name) => files.find((file) => file.replace(/-.{8}\.js$/, '') === name)))
+/** Of built scripts, compressed. */
+async function sizeOf(scripts) {
   let size = 0
-  for (const file of wanted) {
-    const script = await readFile(join(folder, file), 'utf8')
-    for (const [, imported] of script.matchAll(/(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g)) wanted.add(imported)
-    size += gzipSync(script).length
-  }
+  for (const script of scripts) size += gzipSync(await readFile(join(built, 'assets', script))).length
   return size / 1000
 }
+
+/** Their names without the mark of the build. */
+const listOf = (scripts) =>
+  `${scripts.length} files: ${scripts.map((name) => name.replace(/-.{8}\.js$/, '')).join(' ')}`
 
 /** A module of the program itself. */
 const load = async (file) => (await runnerImport(join(root, file), { configFile: false, logLevel: 'error' })).module
 
+/** The first time counts for whoever opens a thing once a day, so it is told beside the median. */
 async function medianOf(runs, measure) {
   const values = []
   for (let run = 0; run < runs; run++) values.push(await measure(run))
-  return values.sort((a, b) => a - b)[Math.floor(runs / 2)]
+  const [first] = values
+  return { value: values.sort((a, b) => a - b)[Math.floor(runs / 2)], first }
 }
 
 /** Signs in and shows every column of the list, as a first visit does; that also warms everything up. */
@@ -420,7 +511,7 @@ async function tooLong(name) {
 }
 
 async function main() {
-  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', '0'], {
+  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', '0', '--outDir', built], {
     env: { ...process.env, CUSTOMERS: '100000' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
@@ -433,14 +524,16 @@ async function main() {
     await prepare(page, origin)
     const tools = await toolsFor(page, origin)
     // A pattern on the command line chooses figures by their names: `npm run bench form`.
-    const wanted = new RegExp(process.argv.slice(2).join(' '), 'i')
+    const wanted = new RegExp(process.argv.slice(3).join(' '), 'i')
     for (const { name, unit, budget, how, measure } of figures.filter((figure) => wanted.test(figure.name))) {
-      const value = await Promise.race([measure(tools), tooLong(name)])
-      const digits = value < 10 ? 1 : 0
+      const result = await Promise.race([measure(tools), tooLong(name)])
+      const { value, first, note } = typeof result === 'number' ? { value: result } : result
+      const written = (number) => number.toFixed(number < 10 ? 1 : 0)
       const ratio = budget ? (value / budget).toFixed(2) : ''
       const limit = budget ? `of ${budget}` : ''
+      const remarks = [first !== undefined && `the first time ${written(first)}`, how, note].filter(Boolean).join('; ')
       console.log(
-        `${ratio.padStart(5)}  ${value.toFixed(digits).padStart(5)} ${limit.padEnd(7)} ${unit}  ${name}${how ? ` (${how})` : ''}`,
+        `${ratio.padStart(5)}  ${written(value).padStart(5)} ${limit.padEnd(7)} ${unit}  ${name}${remarks && ` (${remarks})`}`,
       )
     }
     const load = loadavg()[0] / availableParallelism()

@@ -18,6 +18,18 @@ export async function eventToPaint({ event, selector, text = '' }) {
   return performance.now() - start
 }
 
+/** From the last event of this kind until the page has nothing like this any more. */
+export async function eventToGone({ event, selector }) {
+  let start
+  const note = ({ timeStamp }) => {
+    start = timeStamp
+  }
+  addEventListener(event, note, true)
+  while (start === undefined || document.querySelector(selector)) await new Promise(requestAnimationFrame)
+  removeEventListener(event, note, true)
+  return performance.now() - start
+}
+
 /** From the click on an entry of the navigation to the first rows of another list. */
 export async function clickToRows(link) {
   const before = document.querySelector('[role=grid]')
@@ -107,6 +119,30 @@ export async function longestFrame({ speed, seconds }) {
   return longest
 }
 
+/** In per cent: how much of the rows' place shows none, on average of all frames. */
+export async function whiteShare({ speed, seconds }) {
+  const grid = document.querySelector('[role=grid]')
+  grid.scrollTop = 0
+  await new Promise((later) => setTimeout(later, 500))
+  const place = grid.getBoundingClientRect()
+  const top = document.querySelector('[data-index="0"]').getBoundingClientRect().top
+  let last = await new Promise(requestAnimationFrame)
+  const end = last + seconds * 1000
+  const shares = []
+  while (last < end) {
+    const now = await new Promise(requestAnimationFrame)
+    grid.scrollTop += ((now - last) / 1000) * speed
+    last = now
+    // What stands here now is painted; the list hears of the new place only in the next frame.
+    const heights = [...grid.querySelectorAll('[data-index]:has([role=gridcell])')].map((row) => {
+      const { top: from, bottom: to } = row.getBoundingClientRect()
+      return Math.max(0, Math.min(to, place.bottom) - Math.max(from, top))
+    })
+    shares.push(1 - heights.reduce((sum, height) => sum + height, 0) / (place.bottom - top))
+  }
+  return (100 * shares.reduce((sum, share) => sum + share, 0)) / shares.length
+}
+
 /** Runs before the page's own scripts: notes when something is there, and how far anything moves after it was drawn. */
 export function watchStart(wanted) {
   window.moved = 0
@@ -120,3 +156,6 @@ export function watchStart(wanted) {
   }
   look()
 }
+
+export const loadedScripts = () =>
+  performance.getEntriesByType('resource').flatMap(({ name }) => /assets\/(.*\.js)$/.exec(name)?.[1] ?? [])

@@ -54,7 +54,10 @@ const commands = {
     run('playwright test', { CHROMIUM: browser })
   },
   bench: () =>
-    run(`vite build --logLevel warn && node tools/bench.mjs ${rest}`, { ...development, CHROMIUM: chromium() }),
+    run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {
+      ...development,
+      CHROMIUM: chromium(),
+    }),
 }
 install()
 commands[command]()
