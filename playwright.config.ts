@@ -8,7 +8,8 @@ export default defineConfig({
   retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
-  workers: process.env.CI ? 4 : 3,
+  // For a few files by hand; `npm test` takes the whole machine.
+  workers: 3,
   use: {
     locale: 'de-DE',
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },

@@ -51,7 +51,8 @@ const commands = {
     run('tsc')
     run('vitest run')
     run('vite build --logLevel warn', development)
-    run('playwright test', { CHROMIUM: browser })
+    // A worker is a browser with a server, which is a little more than one core has to give.
+    run('playwright test --workers=75%', { CHROMIUM: browser })
   },
   bench: () =>
     run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {

@@ -1,3 +1,4 @@
+// @vitest-environment node
 import { expect, test } from 'vitest'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { groupCustomFields, toFormCustomFields, toServerCustomFields } from './customFields.ts'
