@@ -1,0 +1,34 @@
+import { MAIL_FONT } from './emailHtml.ts'
+
+interface Options {
+  /** A text, or a whole document. */
+  value: string
+  /** Shows the places that the server fills in. */
+  textmarkStyles?: boolean
+  /** In percent. */
+  zoom?: number
+}
+
+/** The source of a frame that shows a stored text in the colours of the page around. */
+export function addPreviewStyles({ value, textmarkStyles, zoom = 100 }: Options) {
+  const { fontSize, fontFamily } = MAIL_FONT
+  const ink = document.documentElement.dataset.theme === 'dark' ? 'white' : 'black'
+  const marks =
+    '.textmarke { padding: 0 .5em; border-radius: 1em; background: #d2d2d2; color: #464646; font-family: monospace }'
+  const styles = `<!--default styles for tarnwell web preview--><style type="text/css">
+body { font-family: ${fontFamily}; font-size: ${fontSize}; zoom: ${zoom / 100} }
+.textmarke { display: inline-block }
+.textmarke:hover { opacity: .8 }
+body, .fr-view { color: ${ink}; padding: 1rem 0 }
+a { color: #499ce0 }
+${textmarkStyles ? marks : ''}
+</style>`
+  const text = withFallbackFont(value)
+  return text.includes('<head>') ? text.replace('<head>', () => `<head>${styles}`) : styles + text
+}
+
+/** Phones have no Calibri. */
+const withFallbackFont = (html: string) =>
+  html
+    .replace(/font-family: (["']?)Calibri\1(?!,)/g, `font-family: ${MAIL_FONT.fontFamily}`)
+    .replaceAll('face="Calibri"', `face="${MAIL_FONT.fontFamily}"`)
