@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { addPreviewStyles } from './previewStyles.ts'
 
-afterEach(() => void delete document.documentElement.dataset.theme)
+afterEach(() => document.documentElement.removeAttribute('data-theme'))
 
 test('a preview has the ink of the theme, before a text and inside the head of a document', () => {
   expect(addPreviewStyles({ value: '<p>a</p>', zoom: 110 })).toMatch(
