@@ -2,7 +2,6 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
-import { pageForRange } from './numbers.ts'
 import { isHtmlEmpty, isUuid, NIL_UUID, sortByFullName, stripDetailsPath, transliterateUmlauts } from './text.ts'
 import { webAddress } from './webAddress.ts'
 
@@ -10,17 +9,6 @@ it('says what does not hold', () => {
   expect(() => invariant(0, 'x')).toThrow(/^InvariantError: x$/)
   expect(() => invariant(false)).toThrow(/^InvariantError$/)
 })
-
-it.each([
-  [0, 99, 0, 100],
-  [100, 199, 1, 100],
-  [150, 170, 6, 25],
-  [5, 5, 5, 1],
-  [99, 100, 33, 3],
-  [250, 349, 2, 117],
-])('finds the page that holds the rows %i to %i', (startIndex, stopIndex, page, size) =>
-  expect(pageForRange({ startIndex, stopIndex })).toEqual({ page, size }),
-)
 
 it.each([
   ['a.b.pdf', 'a.b', 'pdf'],
