@@ -67,9 +67,7 @@ test('a new customer: the city is found, a double is asked about, and the list h
   await expect(field(page, 'Firma')).toHaveValue('Aal <b>"Söhne"')
   await save(page).click()
   await doubles.getByRole('button', { name: 'Ignorieren und speichern' }).click()
-  // Closed forms leave the list as it is usually filtered.
-  await page.waitForURL(/settings=/)
-  await expect(page.getByRole('row', { name: 'Aal <b>"Söhne", Köln' })).toBeVisible()
+  await expect(page.getByRole('row', { name: 'Aal <b>"Söhne", Köln', selected: true })).toBeVisible()
 })
 
 test('a customer is deleted after a question; what the server keeps stays open', async ({ page, server }) => {

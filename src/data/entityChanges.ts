@@ -7,7 +7,7 @@ import type { ChangeType } from './enums.ts'
 /** What this page has changed itself. */
 export type EntityEvent =
   /** Without data it is not said which records. */
-  | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown> }
+  | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; isNew?: boolean }
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
 export type Listener = (event: EntityEvent) => void

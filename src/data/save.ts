@@ -75,7 +75,7 @@ export function useDataMutation(
       const { entity } = latest.current
       return change(
         sendMutation(client, latest.current, input, call),
-        ({ saved }) => saved && { type: 'upsert', entity, data: saved },
+        ({ saved }) => saved && { type: 'upsert', entity, data: saved, isNew: !('id' in input) },
       )
     },
     [client, change, latest],

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
@@ -76,6 +77,16 @@ export function useEntityTableData({
   const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
+  // Whoever has made a record finds it selected.
+  useEntityEvents((event) => {
+    if (
+      event.type === 'upsert' &&
+      event.isNew &&
+      event.entity === entity &&
+      Object.keys(table.state.selectedRowIds).length < 2
+    )
+      table.setSelectedRows([String(event.data?.id)])
+  })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
   useReadMark(schema, selectedEntity)
