@@ -4,6 +4,7 @@ import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
+import { LayerNavigation } from '../ui/layers.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ShellOverlayStateContext } from '../ui/shellState.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
@@ -72,6 +73,7 @@ function PageWithOverlays() {
   useConnectivityNotice()
   return (
     <ShellOverlayStateContext value={shellState}>
+      <LayerNavigation />
       <OverlayRoutes routes={OVERLAY_ROUTES} onOverlayStateChanged={setOverlayActive} />
       {framedPage}
     </ShellOverlayStateContext>

@@ -1,9 +1,9 @@
-import Menu from '@mui/material/Menu'
 import { EllipsisVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { usePopoverState } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { Menu } from '../ui/Menu.tsx'
 
 /** What is done more rarely, behind three dots. A click on any entry closes the menu. */
 export function MoreActionsMenu({ children }: { children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { trackEvent } from '../core/analytics.ts'
 import { notify } from '../core/notify.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
-import { useConfirmDelete } from '../ui/useConfirmDelete.ts'
+import { useConfirmDelete } from '../ui/deleteDialog.ts'
 import type { MaskConfig } from './mask.tsx'
 import { useLeaveForm } from './useAfterSaveClose.ts'
 

@@ -9,7 +9,7 @@ import css from './BusinessPartnerPicker.module.css'
 import { contactPickerFields } from './ContactPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
-import { type PickerSettings, type PickerTabConfig } from './picker.ts'
+import type { PickerSettings, PickerTabConfig } from './picker.ts'
 
 /** How the server calls them, as records and as members of relations. */
 const kinds = {

@@ -1,5 +1,4 @@
-import MuiDialog from '@mui/material/Dialog'
-import Popover, { type PopoverActions } from '@mui/material/Popover'
+import type { PopoverActions } from '@mui/material/Popover'
 import {
   type CSSProperties,
   cloneElement,
@@ -8,12 +7,12 @@ import {
   type ReactNode,
   type Ref,
   type RefObject,
-  useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useState,
 } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { BareDialog } from '../ui/Dialog.tsx'
+import { Popover } from '../ui/Popover.tsx'
 import css from './PickerPopover.module.css'
 
 export interface PickerPopoverHandle {
@@ -56,13 +55,15 @@ interface Props {
   /** Closes after a choice; by default where only one can be made. */
   autoclose?: boolean
   disabled?: boolean
+  /** The choice opens something that takes the focus itself. */
+  handsFocusOn?: boolean
   onTargetClick?: () => void
   onOpen?: () => void
   onClose?: () => void
   ref?: Ref<PickerPopoverHandle>
 }
 
-/** Opens a picker over the field that it fills; on small screens it takes the whole screen, and Back closes it. */
+/** Opens a picker over the field that it fills; on small screens it takes the whole screen. */
 export function PickerPopover({
   picker,
   children,
@@ -74,6 +75,7 @@ export function PickerPopover({
   footer,
   autoclose = !picker.props.multiple,
   disabled,
+  handsFocusOn = false,
   onTargetClick,
   onOpen,
   onClose,
@@ -95,7 +97,6 @@ export function PickerPopover({
     onClose?.()
   }
   useImperativeHandle(ref, () => ({ open, close }))
-  const leave = useBackCloses(fullscreen, close)
 
   const target: Trigger = {
     ref: setTrigger,
@@ -107,13 +108,13 @@ export function PickerPopover({
   const shown = cloneElement(picker, {
     onChange: (...choice: unknown[]) => {
       picker.props.onChange?.(...choice)
-      if (autoclose) leave()
+      if (autoclose) close()
     },
     onResize: () => popover?.updatePosition(),
-    ...(fullscreen && { onClose: leave, fullscreen }),
+    ...(fullscreen && { onClose: close, fullscreen }),
   })
   const content = (
-    <ClosePickerContext value={leave}>
+    <ClosePickerContext value={close}>
       {shown}
       {footer}
     </ClosePickerContext>
@@ -123,15 +124,16 @@ export function PickerPopover({
       {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
       {opened &&
         (fullscreen ? (
-          <MuiDialog fullScreen open onClose={leave} slotProps={{ paper: { className: css.screen } }}>
+          <BareDialog fullScreen open onClose={close} slotProps={{ paper: { className: css.screen } }}>
             {content}
-          </MuiDialog>
+          </BareDialog>
         ) : (
           <Popover
             open
             anchorEl={opened.anchor}
             action={setPopover}
-            onClose={leave}
+            onClose={close}
+            disableRestoreFocus={handsFocusOn}
             transitionDuration={0}
             slotProps={{
               paper: {
@@ -145,18 +147,4 @@ export function PickerPopover({
         ))}
     </>
   )
-}
-
-/** While active, the browser's Back closes. Answers how to close from the page, which takes that step back itself. */
-function useBackCloses(active: boolean, close: () => void) {
-  const onBack = useEffectEvent(close)
-  useEffect(() => {
-    if (!active) return
-    // The same step once more, as the router knows it.
-    history.pushState(history.state, '')
-    const back = () => onBack()
-    window.addEventListener('popstate', back)
-    return () => window.removeEventListener('popstate', back)
-  }, [active])
-  return active ? () => history.back() : close
 }

@@ -48,6 +48,8 @@ const theme = createTheme({
   spacing: 7,
   breakpoints: { values: { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } },
   shape: { borderRadius: 4 },
+  // All layers have one height: what was opened last lies on top.
+  zIndex: { drawer: 1300, modal: 1300 },
   typography: {
     fontFamily: 'Roboto, sans-serif',
     fontSize: 14,

@@ -1,5 +1,5 @@
-import Menu from '@mui/material/Menu'
 import { type MouseEvent, type ReactNode, useState } from 'react'
+import { Menu } from './Menu.tsx'
 
 /** Entries with this class close the menu when they are clicked. */
 export const ContextMenuDismissTrigger = 'ContextMenuDismissTrigger'

@@ -6,6 +6,7 @@ import button from './button.module.css'
 import css from './Dialog.module.css'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 import { CloseIcon } from './icons.tsx'
+import { layered } from './layers.tsx'
 
 export interface DialogProps {
   open: boolean
@@ -19,6 +20,9 @@ export interface DialogProps {
   classes?: { dialog?: { paper?: string } }
   children?: ReactNode
 }
+
+/** A dialog without a frame, for what brings its own or takes the whole screen. */
+export const BareDialog = layered(KitDialog)
 
 /** The frame of every question, notice and small form that the rest of the page waits for. */
 export function Dialog({
@@ -35,7 +39,7 @@ export function Dialog({
   const t = useT()
   const id = useId()
   return (
-    <KitDialog
+    <BareDialog
       open={open}
       onClose={onClose}
       aria-labelledby={id}
@@ -62,7 +66,7 @@ export function Dialog({
         )}
       </header>
       {children}
-    </KitDialog>
+    </BareDialog>
   )
 }
 

@@ -1,6 +1,9 @@
 import KitModal, { type ModalProps as KitModalProps } from '@mui/material/Modal'
 import type { ReactNode } from 'react'
+import { layered } from './layers.tsx'
 import css from './Modal.module.css'
+
+const LayeredModal = layered<KitModalProps>(KitModal)
 
 export interface ModalProps extends Omit<KitModalProps, 'children'> {
   isFullScreen?: boolean
@@ -10,10 +13,10 @@ export interface ModalProps extends Omit<KitModalProps, 'children'> {
 /** Any content in the middle of the screen; a click beside it closes. */
 export function Modal({ isFullScreen, children, ...modal }: ModalProps) {
   return (
-    <KitModal {...modal}>
+    <LayeredModal {...modal}>
       <div className={css.content} tabIndex={-1} data-full={isFullScreen ? '' : undefined}>
         {children}
       </div>
-    </KitModal>
+    </LayeredModal>
   )
 }

@@ -1,6 +1,7 @@
 import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper from '@mui/material/Popper'
 import type { ReactNode } from 'react'
+import { Layer } from './layers.tsx'
 import css from './PickerDropdown.module.css'
 
 interface Props {
@@ -15,6 +16,7 @@ interface Props {
 export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   return (
     <Popper open={open && !!anchorEl} anchorEl={anchorEl} placement="bottom-start" className={css.layer}>
+      <Layer leave={() => onHide?.()} />
       <ClickAwayListener onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}>
         <div className={css.panel}>{children}</div>
       </ClickAwayListener>

@@ -1,6 +1,22 @@
 import { useCallback } from 'react'
-import { useT } from '../i18n/texts.ts'
+import { t } from '../i18n/texts.ts'
 import { useDialogs } from './dialogs.tsx'
+
+/** Asks before records are deleted for good: true when the user means it. */
+export function useConfirmDelete() {
+  const { confirm } = useDialogs()
+  return useCallback(
+    ({ count = 1 } = {}) =>
+      confirm({
+        title: t('ALERTS.HINT'),
+        description: t('ALERTS.DELETE.REASSURE', { count }),
+        confirmLabel: t('ALERTS.BTN_DELETE'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+        isDangerous: true,
+      }),
+    [confirm],
+  )
+}
 
 /** Asks whether these records may go, or says why they may not. */
 export type DeleteDialogConfig =
@@ -8,21 +24,13 @@ export type DeleteDialogConfig =
   | { type: 'prevent'; preventMessage: string }
   | { type: 'tooMany'; maxCount: number }
 
-/** The question before records are deleted, the same everywhere. There is nothing to draw: the dialogs are the page's. */
+/** The question before records of a list are deleted, the same everywhere. There is nothing to draw: the dialogs are the page's. */
 export function useDeleteDialog() {
-  const { confirm, alert } = useDialogs()
-  const t = useT()
+  const { alert } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const showDeleteDialog = useCallback(
     async (config: DeleteDialogConfig): Promise<'delete' | 'close'> => {
-      if (config.type === 'confirm') {
-        const sure = await confirm({
-          title: t('ALERTS.HINT'),
-          description: t('ALERTS.DELETE.REASSURE', { count: config.ids.length }),
-          confirmLabel: t('ALERTS.BTN_DELETE'),
-          cancelLabel: t('ALERTS.BTN_ABORT'),
-        })
-        return sure ? 'delete' : 'close'
-      }
+      if (config.type === 'confirm') return (await confirmDelete({ count: config.ids.length })) ? 'delete' : 'close'
       if (config.type === 'prevent')
         await alert({ title: t('ALERTS.HINT'), description: config.preventMessage, closeLabel: t('ALERTS.OK') })
       else
@@ -32,7 +40,7 @@ export function useDeleteDialog() {
         })
       return 'close'
     },
-    [confirm, alert, t],
+    [alert, confirmDelete],
   )
   return { showDeleteDialog }
 }

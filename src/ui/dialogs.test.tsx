@@ -50,6 +50,12 @@ describe('questions from any screen', () => {
     await waitFor(() => expect(document.activeElement).toBe(screen.getByText('page')))
   })
 
+  it('deletes nothing for an Enter pressed by habit', async () => {
+    const { answer } = await open(() => ask({ type: 'confirm', ids: [1] }))
+    await userEvent.keyboard('{Enter}')
+    expect(await answer).toBe('close')
+  })
+
   it('lays a second question over the first; each has its own answer', async () => {
     const first = await open(() => dialogs.confirm(question))
     const second = await open(() => dialogs.alert({ title: 'Zweite', description: '' }))

@@ -10,6 +10,8 @@ export interface ConfirmDialogProps {
   description: ReactNode
   confirmLabel?: string
   cancelLabel?: string
+  /** For what cannot be undone: Enter alone does not confirm it. */
+  isDangerous?: boolean
   onConfirm: () => void
   /** Also for the cross, Escape and a click beside the dialog. */
   onCancel: () => void
@@ -109,6 +111,7 @@ export function ConfirmDialog({
   description,
   confirmLabel,
   cancelLabel,
+  isDangerous = false,
   onConfirm,
   onCancel,
 }: ConfirmDialogProps) {
@@ -117,8 +120,8 @@ export function ConfirmDialog({
     <Dialog open={open} title={title} onClose={onCancel}>
       <DialogContent>{description}</DialogContent>
       <DialogActions>
-        <BaseActionButton title={confirmLabel ?? t('INPUTS.YES')} onClick={onConfirm} autoFocus />
-        <BaseActionButton title={cancelLabel ?? t('INPUTS.NO')} onClick={onCancel} />
+        <BaseActionButton title={confirmLabel ?? t('INPUTS.YES')} onClick={onConfirm} autoFocus={!isDangerous} />
+        <BaseActionButton title={cancelLabel ?? t('INPUTS.NO')} onClick={onCancel} autoFocus={isDangerous} />
       </DialogActions>
     </Dialog>
   )

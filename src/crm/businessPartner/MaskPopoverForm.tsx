@@ -1,27 +1,49 @@
-import Popover, { type PopoverProps } from '@mui/material/Popover'
-import { type ReactNode, useId } from 'react'
+import type { PopoverProps } from '@mui/material/Popover'
+import { type ReactNode, useId, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { StackProvider, useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './MaskPopoverForm.module.css'
 
 type Action = (() => void) | { name: string; onClicked: () => void }
 
 interface Props extends Pick<PopoverProps, 'open' | 'anchorEl'> {
   title: string
-  /** Also for the cross, Escape and a click outside. */
+  /** Also for the cross, Escape and a click outside: these ask before typed words are lost. */
   cancel: Action
   submit: Action
   children: ReactNode
 }
 
 /** A small form over a corner of its anchor, or of the page. What it holds counts when it is applied. */
-export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, children }: Props) {
+export function MaskPopoverForm({ cancel, ...form }: Props) {
+  const t = useT()
+  const [isTyped, setTyped] = useState(false)
+  if (isTyped && !form.open) setTyped(false)
+  const no = named(cancel, t('ALERTS.BTN_ABORT'))
+  return (
+    <StackProvider onClose={no.onClicked}>
+      <PopoverForm {...form} no={no} isTyped={isTyped} onType={() => setTyped(true)} />
+    </StackProvider>
+  )
+}
+
+interface FormProps extends Omit<Props, 'cancel'> {
+  no: Exclude<Action, () => void>
+  isTyped: boolean
+  onType: () => void
+}
+
+function PopoverForm({ title, no, submit, anchorEl, open, isTyped, onType, children }: FormProps) {
   const t = useT()
   const id = useId()
-  const no = named(cancel, t('ALERTS.BTN_ABORT'))
+  const { close } = useHistoryStack()
+  useUnsavedChangesGuard(isTyped)
   const yes = named(submit, t('MASK.TAKE_OVER'))
   return (
     <Popover
@@ -29,11 +51,12 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
       anchorEl={anchorEl ?? document.body}
       anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      onClose={no.onClicked}
+      onClose={() => void close()}
       slotProps={{ paper: { className: css.paper, role: 'dialog', 'aria-labelledby': id } }}
     >
       <form
         className={css.form}
+        onChange={onType}
         onSubmit={(event) => {
           // The form below must not be saved with it.
           event.preventDefault()
@@ -48,7 +71,7 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
             icon={<CloseIcon size={20} />}
             aria-label={t('ALERTS.CLOSE')}
             quiet
-            onClick={no.onClicked}
+            onClick={() => void close()}
           />
         </header>
         {children}

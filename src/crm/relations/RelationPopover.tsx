@@ -1,12 +1,12 @@
-import KitDialog from '@mui/material/Dialog'
-import Popover from '@mui/material/Popover'
 import { useId, useState } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
+import { BareDialog } from '../../ui/Dialog.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
+import { Popover } from '../../ui/Popover.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
 import { RelationTypeRow } from './RelationTypeRow.tsx'
@@ -30,9 +30,9 @@ export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClos
   const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
   const editor = <RelationEditor titleId={id} onClose={onClose} {...request} />
   return fullScreenMode ? (
-    <KitDialog open slotProps={{ paper }}>
+    <BareDialog open slotProps={{ paper }}>
       {editor}
-    </KitDialog>
+    </BareDialog>
   ) : (
     <Popover open anchorEl={anchorEl} onClose={onClose} slotProps={{ paper }}>
       {editor}

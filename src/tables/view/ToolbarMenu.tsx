@@ -1,4 +1,3 @@
-import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { EllipsisVertical, type LucideProps } from 'lucide-react'
 import { type ComponentType, type MouseEvent, useState } from 'react'
@@ -6,6 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ButtonOrLink } from '../../ui/link.tsx'
+import { Menu } from '../../ui/Menu.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import css from './menu.module.css'
 

@@ -1,7 +1,7 @@
-import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { useT } from '../../i18n/texts.ts'
 import { Radio } from '../../ui/Checkbox.tsx'
+import { Menu } from '../../ui/Menu.tsx'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
 import css from './menu.module.css'
 import { useTableLayoutContext } from './tableLayout.tsx'

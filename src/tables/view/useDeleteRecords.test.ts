@@ -51,5 +51,5 @@ test('records with a guard are asked about one by one, and what the server keeps
     { type: 'confirm', ids: [3] },
   ])
   expect(handler).toHaveBeenCalledExactlyOnceWith([1, 3])
-  expect(told).toEqual(['Hat offene Rechnungen'])
+  expect(told).toEqual(['Gelöscht: 1. Nicht gelöscht: 1.\nHat offene Rechnungen'])
 })

@@ -28,11 +28,14 @@ export function useDeleteRecords() {
       if (!confirmed.length) return
       // a request that failed altogether has been told by the client
       const result = await handler(confirmed).catch(() => undefined)
-      if (result?.refused.length)
-        await alert({
-          title: t('ALERTS.DELETE.NOT_ALLOWED'),
-          description: [...new Set(result.refused.map(({ message }) => message))].join('\n'),
-        })
+      if (!result?.refused.length) return
+      const { deleted, refused } = result
+      const reasons = [...new Set(refused.map(({ message }) => message))]
+      const counts = { deleted: deleted.length, refused: refused.length }
+      await alert({
+        title: t(deleted.length ? 'ALERTS.HINT' : 'ALERTS.DELETE.NOT_ALLOWED'),
+        description: [...(deleted.length ? [t('ALERTS.DELETE.PARTLY', counts)] : []), ...reasons].join('\n'),
+      })
     },
     [t, alert, showDeleteDialog],
   )

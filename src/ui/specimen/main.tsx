@@ -4,6 +4,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { preferredLanguage, setLanguage } from '../../i18n/texts.ts'
 import { AppThemeProvider } from '../AppThemeProvider.tsx'
 import { DialogsProvider } from '../dialogs.tsx'
+import { LayerNavigation } from '../layers.tsx'
 import { Snackbars } from '../Snackbars.tsx'
 import { ThemeModeProvider } from '../theme.tsx'
 import { Specimen } from './Specimen.tsx'
@@ -13,6 +14,7 @@ const page = (
   <ThemeModeProvider>
     <AppThemeProvider>
       <DialogsProvider>
+        <LayerNavigation />
         <Specimen />
         <Snackbars />
       </DialogsProvider>

@@ -1,5 +1,6 @@
 import Drawer from '@mui/material/Drawer'
 import { type ComponentType, Fragment, type KeyboardEvent, type ReactNode, use } from 'react'
+import { goneAtOnce, Layer } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { SlidingView } from './SlidingView.tsx'
@@ -29,36 +30,46 @@ export function NavigationOverlayPanel({
   const { stack, current, currentStackIndex, direction, goBack, close } = useHistoryStack()
   const { fullscreen } = use(MaskFullscreenContext)
   const paper = [css.paper, fullscreen && css.fullscreen, classes.wrapper, classes.wrapperSmall, classes.paper]
+  // A step back leads from one address to the next; what has none goes as the layer that it is.
+  const hasAddress = !!stack[0]?.route
   return (
-    <Drawer
-      anchor="right"
-      open={open}
-      onClose={() => void close()}
-      transitionDuration={250}
-      // The page below has shortcuts of its own.
-      onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
-      slotProps={{
-        paper: { className: paper.filter(Boolean).join(' '), 'aria-label': current?.title || current?.breadcrumbTitle },
-        transition: { onExited },
-      }}
-    >
-      {withBreadcrumbs && current?.title && (
-        <div className={css.head}>
-          <StackHeader
-            stack={stack}
-            current={current}
-            currentIndex={currentStackIndex}
-            goBack={(index) => void goBack(index)}
-            close={() => void close()}
-            heading={heading}
-          />
-        </div>
-      )}
-      <SlidingView index={currentStackIndex} direction={direction}>
-        <ViewIndexContext value={currentStackIndex}>
-          <Decorator>{current?.view}</Decorator>
-        </ViewIndexContext>
-      </SlidingView>
-    </Drawer>
+    <>
+      {open && !hasAddress && <Layer leave={() => void close()} />}
+      {open && currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
+      <Drawer
+        anchor="right"
+        open={open}
+        {...goneAtOnce(open)}
+        onClose={() => void close()}
+        transitionDuration={250}
+        // The page below has shortcuts of its own.
+        onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
+        slotProps={{
+          paper: {
+            className: paper.filter(Boolean).join(' '),
+            'aria-label': current?.title || current?.breadcrumbTitle,
+          },
+          transition: { onExited },
+        }}
+      >
+        {withBreadcrumbs && current?.title && (
+          <div className={css.head}>
+            <StackHeader
+              stack={stack}
+              current={current}
+              currentIndex={currentStackIndex}
+              goBack={(index) => void goBack(index)}
+              close={() => void close()}
+              heading={heading}
+            />
+          </div>
+        )}
+        <SlidingView index={currentStackIndex} direction={direction}>
+          <ViewIndexContext value={currentStackIndex}>
+            <Decorator>{current?.view}</Decorator>
+          </ViewIndexContext>
+        </SlidingView>
+      </Drawer>
+    </>
   )
 }

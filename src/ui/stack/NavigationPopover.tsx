@@ -1,4 +1,5 @@
-import Popover, { type PopoverOrigin } from '@mui/material/Popover'
+import type { PopoverOrigin } from '@mui/material/Popover'
+import { Popover } from '../Popover.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
 

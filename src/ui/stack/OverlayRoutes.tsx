@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
+import { stepBack } from '../layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
@@ -47,15 +48,15 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
   const tell = useEffectEvent((isOpen: boolean) => onOverlayStateChanged?.(isOpen))
   useEffect(() => tell(open), [open])
 
-  const onExited = () => {
-    setShown(undefined)
+  const leave = () => {
+    setClosedPath(pathname)
     const parent = pathname.slice(0, Math.max(0, pathname.lastIndexOf('/details/')))
     if (!matched || !parent) return
-    if (canGoBack) navigate(-1)
+    if (canGoBack) stepBack()
     else navigate(parent, { replace: true })
   }
   return (
-    <StackProvider initialView={shown} onClose={() => setClosedPath(pathname)}>
+    <StackProvider initialView={shown} onClose={leave}>
       <MaskFullscreenProvider entityType={entity as EntityType | undefined}>
         {shown && (
           <NavigationOverlayPanel
@@ -63,7 +64,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
             classes={{ wrapper: entity && WIDTHS[entity] }}
-            onExited={onExited}
+            onExited={() => setShown(undefined)}
           />
         )}
         {children}

@@ -12,7 +12,7 @@ import {
   useState,
 } from 'react'
 import { invariant } from '../../lib/invariant.ts'
-import { LeavingGuard, type Objection, objectionOf, setObjection } from './leaving.tsx'
+import { type Objection, objectionOf, setObjection } from './leaving.ts'
 import { UnsavedChangesDialog } from './UnsavedChangesDialog.tsx'
 
 /** One view of a stack. Callers may add fields of their own. */
@@ -109,7 +109,6 @@ export function StackProvider({ initialView, onClose = noop, children }: Props) 
   )
   return (
     <HistoryStackContext value={bag}>
-      <LeavingGuard stackId={id} />
       <UnsavedChangesDialog
         open={!!question}
         reason={question?.reason}

@@ -1,5 +1,4 @@
-import { type ComponentProps, useCallback, useEffect, useState } from 'react'
-import { useLocation } from 'react-router'
+import { useCallback } from 'react'
 import { useDialogs } from '../dialogs.tsx'
 import css from './NavigationOverlay.module.css'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
@@ -17,7 +16,7 @@ export function useOpenOverlay() {
   const { open, close } = useDialogs()
   return useCallback(
     ({ width, onClosed, withBreadcrumbs, ...initialView }: OverlayRequest) => {
-      const { id } = open(OpenedOverlay, {
+      const { id } = open(NavigationOverlay, {
         initialView,
         withBreadcrumbs: withBreadcrumbs ?? !!initialView.title,
         classes: { wrapper: width && css[width] },
@@ -28,15 +27,4 @@ export function useOpenOverlay() {
     },
     [open, close],
   )
-}
-
-/** Belongs to the page it was opened on: a step back in the browser takes it along. */
-function OpenedOverlay(overlay: ComponentProps<typeof NavigationOverlay>) {
-  const { pathname } = useLocation()
-  const [openedOn] = useState(pathname)
-  const { close } = overlay
-  useEffect(() => {
-    if (pathname !== openedOn) close()
-  }, [pathname, openedOn, close])
-  return <NavigationOverlay {...overlay} />
 }

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { matchPath, useLocation } from 'react-router'
 import { useTenant, useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { KEEPS_VIEW } from './leaving.tsx'
+import { KEEPS_VIEW } from './leaving.ts'
 import { useHistoryStack } from './StackProvider.tsx'
 
 /** The parameters of the address that opened this view; undefined for a view that no address opened. */

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { type ReactNode, useEffect, useState } from 'react'
 import { createMemoryRouter, Link, RouterProvider } from 'react-router'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { LayerNavigation } from '../layers.tsx'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
 import { type HistoryStack, StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
 
@@ -19,7 +20,9 @@ const titles = () => bag.stack.map(({ title }) => title).join()
 const first = item('a')
 const onClose = vi.fn()
 const inRouter = (element: ReactNode) => {
-  const router = createMemoryRouter([{ path: '*', element }], { initialEntries: ['/list', '/list/7'] })
+  const router = createMemoryRouter([{ path: '*', element: [<LayerNavigation key={1} />, element] }], {
+    initialEntries: ['/list', '/list/7'],
+  })
   return { router, ...render(<RouterProvider router={router} />) }
 }
 /** Runs moves one after the other, each on what the last one has left. */

@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const question = (page: Page) => page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+const back = (page: Page) => page.evaluate(() => history.back())
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+async function openCustomer(page: Page) {
+  await signIn(page)
+  await field(page, 'Schnellsuche').fill('öße')
+  await page.getByRole('row', { name: /Antriebstechnik Böß/ }).dblclick()
+  await expect(field(page, 'Straße')).toBeVisible()
+}
+
+test('the way back takes away what was opened last, and then the page', async ({ page }) => {
+  await openCustomer(page)
+  const form = page.url()
+  const kinds = {
+    menu: [() => button(page, 'Weitere Optionen').click(), page.getByRole('menu')],
+    picker: [() => button(page, /^Ort/).click(), page.getByRole('option').first()],
+    'later view': [() => page.getByRole('row', { name: /@/ }).first().dblclick(), field(page, 'Nachname')],
+    dialog: [
+      async () => {
+        await button(page, 'Weitere Optionen').click()
+        await page.getByRole('menuitem', { name: 'Löschen' }).click()
+      },
+      page.getByRole('dialog', { name: 'Hinweis' }),
+    ],
+    popover: [() => button(page, 'Hinzufügen').click(), page.getByRole('dialog', { name: 'Bankverbindung' })],
+  } as const
+  const tabs: Partial<Record<keyof typeof kinds, string>> = {
+    'later view': 'Ansprechpartner',
+    popover: 'ERP',
+  }
+  for (const [kind, [open, opened]] of Object.entries(kinds)) {
+    const on = tabs[kind as keyof typeof kinds]
+    if (on) await tab(page, on).click()
+    await open()
+    await expect(opened, kind).toBeVisible()
+    await back(page)
+    await expect(opened, kind).toHaveCount(0)
+    await expect(page, kind).toHaveURL(form)
+  }
+
+  await test.step('a form over a picked list over a form', async () => {
+    await button(page, 'Rechnungsadresse').click()
+    await button(page, 'Neu').click()
+    await field(page, 'Firma').last().fill('Grün')
+    await back(page)
+    await question(page).getByRole('button', { name: 'Verwerfen' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(1)
+    await expect(page).toHaveURL(form)
+  })
+  await back(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page).toHaveURL(/\/customers$|\/customers\?/)
+})
+
+test('another page takes everything along, after one question', async ({ page }) => {
+  await signIn(page)
+  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  await page.getByRole('link', { name: 'Control Center' }).click()
+  const create = async () => {
+    await button(page, 'Suchen').click()
+    await page.getByRole('tab', { name: 'Kunde' }).click()
+    await button(page, 'Neuer Kunde').click()
+    await field(page, 'Firma').fill('Grün')
+  }
+  const leave = () => page.evaluate(() => history.go(-2))
+  await create()
+  await leave()
+  await question(page).getByRole('button', { name: 'Verwerfen' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page).toHaveURL(/customers/)
+  await create()
+  await page.keyboard.press('Escape')
+  await expect(question(page), 'the next form is guarded as well').toBeVisible()
+})
+
+test('a picker in a dialog opens a list, which lies on top', async ({ page }) => {
+  await openCustomer(page)
+  await tab(page, 'Beziehungen').click()
+  await button(page, 'Hinzufügen').click()
+  await button(page, /^Kunde\/Lieferant/).click()
+  await button(page, 'Liste').click()
+  await page
+    .getByRole('row', { name: /Albrecht Textilpflege/ })
+    .first()
+    .click()
+  await button(page, 'Auswahl übernehmen').click()
+  await expect(button(page, /^Kunde Albrecht Textilpflege/)).toBeVisible()
+})
+
+test('a bank account that is being typed does not vanish unasked', async ({ page }) => {
+  await openCustomer(page)
+  await tab(page, 'ERP').click()
+  await button(page, 'Hinzufügen').click()
+  await field(page, 'Kreditinstitut').fill('Zweite Bank')
+  for (const leave of [() => page.keyboard.press('Escape'), () => back(page), () => page.mouse.click(5, 500)]) {
+    await leave()
+    await question(page).getByRole('button', { name: 'Fortfahren' }).click()
+    await expect(field(page, 'Kreditinstitut')).toHaveValue('Zweite Bank')
+  }
+  await page.keyboard.press('Escape')
+  await question(page).getByRole('button', { name: 'Verwerfen' }).click()
+  await expect(field(page, 'Kreditinstitut')).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog'), 'the form below had not been changed').toHaveCount(0)
+})
+
+test('a closed form is out of the way at once', async ({ page }) => {
+  await signIn(page)
+  const row = page.getByRole('row', { name: /Andreas Busch/ })
+  const { x, y } = (await row.boundingBox())!
+  await row.dblclick()
+  await expect(field(page, 'Straße')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.mouse.dblclick(x + 300, y + 10)
+  await expect(page).toHaveURL(/details/)
+  await expect(field(page, 'Straße')).toBeVisible()
+})

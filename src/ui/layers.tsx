@@ -1,0 +1,118 @@
+import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { useBlocker, useLocation } from 'react-router'
+import { allAgree, hasObjections } from './stack/leaving.ts'
+
+/** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
+type Leave = (withPage: boolean) => void
+
+/** Where the page stands among the steps of this visit, as the router counts them. */
+let position = 0
+
+/** What lies over the page, the one opened last at the end. */
+const layers: { path: string; leave: Leave }[] = []
+
+/**
+ * Stands in whatever lies over a page while it is open: a drawer, a dialog, a menu, a later view of a form. All of them
+ * follow one rule. The browser's Back takes away what was opened last, as Escape does; another page takes them all.
+ */
+export function Layer({ leave }: { leave: Leave }) {
+  const onLeave = useEffectEvent(leave)
+  useLayoutEffect(() => {
+    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage) }
+    layers.push(layer)
+    // Before the first step of a visit there is nothing to go back to but another site: the step is made twice.
+    if (position === 0 && history.state?.idx === 0 && !history.state.isTwin)
+      history.pushState({ ...history.state, isTwin: true }, '')
+    return () => void layers.splice(layers.indexOf(layer), 1)
+  }, [])
+  return null
+}
+
+interface KitLayer {
+  open: boolean
+  // biome-ignore lint/suspicious/noExplicitAny: each control of the kit has events and reasons of its own
+  onClose?: (event: any, reason: any) => void
+}
+
+/** Gives a dialog, popover or menu of the kit its place among the layers. */
+export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
+  return function LayeredKit(props: Props) {
+    const { open, onClose } = props
+    return (
+      <>
+        {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
+        <Kit {...props} {...goneAtOnce(open)} />
+      </>
+    )
+  }
+}
+
+/** While what was closed fades, it neither catches a click or a key meant for the page nor takes words with it. */
+export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
+
+let isOwnStep = false
+
+/** For a step back that the program takes itself: it means the page, whatever lies over it. */
+export function stepBack() {
+  isOwnStep = true
+  history.back()
+}
+
+/** The layer that a step back takes away in place of the page. */
+function layerOfStep() {
+  const { idx, isTwin } = history.state ?? {}
+  const isBack = idx === position - 1 || (idx === 0 && position === 0 && !isTwin)
+  const isOwn = isOwnStep
+  isOwnStep = false
+  return isBack && !isOwn ? layers.at(-1) : undefined
+}
+
+/**
+ * Stands once in the application and decides where the browser may go. A step back takes away a layer; a link, a reload
+ * or a closed tab asks before it takes unsaved changes along.
+ */
+export function LayerNavigation() {
+  const { pathname, state, key } = useLocation()
+  const met = useRef<(typeof layers)[number]>(undefined)
+  const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
+    met.current = historyAction === 'POP' ? layerOfStep() : undefined
+    if (met.current && currentLocation.key === nextLocation.key) {
+      // From one twin to the other: the router has not moved.
+      history.forward()
+      met.current.leave(false)
+      return false
+    }
+    const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
+    return !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
+  })
+  const answer = useEffectEvent((leave: boolean) => {
+    if (blocker.state === 'blocked') blocker[leave ? 'proceed' : 'reset']()
+  })
+  useEffect(() => {
+    if (blocker.state !== 'blocked') return
+    if (!met.current) return void allAgree().then((leave) => answer(leave))
+    answer(false)
+    met.current.leave(false)
+  }, [blocker.state])
+
+  useEffect(() => {
+    position = history.state?.idx ?? 0
+  }, [key])
+  const keepsView = !!state?.keepsView
+  useEffect(() => {
+    for (const layer of layers.toReversed()) {
+      if (layer.path === location.pathname) continue
+      if (keepsView) layer.path = location.pathname
+      else layer.leave(true)
+    }
+  }, [pathname, keepsView])
+
+  useEffect(() => {
+    const ask = (event: BeforeUnloadEvent) => {
+      if (hasObjections()) event.preventDefault()
+    }
+    window.addEventListener('beforeunload', ask)
+    return () => window.removeEventListener('beforeunload', ask)
+  }, [])
+  return null
+}
