@@ -96,11 +96,11 @@ const LOCALES_BY_PATTERN = {
     az-Cyrl-AZ az-Latn-AZ be-BY de-AT de-CH de-DE de-LI de-LU fr-CH hy-AM it-CH ka-GE kk-KZ mk-MK nb-NO nn-NO
     ro-RO ru-RU se-NO sma-NO smj-NO tr-TR tt-RU uk-UA uz-Cyrl-UZ`,
   'd.M.yyyy': `
-    bs-Cyrl-BA bs-Latn-BA cs-CZ fi-FI hr-HR is-IS se-FI sl-SI smn-FI sms-FI sr-Cyrl-BA sr-Cyrl-CS sr-Cyrl-ME sr-
-    Cyrl-RS sr-Latn-BA sr-Latn-CS sr-Latn-ME sr-Latn-RS sv-FI`,
+    bs-Cyrl-BA bs-Latn-BA cs-CZ fi-FI hr-HR is-IS se-FI sl-SI smn-FI sms-FI sr-Cyrl-BA sr-Cyrl-CS sr-Cyrl-ME
+    sr-Cyrl-RS sr-Latn-BA sr-Latn-CS sr-Latn-ME sr-Latn-RS sv-FI`,
   'dd-MM-yyyy': `
-    ar-DZ ar-MA ar-TN arn-CL as-IN da-DK en-IN es-CL fo-FO hi-IN kl-GL kok-IN mr-IN pt-PT sa-IN ta-IN tzm-Latn-
-    DZ`,
+    ar-DZ ar-MA ar-TN arn-CL as-IN da-DK en-IN es-CL fo-FO hi-IN kl-GL kok-IN mr-IN pt-PT sa-IN ta-IN
+    tzm-Latn-DZ`,
   'd/M/yyyy': 'am-ET el-GR en-MY en-SG ha-Latn-NG ig-NG iu-Cans-CA pt-BR th-TH yo-NG zh-HK zh-MO zh-SG',
   'yyyy-MM-dd': 'fr-CA km-KH ko-KR pl-PL se-SE si-LK sma-SE smj-SE sq-AL sv-SE',
   'M/d/yyyy': 'en-PH en-US en-ZW es-US fil-PH moh-CA ne-NP rw-RW sw-KE',

@@ -55,6 +55,7 @@ describe('a number input', () => {
     [1.23456, { maximumFractionDigits: 5 }, '1,23456'],
     [12.5, {}, '13'],
     ['12,5', {}, '12'],
+    ['12', { minimumFractionDigits: 2 }, '12,00'],
     [1234.5, { ...amount, locale: 'en' }, '1,234.50'],
     [undefined, amount, undefined],
   ])('shows the stored %s with %o as "%s"', (value, format, text) =>

@@ -46,9 +46,10 @@ export interface NumberInputFormat {
 /** What a number input shows for a value or for what has been typed or pasted so far; undefined when it is empty. */
 export function formatNumberInput(
   value: number | string | null | undefined,
-  { locale = 'de', isFinished = false, maximumFractionDigits = 0, minimumFractionDigits = 0 }: NumberInputFormat = {},
+  { locale = 'de', isFinished = false, minimumFractionDigits = 0, maximumFractionDigits = 0 }: NumberInputFormat = {},
 ) {
-  const text = typeof value === 'number' ? numberFormat(locale, 0, maximumFractionDigits).format(value) : (value ?? '')
+  const most = Math.max(maximumFractionDigits, minimumFractionDigits)
+  const text = typeof value === 'number' ? numberFormat(locale, 0, most).format(value) : (value ?? '')
   if (!text) return undefined
   const { thousands, decimal } = separators(locale)
   const [integer = '', ...rest] = text.split(decimal)
@@ -58,9 +59,18 @@ export function formatNumberInput(
   if (isFinished) decimals = decimals.padEnd(minimumFractionDigits, '0')
   // A minus counts wherever it stands before the first digit: "€ -5,00" must not turn into a claim.
   const sign = /^\D*[-−]/.test(integer) ? '-' : ''
-  decimals = decimals.slice(0, maximumFractionDigits)
+  decimals = decimals.slice(0, most)
   const hasDecimals = decimals || (rest.length > 0 && !isFinished)
   return sign + digits.replace(/\B(?=(\d{3})+$)/g, thousands) + (hasDecimals ? decimal + decimals : '')
+}
+
+/** The format in which a number is edited: what is stored is not rounded because somebody has looked at it. */
+export function withStoredDigits(value: unknown, format: NumberInputFormat): NumberInputFormat {
+  // Twelve figures: more are the noise of calculated fractions.
+  const [, decimals = ''] = numberFormat('en', 0, 12)
+    .format(Number(Number(value ?? 0).toPrecision(12)))
+    .split('.')
+  return { ...format, maximumFractionDigits: Math.max(format.maximumFractionDigits ?? 0, decimals.length) }
 }
 
 /** Formats an input while its user types; the caret keeps its distance from the end. */

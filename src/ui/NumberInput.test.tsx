@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { NumberInput } from './NumberInput.tsx'
 
 it.each([
@@ -31,4 +31,17 @@ it.each([
   await user.clear(input)
   await user.paste('€ 1.234,50')
   expect([input.value, held]).toEqual(['1.234,50', 1234.5])
+})
+
+it('opens with all stored digits, and keeps them while others are typed', async () => {
+  const onChange = vi.fn()
+  render(<NumberInput label="Preis" value={0.0375} onChange={onChange} />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  expect(input.value).toBe('0,04')
+  await userEvent.click(input)
+  expect(input.value).toBe('0,0375')
+  await userEvent.tab()
+  expect(onChange).not.toHaveBeenCalled()
+  await userEvent.type(input, '{End}{Backspace}6')
+  expect(onChange).toHaveBeenLastCalledWith(0.0376)
 })

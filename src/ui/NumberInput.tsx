@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { applyNumberFormat, formatNumberInput, parseLocalizedNumber } from '../i18n/numbers.ts'
+import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../i18n/numbers.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
 export interface NumberInputProps extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange'> {
@@ -25,19 +25,22 @@ export function NumberInput({
 }: NumberInputProps) {
   const digits = { maximumFractionDigits, minimumFractionDigits }
   const [draft, setDraft] = useState<string>()
-  const text = formatNumberInput(value, { ...digits, isFinished: true }) ?? ''
+  const [editing, setEditing] = useState(digits)
+  const write = (format: typeof digits) => formatNumberInput(value, { ...format, isFinished: true }) ?? ''
   return (
     <UnitInput
       {...field}
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
-      value={draft ?? restingText ?? text}
+      value={draft ?? restingText ?? write(digits)}
       onFocus={(event) => {
-        if (restingText) setDraft(text)
+        const format = { ...digits, ...withStoredDigits(value, digits) }
+        setEditing(format)
+        setDraft(write(format))
         onFocus?.(event)
       }}
       onChange={({ currentTarget }) => {
-        const text = applyNumberFormat(currentTarget, digits) ?? ''
+        const text = applyNumberFormat(currentTarget, editing) ?? ''
         setDraft(text)
         onChange?.(/\d/.test(text) ? parseLocalizedNumber(text) : null)
       }}

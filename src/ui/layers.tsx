@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useBlocker, useLocation } from 'react-router'
 import { allAgree, hasObjections } from './stack/leaving.ts'
 
@@ -38,13 +38,21 @@ interface KitLayer {
 export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
   return function LayeredKit(props: Props) {
     const { open, onClose } = props
+    const opening = useOpening(open)
     return (
       <>
         {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
-        <Kit {...props} {...goneAtOnce(open)} />
+        <Kit key={opening} {...props} {...goneAtOnce(open)} />
       </>
     )
   }
+}
+
+/** Counts how often something was opened: as its key, so that nobody meets what is still fading from the last time. */
+export function useOpening(open: boolean) {
+  const [last, setLast] = useState({ open, count: 0 })
+  if (open !== last.open) setLast({ open, count: last.count + (open ? 1 : 0) })
+  return last.count
 }
 
 /** While what was closed fades, it neither catches a click or a key meant for the page nor takes words with it. */

@@ -40,10 +40,12 @@ export const dateMask: SectionMask = {
 }
 
 export const timeMask: SectionMask = {
-  blank: '00:00',
+  blank: '__:__',
   splitter: ':',
   fit: (section, value, by = 0) => digits(wrap(value + by, 0, section === 0 ? 24 : 60), 2),
-  isValid: () => true,
+  isValid: (text) => !text.includes('_'),
+  // "8" is eight o'clock, and nothing at all is no time: midnight is typed.
+  complete: (text) => (/\d/.test(text) ? text.replaceAll('__', '00') : text),
 }
 
 /** Where a section stands in the text. */

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { type ChangeEvent, type ComponentProps, type KeyboardEvent, type SyntheticEvent, useState } from 'react'
-import { applyNumberFormat, formatNumberInput, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../../i18n/numbers.ts'
 import css from './cells.module.css'
 import type { EditableCellProps } from './types.ts'
 
@@ -33,7 +33,7 @@ export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, transform, onNext, onExit, onSelectionChange, selectinRange } = props
   const { isVisible = true, isValueVisble = true, autoFocus, unit, maxHeight, disabled, min, max, step } = props
   const type = props.type ?? typeOf(column.cellType)
-  const digits = pickDigits(column.cellParams)
+  const [digits] = useState(() => withStoredDigits(value, pickDigits(column.cellParams)))
 
   const format = () => toText(value, type, digits)
   const parse = (typed: string) => {
@@ -41,6 +41,8 @@ export function EditableCell(props: Props) {
     return typeof parsed === 'number' && transform ? transform(parsed) : parsed
   }
   const [text, setText] = useState(format)
+  // A cell that was only passed through reports nothing.
+  const [isTyped, setTyped] = useState(false)
   const [known, setKnown] = useState(value)
   if (known !== value) {
     setKnown(value)
@@ -61,19 +63,21 @@ export function EditableCell(props: Props) {
       if (type === 'number') applyNumberFormat(event.target, digits)
       const typed = event.target.value
       setText(typed)
+      setTyped(true)
       onEdit(parse(typed), 'update')
       props.onChange?.(typed)
     },
     onBlur: () => {
       onSelectionChange?.()
-      onEdit(parse(text), onNext ? 'update' : 'blur')
+      if (isTyped) onEdit(parse(text), onNext ? 'update' : 'blur')
+      else if (!onNext) onEdit(value, 'cancel')
       if (!onNext) onExit?.()
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && type === 'number'
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
-      onEdit(parse(text), 'update')
+      if (isTyped) onEdit(parse(text), 'update')
       if (isDone) onExit?.()
       else onNext?.(event)
     },

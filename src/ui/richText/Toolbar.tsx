@@ -1,4 +1,3 @@
-import Popover from '@mui/material/Popover'
 import {
   AlignCenter,
   AlignJustify,
@@ -30,6 +29,7 @@ import { type ComponentType, type KeyboardEvent, memo, type ReactNode, useEffect
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { Popover } from '../Popover.tsx'
 import { TextEditDialog } from '../TextEditDialog.tsx'
 import { useResizeObserver } from '../useResizeObserver.ts'
 import {

@@ -1,6 +1,6 @@
 import Drawer from '@mui/material/Drawer'
 import { type ComponentType, Fragment, type KeyboardEvent, type ReactNode, use } from 'react'
-import { goneAtOnce, Layer } from '../layers.tsx'
+import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { SlidingView } from './SlidingView.tsx'
@@ -31,12 +31,14 @@ export function NavigationOverlayPanel({
   const { fullscreen } = use(MaskFullscreenContext)
   const paper = [css.paper, fullscreen && css.fullscreen, classes.wrapper, classes.wrapperSmall, classes.paper]
   // A step back leads from one address to the next; what has none goes as the layer that it is.
+  const opening = useOpening(open)
   const hasAddress = !!stack[0]?.route
   return (
     <>
       {open && !hasAddress && <Layer leave={() => void close()} />}
       {open && currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
       <Drawer
+        key={opening}
         anchor="right"
         open={open}
         {...goneAtOnce(open)}

@@ -40,7 +40,13 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
   // What slides out is still the view that was open, as wide as it was.
   const [shown, setShown] = useState<OverlayRoute>()
   const [entity, setEntity] = useState<string>()
-  if (open && matched !== shown) setShown(matched)
+  const opened = open ? matched : undefined
+  const [lastOpened, setLastOpened] = useState<OverlayRoute>()
+  if (opened !== lastOpened) {
+    setLastOpened(opened)
+    // A new object, so that the stack starts afresh even while the last one slides out.
+    if (opened) setShown({ ...opened })
+  }
   const matchedEntity = open ? matchPath(matched.route, pathname)?.params.subEntityType : entity
   if (matchedEntity !== entity) setEntity(matchedEntity)
   if (closedPath !== undefined && closedPath !== pathname) setClosedPath(undefined)
