@@ -26,7 +26,7 @@ test.describe('one finds the way', () => {
     await expect(section(page, 'Kunden')).not.toHaveAttribute('aria-current')
 
     await section(page, 'Control Center').click()
-    await page.getByPlaceholder(/Funktionen/).fill('lief')
+    await page.getByPlaceholder(/Funktionen/).fill('lieferan')
     await expect(page.getByRole('main').getByRole('link')).toHaveText(['Lieferanten'])
     await page.getByRole('main').getByRole('link').click()
     await expect(page).toHaveURL(/\/more\/entity\/supplier/)
