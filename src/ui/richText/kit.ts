@@ -51,6 +51,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     inline: true,
     language: language(),
     placeholder,
+    theme: document.documentElement.dataset.theme === 'dark' ? 'dark' : 'default',
     toolbar: false,
     statusbar: false,
     enter: 'div',
