@@ -11,7 +11,7 @@ const source = (file: string) => resolve(import.meta.dirname, '..', 'src', file)
  */
 const cuts = {
   index: ['app/main.tsx'],
-  frame: ['app/AuthenticatedShell.tsx', 'lists/EntityList.tsx', 'lists/crm/customers.tsx'],
+  frame: ['app/AuthenticatedShell.tsx', 'lists/crm/customers.tsx'],
   form: ['masks/EntityForm.tsx'],
 }
 

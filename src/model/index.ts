@@ -80,22 +80,9 @@ export interface EntityDefinition {
 
 const paramList = (params: Params) => Object.entries(params).map(([name, type]) => ({ name, type }))
 
-function define({
-  type,
-  kind,
-  query,
-  paged,
-  params,
-  upsert,
-  upsertParams,
-  identity,
-  fields,
-}: EntityNotation): EntityDefinition {
-  const fieldDefinitions: EntityDefinition['fieldDefinitions'] = {}
-  for (const [name, field] of Object.entries(fields))
-    fieldDefinitions[name] =
-      typeof field === 'string' ? { alias: field } : { alias: field[0], entity: field[1] as FieldDefinition['entity'] }
-  if (!kind) fieldDefinitions.__typename = { alias: '__typename' }
+function define(notation: EntityNotation): EntityDefinition {
+  const { type, kind, query, paged, params, upsert, upsertParams, identity, fields } = notation
+  let fieldDefinitions: EntityDefinition['fieldDefinitions'] | undefined
   return {
     ...(kind && { kind }),
     remote: {
@@ -105,9 +92,22 @@ function define({
       ...(upsert && { mutations: { upsert: { mutationName: upsert, args: paramList(upsertParams ?? {}) } } }),
       ...(params && { params: paramList(params) }),
     },
-    fieldDefinitions,
+    // Made when they are first asked for: the first page needs few, and would wait for thousands.
+    get fieldDefinitions() {
+      fieldDefinitions ??= defineFields(notation)
+      return fieldDefinitions
+    },
     identity: identity ?? ('id' in fields ? ['id'] : []),
   }
+}
+
+function defineFields({ kind, fields }: EntityNotation) {
+  const definitions: EntityDefinition['fieldDefinitions'] = {}
+  for (const [name, field] of Object.entries(fields))
+    definitions[name] =
+      typeof field === 'string' ? { alias: field } : { alias: field[0], entity: field[1] as FieldDefinition['entity'] }
+  if (!kind) definitions.__typename = { alias: '__typename' }
+  return definitions
 }
 
 export const defineAll = <K extends string>(notations: Record<K, EntityNotation>) =>
