@@ -2,9 +2,10 @@ import { Suspense, useEffect, useEffectEvent } from 'react'
 import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
-import { useUser } from '../core/user.tsx'
+import { useIsSessionEnded, useUser } from '../core/user.tsx'
 import { lazyImport } from '../ui/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
+import { SignInAgain } from './login/SignInAgain.tsx'
 
 export const AuthenticatedShell = lazyImport(() => {
   const shell = import('./AuthenticatedShell.tsx')
@@ -15,12 +16,16 @@ export const AuthenticatedShell = lazyImport(() => {
 
 export function AppRoot() {
   const user = useUser()
+  const isEnded = useIsSessionEnded()
   useReportedUser()
   if (user)
     return (
-      <Suspense>
-        <AuthenticatedShell />
-      </Suspense>
+      <>
+        <Suspense>
+          <AuthenticatedShell />
+        </Suspense>
+        {isEnded && <SignInAgain />}
+      </>
     )
   const loginPage = <LoginPage onStart={() => void AuthenticatedShell.preload()} />
   return (

@@ -3,12 +3,12 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { isMissingCode, mayReload, reloadForNewCode } from '../ui/missingCode.ts'
 import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
 import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
 import { fitIntoPhone } from './phone.ts'
 import { bootProviders } from './providers.tsx'
-import { isChunkLoadError, reloadAfterChunkError } from './version/chunkReload.ts'
 import { FailureScreen } from './version/FailureScreen.tsx'
 
 export async function bootApplication() {
@@ -21,7 +21,10 @@ export async function bootApplication() {
     const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
     renderApplication(root, db)
   } catch (error) {
-    if (isChunkLoadError(error) && reloadAfterChunkError()) return
+    if (isMissingCode(error)) {
+      if (mayReload()) return reloadForNewCode()
+      if (!navigator.onLine) return addEventListener('online', reloadForNewCode)
+    }
     console.error('The application cannot start.', error)
     // The language cannot be remembered either, but its texts are there.
     await setLanguage(navigator.language.startsWith('de') ? 'de' : 'en').catch(() => {})

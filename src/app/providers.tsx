@@ -1,7 +1,13 @@
+import type { ReactNode } from 'react'
 import { UserProvider } from '../core/user.tsx'
+import { hasObjections } from '../ui/stack/leaving.ts'
 import { ThemeModeProvider } from '../ui/theme.tsx'
 import type { Provider } from './Nest.tsx'
 import { CrashBoundary } from './version/CrashBoundary.tsx'
 
+const SessionProvider = ({ children }: { children: ReactNode }) => (
+  <UserProvider hasUnsavedChanges={hasObjections}>{children}</UserProvider>
+)
+
 /** Around everything, the sign-in page too; the outermost first. What only a signed-in user needs stands in `AuthenticatedShell`. */
-export const bootProviders: Provider[] = [ThemeModeProvider, UserProvider, CrashBoundary]
+export const bootProviders: Provider[] = [ThemeModeProvider, SessionProvider, CrashBoundary]

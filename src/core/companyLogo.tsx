@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { readFileAsDataUrl } from '../lib/files.ts'
-import { useHttpClient } from './http.ts'
 import { useUser } from './user.tsx'
+import { useHttpClient } from './userHttp.ts'
 
 interface CompanyLogo {
   /** For showing the picture; empty while there is none. */

@@ -1,6 +1,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { createContext, use } from 'react'
 import { filter, type Observable, Subject, startWith, switchMap } from 'rxjs'
+import { isEqual } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
 
 /** A tenant as the server sends it with the sign-in; stored with all its fields. */
@@ -59,8 +60,11 @@ export interface SessionUser {
 
 /** One of each for the whole browser. */
 export interface LocalDocuments {
-  /** Who is signed in; every tab follows it, so signing in or out in one tab reaches all. */
-  usermeta: { user?: SessionUser | null; timeTrackerOn?: string | false }
+  /**
+   * Who is signed in; every tab follows it, so signing in or out in one tab reaches all.
+   * `isRefused` says that nobody signed out: the server has ended the session.
+   */
+  usermeta: { user?: SessionUser | null; timeTrackerOn?: string | false; isRefused?: boolean }
 }
 
 export interface SettingDocument {
@@ -68,6 +72,8 @@ export interface SettingDocument {
   settingType: 'PERSONAL' | 'GLOBAL'
   /** JSON text; options written by other programs may be bare words. */
   value: string
+  /** Changed here, and the server has not answered yet. */
+  isUnsent?: boolean
   insertTime?: string
   updateTime?: string
 }
@@ -115,8 +121,8 @@ interface Schema extends DBSchema {
   checkpoints: { key: string; value: object }
 }
 
-/** Names what changed: a local document, a collection, or everything. */
-type Change = `${'local' | 'collection' | 'checkpoint'} ${string}` | 'everything'
+/** Names what changed. */
+type Change = `${'local' | 'collection' | 'checkpoint'} ${string}`
 
 export type LocalDatabase = Awaited<ReturnType<typeof openDatabase>>
 
@@ -137,7 +143,7 @@ export async function openDatabase(name = 'tarnwellv2') {
   /** What `read` gives now and after every change of `topic`, made in whichever tab. */
   const follow = <T>(topic: Change, read: () => Promise<T>): Observable<T> =>
     changes.pipe(
-      filter((change) => change === topic || change === 'everything'),
+      filter((change) => change === topic),
       startWith(topic),
       switchMap(read),
     )
@@ -173,13 +179,14 @@ export async function openDatabase(name = 'tarnwellv2') {
       return found
     },
     /** Signs everybody out: nothing of the user stays, and every tab hears of it. */
-    async clear(): Promise<void> {
+    async clear(usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
       const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       void transaction.objectStore('documents').clear()
       void transaction.objectStore('checkpoints').clear()
-      void transaction.objectStore('local').put({}, 'usermeta')
+      void transaction.objectStore('local').put(usermeta, 'usermeta')
       await transaction.done
-      announce('everything')
+      // The collections are not told: a page that still holds unsaved words keeps what it knows.
+      announce('local usermeta')
     },
 
     /** What the browser does when the tab closes. */
@@ -197,6 +204,8 @@ export interface Collection<T extends object> {
   /** Adds or replaces documents. */
   upsert(documents: T[]): Promise<void>
   remove(documents: T[]): Promise<void>
+  /** Puts a document in the place of one that has not changed since. */
+  replace(old: T, next: T): Promise<void>
 
   /** How far the replication has come; undefined until the first pull has succeeded. */
   getCheckpoint(): Promise<object | undefined>
@@ -220,6 +229,8 @@ function createCollection<T extends object>(
     async upsert(documents) {
       const transaction = db.transaction('documents', 'readwrite')
       for (const document of documents) void transaction.store.put(document, [name, primaryKey(document)])
+      // Now, because the page may be on its way out.
+      transaction.commit()
       await transaction.done
       announce(`collection ${name}`)
     },
@@ -228,6 +239,13 @@ function createCollection<T extends object>(
       for (const document of documents) void transaction.store.delete([name, primaryKey(document)])
       await transaction.done
       announce(`collection ${name}`)
+    },
+
+    async replace(old, next) {
+      const transaction = db.transaction('documents', 'readwrite')
+      const stored = await transaction.store.get([name, primaryKey(old)])
+      if (isEqual(stored, old)) void transaction.store.put(next, [name, primaryKey(old)])
+      await transaction.done
     },
 
     getCheckpoint,
@@ -251,12 +269,12 @@ export const ensureUserMetaDoc = (db: LocalDatabase) =>
   db.modifyLocal('usermeta', (document) => (document ? undefined : {}))
 
 /** The sign-out. Whatever goes wrong with the collections, nobody is signed in afterwards. */
-export async function cleanupDatabase(db: LocalDatabase): Promise<void> {
+export async function cleanupDatabase(db: LocalDatabase, usermeta: LocalDocuments['usermeta'] = {}): Promise<void> {
   try {
-    await db.clear()
+    await db.clear(usermeta)
   } catch (error) {
     console.error('The local data could not be removed.', error)
-    await db.modifyLocal('usermeta', () => ({}))
+    await db.modifyLocal('usermeta', () => usermeta)
   }
 }
 

@@ -1,8 +1,3 @@
-import { useMemo } from 'react'
-import { invariant } from '../lib/invariant.ts'
-import { useTenant } from './tenant.tsx'
-import { useUser } from './user.tsx'
-
 export interface HttpRequest {
   url: string
   params?: Record<string, string | number | boolean>
@@ -34,12 +29,14 @@ export class HttpError extends Error implements HttpResponse<string> {
   }
 }
 
-/** Sends one request and reads its answer: never repeats it, never shows anything. */
+/** Sends a request and reads its answer; never shows anything. */
 export class HttpClient {
   constructor(
     private readonly defaultHeaders: Record<string, string> = {},
     /** Which addresses may see the default headers. */
     private readonly isTrusted: (url: string) => boolean = () => true,
+    /** Gives another token for one that has run out: only then a request is sent again. */
+    private readonly renewToken: (refused: string) => Promise<string | undefined> = async () => undefined,
   ) {}
 
   get = <T = Answer>(request: HttpRequest) => this.send<T>('GET', request)
@@ -53,12 +50,14 @@ export class HttpClient {
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
     if (contentType) headers.set('Content-Type', contentType)
 
-    const response = await fetch(url, {
-      method,
-      headers,
-      signal,
-      body: body instanceof FormData || !body ? body : JSON.stringify(body),
-    })
+    const options = { method, headers, signal, body: body instanceof FormData || !body ? body : JSON.stringify(body) }
+    let response = await fetch(url, options)
+    const refused = response.status === 401 && /^bearer (.+)/i.exec(headers.get('Authorization') ?? '')?.[1]
+    const renewed = refused && (await this.renewToken(refused))
+    if (renewed) {
+      headers.set('Authorization', `bearer ${renewed}`)
+      response = await fetch(url, options)
+    }
     if (!response.ok) throw new HttpError(response.status, await response.text())
     // A connection that breaks in the middle of the body fails like one that never answered.
     const data = responseType === 'blob' ? await response.blob() : parse(await response.text())
@@ -72,28 +71,6 @@ export const httpClient = new HttpClient()
 /** Whether an address may get the user's token: only the signed-in server and the page's own origin may. */
 export const isOwnServer = (url: string, baseUrl: string) =>
   [location.origin, originOf(baseUrl)].includes(originOf(url))
-
-/** The headers of a REST call of the signed-in user in the active tenant. */
-export function useAuthHeaders() {
-  const user = useUser()
-  const { activeTenant } = useTenant()
-  invariant(user && activeTenant !== null, 'useAuthHeaders needs a signed-in user and a tenant')
-  const { token, baseUrl } = user
-  return useMemo(
-    () => ({
-      Authorization: `bearer ${token}`,
-      mandantenCode: String(activeTenant),
-      'x-tarnwell-apiurl': baseUrl,
-    }),
-    [token, activeTenant, baseUrl],
-  )
-}
-
-/** Speaks for the signed-in user, but only to his own server and the page's origin. */
-export function useHttpClient() {
-  const headers = useAuthHeaders()
-  return useMemo(() => new HttpClient(headers, (url) => isOwnServer(url, headers['x-tarnwell-apiurl'])), [headers])
-}
 
 const originOf = (url: string) => new URL(url, location.href).origin
 

@@ -1,4 +1,4 @@
-import { defer, merge, type Observable, repeat, retry } from 'rxjs'
+import { defer, merge, type Observable, race, repeat, retry, timer } from 'rxjs'
 import type { LocalDatabase, TenantCollections } from './database.ts'
 import { HttpError, httpClient } from './http.ts'
 import { SETTINGS_KEY_PREFIX } from './settings/descriptor.ts'
@@ -10,16 +10,15 @@ const RETRY_TIME = 5_000
 
 /** Keeps the tenant's settings, layouts and JSON schemas as the server has them; one tab does it for all. */
 export const replicateTenant = (db: LocalDatabase, tenant: number): Observable<void> =>
-  inOneTab(
-    `replication of tenant ${tenant}`,
-    merge(replicate(db, tenant, settings), replicate(db, tenant, layouts), replicate(db, tenant, schemas)),
-  )
-
-const replicate = <N extends keyof TenantCollections, C extends object>(
-  db: LocalDatabase,
-  tenant: number,
-  replication: Replication<N, C>,
-) => defer(() => pull(db, tenant, replication)).pipe(retry({ delay: RETRY_TIME }), repeat({ delay: RESYNC_TIME }))
+  inOneTab(`replication of tenant ${tenant}`, (joined) => {
+    const replicate = <N extends keyof TenantCollections, C extends object>(replication: Replication<N, C>) =>
+      defer(() => pull(db, tenant, replication)).pipe(
+        retry({ delay: RETRY_TIME }),
+        // Whoever opens another tab wants to see there what he has just changed elsewhere.
+        repeat({ delay: () => race(timer(RESYNC_TIME), joined) }),
+      )
+    return merge(replicate(settings), replicate(layouts), replicate(schemas))
+  })
 
 /** Fetches what has changed since the last answer. */
 async function pull<N extends keyof TenantCollections, C extends object>(
@@ -51,7 +50,7 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const isOffline = error instanceof TypeError
     const isExpired = error instanceof HttpError && error.status === 401
     console[isOffline || isExpired ? 'debug' : 'error']('Replication error.', error)
-    if (!isOffline) await refreshToken(db, user.token)
+    if (isExpired) await refreshToken(db, user.token)
     throw error
   }
 }

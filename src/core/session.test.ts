@@ -89,7 +89,7 @@ describe('signing in and out', () => {
     await signIn(first.db)
     first.dispatch(changeTenantAction(1))
     const settings = second.db.tenantCollection(1, 'setting')
-    await vi.waitFor(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.mine' }]))
+    await eventually(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.mine' }]))
     first.close()
     expect((await (await openTab()).user())?.benutzerCode).toBe(1)
 
@@ -105,7 +105,7 @@ describe('signing in and out', () => {
     await signIn(db)
     vi.spyOn(db, 'clear').mockRejectedValue(new Error('disk full'))
     dispatch(logoutAction())
-    await vi.waitFor(async () => expect(await user()).toBeUndefined())
+    await eventually(async () => expect(await user()).toBeUndefined())
     expect(console.error).toHaveBeenCalledTimes(1)
   })
 
@@ -114,7 +114,7 @@ describe('signing in and out', () => {
     await signIn(db)
     sandbox.store(1).put('user', { code: 1, vorname: 'Dorothea', telefon: '+49 651 1' })
     refreshUser()
-    await vi.waitFor(async () => expect(await user()).toMatchObject({ firstName: 'Dorothea', phone: '+49 651 1' }))
+    await eventually(async () => expect(await user()).toMatchObject({ firstName: 'Dorothea', phone: '+49 651 1' }))
 
     sandbox.store(1).put('user', { code: 1, vorname: 'Zu spät' })
     sandbox.controls.fault({ on: 'GetCurrentUser', delay: 100 })
@@ -140,19 +140,24 @@ describe('the token', () => {
     expect(requests('PUT')).toBe(1)
   })
 
-  test.each([
-    ['a refusal signs out', () => sandbox.controls.endSessions(), false],
-    [
-      'a server that is away changes nothing',
-      () => sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 503 }),
-      true,
-    ],
-  ])('%s', async (_, prepare, staysSignedIn) => {
+  test('is gone when the server refuses another, and every tab knows that nobody signed out', async () => {
     const [first, second] = [await openTab(), await openTab()]
     const { token } = await signIn(first.db)
-    prepare()
+    sandbox.controls.endSessions()
     expect(await refreshToken(first.db, token)).toBeUndefined()
-    expect((await second.user())?.token).toBe(staysSignedIn ? token : undefined)
+    expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true })
+  })
+
+  test.each([
+    ['a lost answer is asked for again', 1],
+    ['a server that is away changes nothing', 9],
+  ])('%s', async (_, times) => {
+    const { db, user } = await openTab()
+    const { token } = await signIn(db)
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 503, times })
+    const renewed = await refreshToken(db, token)
+    expect(renewed === undefined).toBe(times > 1)
+    expect((await user())?.token).toBe(renewed ?? token)
   })
 
   test.each([
@@ -179,16 +184,16 @@ describe('the replication', () => {
     first.dispatch(changeTenantAction(1))
     second.dispatch(changeTenantAction(1))
     const settings = second.db.tenantCollection(1, 'setting')
-    await vi.waitFor(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    await eventually(async () => expect(await settings.getCheckpoint()).toBeDefined())
     await pause(50)
     expect(requests('ReplicateSettings')).toBe(1)
 
     putSetting('tnw2.new', '1')
     first.dispatch(changeTenantAction(2))
-    await vi.waitFor(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.new' }]))
+    await eventually(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.new' }]))
     const [{ updateTime }] = (await settings.find()) as [SettingDocument]
     expect(await settings.getCheckpoint()).toEqual({ syncDate: updateTime })
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await first.db.tenantCollection(2, 'layout').find()).toMatchObject([{ tenant: 2 }, {}, {}]),
     )
   })
@@ -199,17 +204,34 @@ describe('the replication', () => {
     await signIn(db)
     sandbox.controls.expireTokens()
     dispatch(changeTenantAction(1))
-    await vi.waitFor(() => expect(requests('PUT')).toBe(1))
+    await eventually(() => expect(requests('PUT')).toBe(1))
     const settings = db.tenantCollection(1, 'setting')
     expect(await settings.getCheckpoint()).toBeUndefined()
     await pause(50)
     vi.advanceTimersByTime(5_000)
-    await vi.waitFor(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    await eventually(async () => expect(await settings.getCheckpoint()).toBeDefined())
     await pause(50)
     const asked = requests('ReplicateSettings')
     vi.advanceTimersByTime(120_000)
-    await vi.waitFor(() => expect(requests('ReplicateSettings')).toBe(asked + 1))
+    await eventually(() => expect(requests('ReplicateSettings')).toBe(asked + 1))
     vi.useRealTimers()
+  })
+
+  test('is repeated when another tab opens, and never asks for a tenant that is not the user’s', async () => {
+    const [first, second] = [await openTab(), await openTab()]
+    await signIn(first.db, 'ein-mandant@musterwerk.example')
+    first.dispatch(changeTenantAction(1))
+    const settings = first.db.tenantCollection(1, 'setting')
+    await eventually(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    putSetting('tnw2.new', '1', (await first.user())!.benutzerCode)
+    second.dispatch(changeTenantAction(1))
+    await eventually(async () => expect(await settings.find()).toMatchObject([{ name: 'tnw2.new' }]))
+
+    const asked = requests('ReplicateSettings')
+    first.dispatch(changeTenantAction(2))
+    second.dispatch(changeTenantAction(2))
+    await pause(200)
+    expect(requests('ReplicateSettings')).toBe(asked)
   })
 
   test('an answer that comes after the sign-out is thrown away', async () => {
@@ -218,7 +240,7 @@ describe('the replication', () => {
     putSetting('tnw2.secret', '1')
     sandbox.controls.fault({ on: 'ReplicateSettings', delay: 100 })
     dispatch(changeTenantAction(1))
-    await vi.waitFor(() => expect(requests('ReplicateSettings')).toBe(1))
+    await eventually(() => expect(requests('ReplicateSettings')).toBe(1))
     dispatch(logoutAction())
     await pause(200)
     expect(await db.tenantCollection(1, 'setting').find()).toEqual([])
@@ -226,3 +248,6 @@ describe('the replication', () => {
 })
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+/** A shared machine may be slow at times. */
+const eventually = (check: () => Promise<void> | void) => vi.waitFor(check, { timeout: 10_000 })

@@ -51,15 +51,22 @@ const signOut: Epic = (actions, { db }) =>
     concatMap(() => attempt('Failed to sign out.', () => cleanupDatabase(db))),
   )
 
-/** Replicates the tenant in which this tab works, as long as somebody is signed in. */
+/** Replicates the tenant in which this tab works, as long as somebody is signed in who belongs to it. */
 const replicate: Epic = (actions, { db }) => {
   const tenant = actions.pipe(
     only(UserActionType.CHANGE_TENANT),
     map(({ data }) => data.tenantId),
   )
-  const userCode = db.local$('usermeta').pipe(map((document) => document?.user?.benutzerCode))
-  return combineLatest([tenant.pipe(distinctUntilChanged()), userCode.pipe(distinctUntilChanged())]).pipe(
-    switchMap(([tenantId, code]) => (tenantId !== null && code !== undefined ? replicateTenant(db, tenantId) : EMPTY)),
+  const user = db.local$('usermeta').pipe(
+    map((document) => document?.user),
+    distinctUntilChanged((last, next) => last?.benutzerCode === next?.benutzerCode),
+  )
+  return combineLatest([tenant.pipe(distinctUntilChanged()), user]).pipe(
+    switchMap(([tenantId, worker]) =>
+      tenantId !== null && worker?.mandanten.some(({ code }) => code === tenantId)
+        ? replicateTenant(db, tenantId)
+        : EMPTY,
+    ),
   )
 }
 

@@ -1,4 +1,4 @@
-import { Observable } from 'rxjs'
+import { fromEvent, Observable } from 'rxjs'
 import { serialQueue } from '../lib/serialQueue.ts'
 
 /**
@@ -18,15 +18,23 @@ export async function exclusively<T>(name: string, task: () => Promise<T>, signa
 
 const queues = new Map<string, ReturnType<typeof serialQueue>>()
 
-/** Of all tabs that follow such a stream, one runs it; when that one closes or stops, the next takes over. */
-export const inOneTab = <T>(name: string, source: Observable<T>): Observable<T> =>
+/**
+ * Of all tabs that follow such a stream, one runs it; when that one closes or stops, the next takes over.
+ * `joined` tells it that another tab has begun to follow.
+ */
+export const inOneTab = <T>(name: string, streamOf: (joined: Observable<unknown>) => Observable<T>): Observable<T> =>
   new Observable((subscriber) => {
     const waiting = new AbortController()
+    const tabs = new BroadcastChannel(name)
+    tabs.postMessage('joined')
     const run = async () => {
       const ended = new Promise<void>((resolve) => subscriber.add(resolve))
-      subscriber.add(source.subscribe(subscriber))
+      subscriber.add(streamOf(fromEvent(tabs, 'message')).subscribe(subscriber))
       await ended
     }
     exclusively(name, run, waiting.signal).catch((error: unknown) => subscriber.error(error))
-    return () => waiting.abort()
+    return () => {
+      waiting.abort()
+      tabs.close()
+    }
   })

@@ -8,11 +8,11 @@ export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
 /**
  * Gives a token that still works, or undefined when there is none; a new one reaches every tab with the signed-in user.
  * However many requests of however many tabs were refused with one token, the server is asked once: name that token.
- * A refresh that the server refuses signs out every tab.
+ * A refresh that the server refuses ends the session in every tab.
  */
 export async function refreshToken(db: LocalDatabase, refused?: string): Promise<string | undefined> {
   try {
-    return await exclusively('token_refresh', () => renewPair(db, refused), AbortSignal.timeout(2 * TIME_LIMIT))
+    return await exclusively('token_refresh', () => renewPair(db, refused), AbortSignal.timeout(4 * TIME_LIMIT))
   } catch (error) {
     console.error('The token could not be renewed.', error)
     return undefined
@@ -27,8 +27,8 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   const pair = await requestPair(user)
   if (pair === 'refused') {
     // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
-    await new Promise((resolve) => setTimeout(resolve, GRACE))
-    if (isStillStored(await storedUser(db))) await cleanupDatabase(db)
+    await pause(GRACE)
+    if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true })
   } else if (pair) {
     await db.modifyLocal('usermeta', (document) =>
       document?.user && isStillStored(document.user) ? { ...document, user: { ...document.user, ...pair } } : undefined,
@@ -38,23 +38,31 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   return current?.token === user.token ? undefined : current?.token
 }
 
-const TIME_LIMIT = 20_000
+/** For one answer, in ms. */
+const TIME_LIMIT = 10_000
+/** Before the server is asked once more, in ms. */
+const PAUSES = [500, 2000]
 const GRACE = 500
 
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
 
-/** Undefined when the server could not be asked: the old pair may still be good. */
+/** A lost answer is no refusal. Undefined when the server cannot be reached for a while: the old pair may still be good. */
 async function requestPair({ baseUrl, refreshToken }: SessionUser) {
-  try {
-    const { data } = await httpClient.put<Partial<Pick<SessionUser, 'token' | 'refreshToken'>>>({
-      url: `${baseUrl}/api/Auth/RefreshToken`,
-      headers: { 'x-tarnwell-apiurl': baseUrl },
-      contentType: 'application/json',
-      body: { refreshToken, application: AppIdentifier.tarnwell20 },
-      signal: AbortSignal.timeout(TIME_LIMIT),
-    })
-    return data.token && data.refreshToken ? { token: data.token, refreshToken: data.refreshToken } : undefined
-  } catch (error) {
-    return error instanceof HttpError && [400, 401].includes(error.status) ? 'refused' : undefined
+  for (const wait of [...PAUSES, undefined]) {
+    try {
+      const { data } = await httpClient.put<Partial<Pick<SessionUser, 'token' | 'refreshToken'>>>({
+        url: `${baseUrl}/api/Auth/RefreshToken`,
+        headers: { 'x-tarnwell-apiurl': baseUrl },
+        contentType: 'application/json',
+        body: { refreshToken, application: AppIdentifier.tarnwell20 },
+        signal: AbortSignal.timeout(TIME_LIMIT),
+      })
+      if (data.token && data.refreshToken) return { token: data.token, refreshToken: data.refreshToken }
+    } catch (error) {
+      if (error instanceof HttpError && [400, 401].includes(error.status)) return 'refused'
+    }
+    if (wait) await pause(wait)
   }
+  return undefined
 }

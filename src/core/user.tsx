@@ -1,27 +1,64 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react'
-import { distinctUntilChanged, map } from 'rxjs'
+import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
-import { type SessionUser, useDatabase } from './database.ts'
+import { type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionTenant, SessionUser } from './database.ts'
 
-const UserContext = createContext<SessionUser | null>(null)
+interface Session {
+  user: SessionUser | null
+  /** The server has ended the session; the page stays until the user has signed in again. */
+  isEnded: boolean
+}
+const NOBODY: Session = { user: null, isEnded: false }
+
+const SessionContext = createContext(NOBODY)
 
 /** The signed-in user, or null. He is the same in every tab. */
-export const useUser = () => use(UserContext)
+export const useUser = () => use(SessionContext).user
+
+/** Whether the page is only kept for what has been typed into it. */
+export const useIsSessionEnded = () => use(SessionContext).isEnded
+
+interface Props {
+  /** Whether something would be lost with this page. */
+  hasUnsavedChanges?: () => boolean
+  children: ReactNode
+}
 
 /** Shows its children as soon as it is known whether somebody is signed in. */
-export function UserProvider({ children }: { children: ReactNode }) {
+export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
   const db = useDatabase()
-  const [user, setUser] = useState<SessionUser | null>()
+  const [session, setSession] = useState<Session>()
   useEffect(() => {
-    const stored = db.local$('usermeta').pipe(
-      map((document) => (document?.user?.mandanten ? document.user : null)),
+    let last = NOBODY
+    const sessions = db.local$('usermeta').pipe(
+      concatMap((document) => {
+        const { user } = last
+        last = sessionAfter(last, document, hasUnsavedChanges)
+        const next = of(last)
+        // Whoever comes after somebody else finds nothing of him.
+        return isAnother(user, last.user) ? concat(of(NOBODY), next.pipe(delay(0))) : next
+      }),
       // The document holds more than the user; every screen hangs on his identity.
-      distinctUntilChanged<SessionUser | null>(isEqual),
+      distinctUntilChanged<Session>(isEqual),
     )
-    const following = stored.subscribe(setUser)
+    const following = sessions.subscribe(setSession)
     return () => following.unsubscribe()
-  }, [db])
-  return user !== undefined && <UserContext value={user}>{children}</UserContext>
+  }, [db, hasUnsavedChanges])
+  return session && <SessionContext value={session}>{children}</SessionContext>
 }
+
+const no = () => false
+
+function sessionAfter(
+  last: Session,
+  { user, isRefused }: LocalDocuments['usermeta'] = {},
+  hasUnsavedChanges: () => boolean,
+): Session {
+  if (user?.mandanten) return { user, isEnded: false }
+  return isRefused && last.user && (last.isEnded || hasUnsavedChanges()) ? { user: last.user, isEnded: true } : NOBODY
+}
+
+const isAnother = (last: SessionUser | null, next: SessionUser | null) =>
+  !!last && !!next && (last.benutzerCode !== next.benutzerCode || last.baseUrl !== next.baseUrl)

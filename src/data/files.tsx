@@ -1,9 +1,10 @@
 import { DateTime } from 'luxon'
 import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
-import { type HttpClient, isOwnServer, useHttpClient } from '../core/http.ts'
+import { type HttpClient, isOwnServer } from '../core/http.ts'
 import { notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
+import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
 

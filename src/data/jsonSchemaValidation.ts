@@ -2,13 +2,27 @@ import { Ajv, type ErrorObject, type ValidateFunction } from 'ajv'
 import addFormats from 'ajv-formats'
 import german from 'ajv-i18n/localize/de/index.js'
 import english from 'ajv-i18n/localize/en/index.js'
-import { type FieldErrors, type FieldValues, type ResolverResult, set } from 'react-hook-form'
-import { type Language, t } from '../i18n/texts.ts'
+import { useCallback } from 'react'
+import { type FieldErrors, type FieldValues, type Resolver, type ResolverResult, set } from 'react-hook-form'
+import { type Language, language, t } from '../i18n/texts.ts'
 import { capitalize } from '../lib/text.ts'
 import type { EntityJsonSchema } from './jsonSchemas.tsx'
 
 const ajv = new Ajv({ allErrors: true, strict: false, verbose: true, addUsedSchema: false })
 addFormats(ajv)
+
+/**
+ * Checks a form's values against a schema and, if given, by a rule of the form's own.
+ * The messages are in the user's language.
+ */
+export function useJsonSchemaResolver<T extends FieldValues>(
+  schema: EntityJsonSchema | null | undefined,
+  extraCheck: (values: T) => true | FieldErrors<T> = alwaysTrue,
+): Resolver<T> {
+  return useCallback((values) => validate(schema, values, extraCheck, language()), [schema, extraCheck])
+}
+
+const alwaysTrue = () => true as const
 
 /** The values, or what is wrong with them under the path of each field. */
 export function validate<T extends FieldValues>(

@@ -9,8 +9,8 @@ import {
   EntityJsonSchemasProvider,
   translateJsonSchema,
   useEntityJsonSchema,
-  useJsonSchemaResolver,
 } from './jsonSchemas.tsx'
+import { useJsonSchemaResolver } from './jsonSchemaValidation.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 
 const text = { type: ['string', 'null'] }

@@ -1,8 +1,6 @@
-import { createContext, type ReactNode, use, useCallback, useMemo } from 'react'
-import type { FieldErrors, FieldValues, Resolver } from 'react-hook-form'
+import { createContext, type ReactNode, use, useMemo } from 'react'
 import type { JsonSchemaDocument } from '../core/database.ts'
 import { useTenantDocuments } from '../core/tenantCollections.ts'
-import { language } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { EntityByObjectType } from '../model/objectTypes.ts'
@@ -37,25 +35,6 @@ export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null
     [entity, objectType, jsonSchema],
   )
 }
-
-/**
- * Checks a form's values against a schema and, if given, by a rule of the form's own.
- * The messages are in the user's language; the validator itself is loaded with the first check.
- */
-export function useJsonSchemaResolver<T extends FieldValues>(
-  schema: EntityJsonSchema | null | undefined,
-  extraCheck: (values: T) => true | FieldErrors<T> = alwaysTrue,
-): Resolver<T> {
-  return useCallback(
-    async (values) => {
-      const { validate } = await import('./jsonSchemaValidation.ts')
-      return validate(schema, values, extraCheck, language())
-    },
-    [schema, extraCheck],
-  )
-}
-
-const alwaysTrue = () => true as const
 
 const CONTACT_TYPES = ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER']
 const entityOf = (objectType: string): EntityType | undefined =>

@@ -1,6 +1,7 @@
 import { Fragment, type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { useEntityJsonSchema, useJsonSchemaResolver } from '../data/jsonSchemas.tsx'
+import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
+import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'

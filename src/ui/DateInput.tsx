@@ -2,13 +2,14 @@ import type { DateTime } from 'luxon'
 import { parseDateString } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
 import { CalendarIcon } from './icons.tsx'
-import { Loadable, lazyImport } from './lazy.tsx'
+import { Loadable, screenImport } from './lazy.tsx'
 import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { dateMask } from './sectionMask.ts'
 
-const loadCalendar = () => import('./InlineCalendar.tsx')
-const InlineCalendar = Loadable(lazyImport(loadCalendar, 'InlineCalendar'))
+/** Comes soon after the first form, so that it is there without a network too. */
+const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar')
+const InlineCalendar = Loadable(Calendar)
 
 interface Props extends MaskedInputProps {
   /** Hears the days chosen in the calendar, after `onChange`. */
@@ -24,7 +25,7 @@ export function DateInput({ onDateSelect, ...field }: Props) {
       mask={dateMask}
       icon={<CalendarIcon size={20} />}
       iconLabel={t('COMMON.DATE')}
-      preload={loadCalendar}
+      preload={Calendar.preload}
       panel={(close, hasFocus) => (
         <InlineCalendar
           autoFocus={hasFocus}

@@ -1,6 +1,4 @@
-import { Component, type ReactNode, Suspense, useId } from 'react'
-import { t } from '../i18n/texts.ts'
-import { BaseActionButton } from './BaseActionButton.tsx'
+import { Suspense, useId } from 'react'
 import { CenteredLoader } from './CenteredLoader.tsx'
 import { lazyImport } from './lazy.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
@@ -26,44 +24,17 @@ export function TextEditor({ label, error, required, ...editor }: TextEditorProp
   )
   return (
     <div className={css.box} data-error={error ? '' : undefined} data-disabled={editor.disabled ? '' : undefined}>
-      <TryAgain>
-        <Suspense
-          fallback={
-            <div className={css.loading} style={{ '--minRows': editor.minRows ?? 8 } as object}>
-              {shownLabel}
-              <CenteredLoader />
-            </div>
-          }
-        >
-          <RichText {...editor} label={shownLabel} aria-labelledby={label ? id : undefined} />
-        </Suspense>
-      </TryAgain>
+      <Suspense
+        fallback={
+          <div className={css.loading} style={{ '--minRows': editor.minRows ?? 8 } as object}>
+            {shownLabel}
+            <CenteredLoader />
+          </div>
+        }
+      >
+        <RichText {...editor} label={shownLabel} aria-labelledby={label ? id : undefined} />
+      </Suspense>
       {error && <span className={css.message}>{error}</span>}
     </div>
   )
-}
-
-/** Without the network the page goes on: what is typed elsewhere in the form must not be lost to a missing editor. */
-class TryAgain extends Component<{ children: ReactNode }, { error?: Error }> {
-  state: { error?: Error } = {}
-
-  static getDerivedStateFromError = (error: Error) => ({ error })
-
-  render() {
-    const { error } = this.state
-    if (!error) return this.props.children
-    if (error.name !== 'ChunkLoadError') throw error
-    return (
-      <p role="alert" className={css.failure}>
-        {t('EDITOR.NOT_LOADED')}
-        <BaseActionButton
-          title={t('COMMON.TRY_AGAIN')}
-          onClick={() => {
-            RichText.retry()
-            this.setState({ error: undefined })
-          }}
-        />
-      </p>
-    )
-  }
 }

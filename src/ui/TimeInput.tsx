@@ -2,13 +2,14 @@ import { DateTime } from 'luxon'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { TimerIcon } from './icons.tsx'
-import { Loadable, lazyImport } from './lazy.tsx'
+import { Loadable, screenImport } from './lazy.tsx'
 import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { timeMask } from './sectionMask.ts'
 
-const loadWheels = () => import('./TimeWheels.tsx')
-const TimeWheels = Loadable(lazyImport(loadWheels, 'TimeWheels'))
+/** Comes soon after the first form, so that it is there without a network too. */
+const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
+const TimeWheels = Loadable(Wheels)
 
 interface Props extends MaskedInputProps {
   /** Hears the times chosen on the wheels, after `onChange`. */
@@ -26,7 +27,7 @@ export function TimeInput({ onTimeSelect, ...field }: Props) {
       mask={timeMask}
       icon={<TimerIcon size={20} />}
       iconLabel={t('COMMON.TIME')}
-      preload={loadWheels}
+      preload={Wheels.preload}
       panel={(_close, hasFocus) => (
         <TimeWheels
           autoFocus={hasFocus}

@@ -1,29 +1,50 @@
-import { type ComponentType, createElement, type ReactNode, Suspense, use } from 'react'
+import { type ComponentType, createElement, type ReactNode, Suspense, use, useReducer } from 'react'
+import { MissingPart } from './MissingPart.tsx'
+import { isMissingCode } from './missingCode.ts'
 
 /** A component whose code is loaded when it is first shown, or before that by `preload`. */
 export function lazyImport<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
-  let loading: Promise<ComponentType<Props>> | undefined
+  /** Null when the code could not be fetched. */
+  type Loaded = ComponentType<Props> | null
+  let loading: Promise<Loaded> | undefined
   const loadOnce = () => {
     // What React itself notes on a promise that has arrived: `use` then answers without waiting.
-    const arrived = (value: ComponentType<Props>) => Object.assign(loading!, { status: 'fulfilled', value }).value
-    loading ??= load().then((module) => arrived(module[name]))
+    const arrived = (value: Loaded) => Object.assign(loading!, { status: 'fulfilled', value }).value
+    loading ??= load().then(
+      (module) => arrived(module[name]),
+      (error: unknown) => {
+        if (isMissingCode(error)) return arrived(null)
+        throw error
+      },
+    )
     return loading
   }
+  const forget = () => {
+    loading = undefined
+  }
+
   // Not `lazy`: it waits even for code that is there, and whatever waits React holds back for 300 ms.
-  const Lazy = (props: Props) => createElement(use(loadOnce()), props)
-  return Object.assign(Lazy, {
-    preload: () => loadOnce().then(ignore, ignore),
-    /** After a failure: the next time that it is shown, the code is asked for again. */
-    retry: () => {
-      loading = undefined
-    },
-  })
+  function Lazy(props: Props) {
+    const [, drawAgain] = useReducer((times: number) => times + 1, 0)
+    const Loaded = use(loadOnce())
+    if (Loaded) return createElement(Loaded, props)
+    const tryAgain = () => {
+      forget()
+      drawAgain()
+    }
+    return <MissingPart onTryAgain={tryAgain} />
+  }
+  // Whatever goes wrong is told when the component is shown.
+  const preload = () =>
+    loadOnce().then((Loaded) => {
+      if (!Loaded) forget()
+    }, ignore)
+  return Object.assign(Lazy, { preload })
 }
 
-/** A failure is told when the component is shown. */
 const ignore = () => {}
 
 /** The same for screens that people open all day: their code comes in an idle moment before. */

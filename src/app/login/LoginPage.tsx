@@ -10,8 +10,16 @@ import { LoginPicture } from './LoginPicture.tsx'
 import { SecondFactorStep } from './SecondFactorStep.tsx'
 import { useSignIn } from './useSignIn.ts'
 
-/** The one screen of who is not signed in. `onStart` tells that somebody is about to sign in. */
-export function LoginPage({ onStart }: { onStart: () => void }) {
+interface LoginPageProps {
+  /** Who is expected. */
+  username?: string
+  hint?: string
+  /** Tells that somebody is about to sign in. */
+  onStart?: () => void
+}
+
+/** The one screen of who is not signed in. */
+export function LoginPage({ username, hint, onStart }: LoginPageProps) {
   const { mfaMode, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)
 
@@ -22,19 +30,21 @@ export function LoginPage({ onStart }: { onStart: () => void }) {
         {mfaMode ? (
           <SecondFactorStep mode={mfaMode} onSubmit={submitCode} onCancel={leaveCode} />
         ) : (
-          <SignInForm {...signIn} {...{ autodiscovery, setAutodiscovery }} />
+          <SignInForm {...signIn} {...{ username, hint, autodiscovery, setAutodiscovery }} />
         )}
       </div>
     </main>
   )
 }
 
-interface SignInFormProps extends Pick<ReturnType<typeof useSignIn>, 'error' | 'loading' | 'submit'> {
+interface SignInFormProps
+  extends Pick<ReturnType<typeof useSignIn>, 'error' | 'loading' | 'submit'>,
+    Pick<LoginPageProps, 'username' | 'hint'> {
   autodiscovery: boolean
   setAutodiscovery: (autodiscovery: boolean) => void
 }
 
-function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }: SignInFormProps) {
+function SignInForm({ username, hint, error, loading, submit, autodiscovery, setAutodiscovery }: SignInFormProps) {
   const t = useT()
   const send = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
@@ -45,6 +55,7 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
   return (
     <>
       <h1>{t('LOGIN.WELCOME')}</h1>
+      {hint && <p className={css.hint}>{hint}</p>}
       {error !== null && <LoginFailedMessage message={textOf('LOGIN.MESSAGE', error) ?? t('LOGIN.WRONG_PASSWORD')} />}
       <form onSubmit={send}>
         <LabeledInput
@@ -52,7 +63,9 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
           type="email"
           label={t('LOGIN.EMAIL')}
           autoComplete="username"
+          defaultValue={username}
           required
+          inputProps={REQUIRED}
           autoFocus
         />
         <LabeledInput
@@ -61,6 +74,7 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
           label={t('LOGIN.PASSWORD')}
           autoComplete="current-password"
           required
+          inputProps={REQUIRED}
         />
         {!autodiscovery && <ApiUrlInput />}
         <LabeledCheckbox
@@ -77,6 +91,9 @@ function SignInForm({ error, loading, submit, autodiscovery, setAutodiscovery }:
   )
 }
 
+/** Here the browser itself says that something is missing: no server need be asked. */
+const REQUIRED = { required: true }
+
 function ApiUrlInput() {
   const t = useT()
   const [value, setValue] = useState('')
@@ -86,6 +103,7 @@ function ApiUrlInput() {
       type="url"
       label={t('LOGIN.API_URL')}
       required
+      inputProps={REQUIRED}
       value={value}
       onChange={(event) => setValue(event.target.value)}
       onClear={() => setValue('')}

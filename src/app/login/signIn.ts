@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { SessionUser } from '../../core/database.ts'
 import { appConfig, type ConfigurationName, deployment } from '../../core/deployment.ts'
-import { httpClient } from '../../core/http.ts'
+import { HttpError, httpClient } from '../../core/http.ts'
 import { AppIdentifier } from '../../core/tokenRefresh.ts'
 
 /** What the discovery service calls the configurations. */
@@ -23,7 +23,7 @@ const SECOND_FACTOR_WANTED = 15
 /** Why a sign-in failed: a type for which there may be a text, from the server or from the way there. */
 export class SignInError extends Error {
   constructor(
-    readonly type: number | 'UNKNOWN',
+    readonly type: number | 'UNKNOWN' | 'OFFLINE',
     readonly mfaMode?: MfaMode,
   ) {
     super(`Sign-in failed (${type})`)
@@ -47,8 +47,10 @@ export async function discoverServer(username: string): Promise<Server> {
       params: { ...(domain && { domain }), environment: ENVIRONMENT_LABELS[appConfig.configuration] },
       contentType: 'application/json',
     })
-    .catch((failure: { status?: number }) => {
-      throw new SignInError(failure.status ?? 'UNKNOWN')
+    .catch((failure: unknown) => {
+      if (!(failure instanceof HttpError)) throw new SignInError('OFFLINE')
+      // A service that is out of order says nothing about the user.
+      throw new SignInError(failure.status < 500 ? failure.status : 'UNKNOWN')
     })
   return serverAt((Array.isArray(data) && data[0]) || '')
 }
@@ -80,9 +82,9 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
       contentType: 'application/json',
       body: { ...credentials, application: AppIdentifier.tarnwell20 },
     })
-    .catch((failure: { status?: number; data?: unknown }) => {
+    .catch((failure: unknown) => {
       console.error('Login Error:', failure)
-      throw refusalOf(failure.data)
+      throw failure instanceof HttpError ? refusalOf(failure.data) : new SignInError('OFFLINE')
     })
   const answer = data as LoginAnswer | null
   if (answer === null) throw new SignInError(404)
@@ -98,13 +100,13 @@ export async function signIn({ origin, apiRoot }: Server, credentials: Credentia
 }
 
 /** The server states its reason as JSON text; anything else did not come from it. */
-function refusalOf(body: unknown) {
+function refusalOf(body: string) {
   try {
-    const { type, mfaMode } = JSON.parse(String(body))
+    const { type, mfaMode } = JSON.parse(body)
     if (typeof type === 'number')
       return new SignInError(type, type === SECOND_FACTOR_WANTED ? mfaModeOf(mfaMode) : undefined)
   } catch {
-    // Not from the sign-in: a proxy's error page, or no answer at all.
+    // Not from the sign-in: a proxy's error page.
   }
   return new SignInError('UNKNOWN')
 }

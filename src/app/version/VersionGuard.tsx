@@ -5,6 +5,7 @@ import { useUser } from '../../core/user.tsx'
 import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
 import { Loadable, lazyImport } from '../../ui/lazy.tsx'
 import { Snackbars } from '../../ui/Snackbars.tsx'
+import { useHasObjections } from '../../ui/stack/leaving.ts'
 import { CrashBoundary } from './CrashBoundary.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
@@ -16,6 +17,7 @@ const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'Up
 export function VersionGuard({ children }: { children: ReactNode }) {
   const [version, setVersion] = useState('')
   const { reason, dismiss } = useUpdateReason(version)
+  const mayInterrupt = !useHasObjections()
   const apiVersion = useMemo(() => ({ version }), [version])
   const [apiVersionLink] = useState(() => ({
     link: createApiVersionLink({
@@ -28,7 +30,7 @@ export function VersionGuard({ children }: { children: ReactNode }) {
   return (
     <ApiVersionLinkContext value={apiVersionLink}>
       <ApiVersionContext value={apiVersion}>
-        {reason && <UpdatePrompt reason={reason} onDismiss={dismiss} />}
+        {reason && mayInterrupt && <UpdatePrompt reason={reason} onDismiss={dismiss} />}
         <Snackbars ErrorAction={ErrorReferenceAction} />
         <CrashBoundary>{children}</CrashBoundary>
       </ApiVersionContext>

@@ -35,7 +35,8 @@ describe('the name on the server', () => {
 
 describe('a stored value', () => {
   it.each<[string, SettingDescriptor<unknown>, unknown, unknown]>([
-    ['null where null is a value', SettingsCatalogue.erpPositionsConfig('offer'), null, null],
+    ['null where it is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
+    ['null where the default is a record', SettingsCatalogue.mask({ entityType: 'customer' }), null, undefined],
     ['half a record', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
     [
       'a key that nobody knows',
@@ -131,6 +132,21 @@ describe('in a screen', () => {
     act(() => void result.current.set(100))
     await act(() => result.current.set(110))
     expect(mutate).toHaveBeenCalledTimes(3)
+  })
+
+  it('what the last page could not send is sent by the next, once', async () => {
+    mutate.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    await expect((await store()).setSetting({ name: 'Web.App.Page_Zoom', scope: 'user', value: 90 })).rejects.toThrow()
+    await store()
+    await vi.waitFor(() => expect(sent()).toHaveLength(2))
+    expect(sent()[1]).toEqual(sent()[0])
+    await vi.waitFor(async () =>
+      expect(await db.tenantCollection(3, 'setting').find()).toEqual([
+        { name: 'tnw2.Web.App.Page_Zoom', settingType: 'PERSONAL', value: '90' },
+      ]),
+    )
+    await store()
+    expect(sent()).toHaveLength(2)
   })
 
   it('a value that means nothing counts as none and is reported once; a company option cannot be deleted', async () => {

@@ -1,4 +1,5 @@
 import { type ApolloClient, gql } from '@apollo/client'
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { isEqual } from '../../lib/equal.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import type { Collection, SettingDocument } from '../database.ts'
@@ -47,6 +48,29 @@ export function createSettingsStore(
     change(next)
   }
 
+  /** Until the server has answered, the document says so itself: a page that is left before that loses nothing. */
+  async function send(unsent: SettingDocument, context: object = {}) {
+    const { isUnsent, ...document } = unsent
+    const { name, settingType, value } = document
+    const setting = { name, personal: settingType === 'PERSONAL', value }
+    const request = { mutation: SET_SETTING, variables: { setting }, context: { batch: false, ...context } }
+    let isAnswered = true
+    try {
+      await sendInOrder(() => client.mutate(request))
+    } catch (error) {
+      isAnswered = CombinedGraphQLErrors.is(error)
+      throw error
+    } finally {
+      if (isAnswered) collection.replace(unsent, document).catch(console.error)
+    }
+  }
+
+  /** What the last page could not send any more. */
+  async function sendRest() {
+    for (const document of await collection.find())
+      if (document.isUnsent) send(document, { background: true }).catch(() => {})
+  }
+
   async function writeLocally(write: Promise<void>) {
     localWrites++
     try {
@@ -75,22 +99,16 @@ export function createSettingsStore(
     /** Follows the collection, which the replication and every tab write to, until the returned function is called. */
     connect() {
       const following = collection.find$.subscribe(read)
+      void sendRest()
       return () => following.unsubscribe()
     },
 
     /** Settles when the server has answered; a refused write stays in memory. */
     async setSetting(setting: ParsedSetting): Promise<void> {
       change(withSetting(getValue(), setting))
-      const document = toDocument(setting)
+      const document = { ...toDocument(setting), isUnsent: true }
       void writeLocally(collection.upsert([document]))
-      const { name, settingType, value } = document
-      await sendInOrder(() =>
-        client.mutate({
-          mutation: SET_SETTING,
-          variables: { setting: { name, personal: settingType === 'PERSONAL', value } },
-          context: { batch: false },
-        }),
-      )
+      await send(document)
     },
     /** Back to the default. Only the user's own settings can be deleted. */
     async deleteSetting({ name, scope }: Address): Promise<void> {
@@ -143,9 +161,11 @@ const DELETE_SETTING = gql`
 
 const reportedNames = new Set<string>()
 
-/** What a stored value stands for; undefined when it is none that this program understands. */
-export function parseSetting<T>({ name, parseFn }: SettingDescriptor<T>, stored: unknown): T | undefined {
-  if (stored === undefined || !parseFn) return stored as T | undefined
+/** What a stored value stands for; undefined when the default counts: nothing is stored, or nothing that is understood. */
+export function parseSetting<T>({ name, parseFn, defaultValue }: SettingDescriptor<T>, stored: unknown): T | undefined {
+  // Other programs empty a setting where this one deletes it.
+  if (stored === undefined || (stored === null && defaultValue !== null)) return undefined
+  if (!parseFn) return stored as T
   try {
     return parseFn(stored)
   } catch (error) {

@@ -50,7 +50,12 @@ function Identity() {
         <h2 className={`${text.heading4} ${text.ellipsis}`}>{`${user?.firstName ?? ''} ${user?.lastName ?? ''}`}</h2>
         <p className={`${text.muted} ${text.ellipsis}`}>{user?.email}</p>
       </div>
-      <button type="button" className={button.text} onClick={() => dispatch(logoutAction())}>
+      <button
+        type="button"
+        className={button.text}
+        // It lies where the menu was opened: the second half of a double click there is not meant for it.
+        onClick={({ detail }) => detail < 2 && dispatch(logoutAction())}
+      >
         <LogOut size={20} aria-hidden />
         {t('USER.SIGN_OUT')}
       </button>

@@ -1,3 +1,5 @@
+import { useSyncExternalStore } from 'react'
+
 /** Says whether a move may go ahead. */
 export type Objection = () => boolean | Promise<boolean>
 
@@ -5,17 +7,30 @@ export type Objection = () => boolean | Promise<boolean>
 const objections = new Map<string, Objection>()
 
 export const objectionOf = (stackId: string) => objections.get(stackId)
+/** Whether something that was typed anywhere on this page would be lost with it. */
 export const hasObjections = () => objections.size > 0
+export const useHasObjections = () => useSyncExternalStore(subscribe, hasObjections)
+
+const listeners = new Set<() => void>()
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+const tell = () => {
+  for (const listener of listeners) listener()
+}
 
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)
   else objections.delete(stackId)
+  tell()
 }
 
 /** The view on top is asked first. Who lets the page go has nothing more to say. */
 export async function allAgree() {
   for (const objection of [...objections.values()].reverse()) if (!(await objection())) return false
   objections.clear()
+  tell()
   return true
 }
 

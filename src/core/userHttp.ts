@@ -1,0 +1,33 @@
+import { useMemo } from 'react'
+import { invariant } from '../lib/invariant.ts'
+import { useDatabase } from './database.ts'
+import { HttpClient, isOwnServer } from './http.ts'
+import { useTenant } from './tenant.tsx'
+import { refreshToken } from './tokenRefresh.ts'
+import { useUser } from './user.tsx'
+
+/** The headers of a REST call of the signed-in user in the active tenant. */
+export function useAuthHeaders() {
+  const user = useUser()
+  const { activeTenant } = useTenant()
+  invariant(user && activeTenant !== null, 'useAuthHeaders needs a signed-in user and a tenant')
+  const { token, baseUrl } = user
+  return useMemo(
+    () => ({
+      Authorization: `bearer ${token}`,
+      mandantenCode: String(activeTenant),
+      'x-tarnwell-apiurl': baseUrl,
+    }),
+    [token, activeTenant, baseUrl],
+  )
+}
+
+/** Speaks for the signed-in user, but only to his own server and the page's origin. */
+export function useHttpClient() {
+  const headers = useAuthHeaders()
+  const db = useDatabase()
+  return useMemo(() => {
+    const isTrusted = (url: string) => isOwnServer(url, headers['x-tarnwell-apiurl'])
+    return new HttpClient(headers, isTrusted, (refused) => refreshToken(db, refused))
+  }, [headers, db])
+}

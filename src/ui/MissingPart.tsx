@@ -1,0 +1,32 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useT } from '../i18n/texts.ts'
+import button from './button.module.css'
+import { CenteredLoader } from './CenteredLoader.tsx'
+import css from './MissingPart.module.css'
+import { mayReload, reloadForNewCode } from './missingCode.ts'
+import { useHasObjections } from './stack/leaving.ts'
+
+/**
+ * Stands where a part of the page could not be fetched, and leaves all others as they are. A newer build is loaded as
+ * soon as nothing unsaved would be lost with the page.
+ */
+export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
+  const t = useT()
+  const isReloading = !useHasObjections() && mayReload()
+  const tryAgain = useEffectEvent(onTryAgain)
+  useEffect(() => {
+    if (isReloading) return reloadForNewCode()
+    const onOnline = () => tryAgain()
+    window.addEventListener('online', onOnline)
+    return () => window.removeEventListener('online', onOnline)
+  }, [isReloading])
+  if (isReloading) return <CenteredLoader />
+  return (
+    <div role="alert" className={css.part}>
+      {t('COMMON.NOT_LOADED')}
+      <button type="button" className={button.text} onClick={onTryAgain}>
+        {t('COMMON.TRY_AGAIN')}
+      </button>
+    </div>
+  )
+}
