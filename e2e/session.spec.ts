@@ -184,14 +184,18 @@ test.describe('a screen that fails', () => {
   test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/
 
-  test('for want of its script is loaded anew, once', async ({ page, context }) => {
+  test('for want of its script is loaded anew, once; then it waits in its place', async ({ page, context }) => {
     await context.route(listScript, (route) => route.fulfill({ status: 404 }), { times: 1 })
     await signIn(page)
     await expect(page.getByRole('row').nth(3)).toBeVisible()
 
     await context.route(listScript, (route) => route.fulfill({ status: 404 }))
     await page.reload()
-    await expect(page.getByRole('alert')).toContainText('Leider ist etwas schiefgelaufen')
+    await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
+    await expect(userButton(page)).toBeVisible()
+    await context.unroute(listScript)
+    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+    await expect(page.getByRole('row').nth(3)).toBeVisible()
   })
 
   test('is reported without any secret', async ({ page, context, baseURL }) => {

@@ -27,6 +27,7 @@ export function AppRoot() {
         {isEnded && <SignInAgain />}
       </>
     )
+  if (isEnded) return <Navigate to="/" replace />
   const loginPage = <LoginPage onStart={() => void AuthenticatedShell.preload()} />
   return (
     <Routes>

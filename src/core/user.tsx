@@ -11,13 +11,15 @@ interface Session {
   isEnded: boolean
 }
 const NOBODY: Session = { user: null, isEnded: false }
+/** For a moment, so that whoever signs in after somebody else finds nothing of him. */
+const CHANGE_OF_USER: Session = { user: null, isEnded: true }
 
 const SessionContext = createContext(NOBODY)
 
 /** The signed-in user, or null. He is the same in every tab. */
 export const useUser = () => use(SessionContext).user
 
-/** Whether the page is only kept for what has been typed into it. */
+/** Whether the page is only kept for what has been typed into it; without a user, that it is to be left. */
 export const useIsSessionEnded = () => use(SessionContext).isEnded
 
 interface Props {
@@ -37,8 +39,7 @@ export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
         const { user } = last
         last = sessionAfter(last, document, hasUnsavedChanges)
         const next = of(last)
-        // Whoever comes after somebody else finds nothing of him.
-        return isAnother(user, last.user) ? concat(of(NOBODY), next.pipe(delay(0))) : next
+        return isAnother(user, last.user) ? concat(of(CHANGE_OF_USER), next.pipe(delay(0))) : next
       }),
       // The document holds more than the user; every screen hangs on his identity.
       distinctUntilChanged<Session>(isEqual),

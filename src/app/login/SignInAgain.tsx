@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
+import { createPortal } from 'react-dom'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import css from './LoginPage.module.css'
@@ -14,7 +15,7 @@ export function SignInAgain() {
     dialog.current?.showModal()
     dialog.current?.querySelector<HTMLInputElement>('[type=password]')?.focus()
   }, [])
-  return (
+  return createPortal(
     <dialog
       ref={dialog}
       className={css.overPage}
@@ -26,6 +27,8 @@ export function SignInAgain() {
       }}
     >
       <LoginPage username={user?.email} hint={t('LOGIN.SESSION_ENDED')} />
-    </dialog>
+    </dialog>,
+    // Whatever the page has open hides its own root from screen readers.
+    document.body,
   )
 }
