@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
 import { type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
@@ -44,7 +45,11 @@ export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
       // The document holds more than the user; every screen hangs on his identity.
       distinctUntilChanged<Session>(isEqual),
     )
-    const following = sessions.subscribe(setSession)
+    const following = sessions.subscribe((next) => {
+      // Drawn at once, or React would take both changes for one and keep the page of the last user.
+      if (next === CHANGE_OF_USER) flushSync(() => setSession(next))
+      else setSession(next)
+    })
     return () => following.unsubscribe()
   }, [db, hasUnsavedChanges])
   return session && <SessionContext value={session}>{children}</SessionContext>
