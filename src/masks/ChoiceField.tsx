@@ -1,4 +1,5 @@
 import { type TextKey, useT } from '../i18n/texts.ts'
+import { Tooltip } from '../ui/Tooltip.tsx'
 import { useMaskController } from './binding.tsx'
 import { MaskLabeledCheckbox } from './CheckField.tsx'
 import css from './ChoiceField.module.css'
@@ -7,7 +8,8 @@ export interface ChoiceFieldProps {
   name: string
   /** For screen readers; the choices speak for themselves. */
   label: TextKey
-  choices: { value: unknown; label: TextKey; disabled?: boolean }[]
+  /** `objection` says why one cannot be chosen now. */
+  choices: { value: unknown; label: TextKey; objection?: TextKey | false }[]
 }
 
 /** One of a few choices that are all seen at once. */
@@ -17,18 +19,19 @@ export function ChoiceField({ name, label, choices }: ChoiceFieldProps) {
   return (
     <div role="radiogroup" aria-label={t(label)} className={css.choices}>
       {choices.map((choice) => (
-        <MaskLabeledCheckbox
-          key={choice.label}
-          control="radio"
-          name={name}
-          label={t(choice.label)}
-          horizontalPadding={false}
-          fitContent
-          checked={(value ?? choices[0]?.value) === choice.value}
-          disabled={choice.disabled || undefined}
-          onChange={() => onChange(choice.value)}
-          onBlur={onBlur}
-        />
+        <Tooltip key={choice.label} title={choice.objection && t(choice.objection)} activateForDisabled>
+          <MaskLabeledCheckbox
+            control="radio"
+            name={name}
+            label={t(choice.label)}
+            horizontalPadding={false}
+            fitContent
+            checked={(value ?? choices[0]?.value) === choice.value}
+            disabled={!!choice.objection || undefined}
+            onChange={() => onChange(choice.value)}
+            onBlur={onBlur}
+          />
+        </Tooltip>
       ))}
     </div>
   )

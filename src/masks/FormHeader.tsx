@@ -72,7 +72,15 @@ function FormTabs({ tabs }: { tabs: FormTab[] }) {
       {tabs
         .filter((_, index) => shown[index])
         .map(({ value, label, content, needsRecord }) => (
-          <MaskTab key={value} value={value} label={t(label)} disabled={!content || (needsRecord && isCreateMode)} />
+          <MaskTab
+            key={value}
+            value={value}
+            label={t(label)}
+            objection={
+              (!content && t('COMMON.NOT_THERE_YET')) ||
+              (needsRecord && isCreateMode && t('COMMON.ENTITY_NEEDS_UPDATE'))
+            }
+          />
         ))}
     </MaskTabs>
   )

@@ -30,8 +30,9 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
   return (
     <div
       className={css.page}
-      onTouchStart={({ touches, target }) => {
-        const isFirst = touches.length === 1 && phase === 'idle'
+      onTouchStart={({ touches, target, currentTarget }) => {
+        // What lies over the page reports here too, and is no part of it.
+        const isFirst = touches.length === 1 && phase === 'idle' && currentTarget.contains(target as Element)
         start.current = isFirst && isAtTop(target as Element) ? touches[0]!.clientY : undefined
       }}
       onTouchMove={({ touches }: TouchEvent) => {

@@ -103,7 +103,8 @@ const theme = createTheme({
           opacity: 1,
           '&:hover': { backgroundColor: 'color-mix(in srgb, currentColor 5%, transparent)' },
           '&.Mui-selected': { color: 'inherit', backgroundColor: 'color-mix(in srgb, currentColor 10%, transparent)' },
-          '&.Mui-disabled': { color: 'var(--ink-faint)', opacity: 0.8 },
+          // It can still say why.
+          '&.Mui-disabled': { color: 'var(--ink-faint)', opacity: 0.8, pointerEvents: 'auto', cursor: 'default' },
         },
       },
     },

@@ -6,6 +6,8 @@ import {
   type PointerEvent,
   type ReactElement,
   type ReactNode,
+  useEffect,
+  useEffectEvent,
   useId,
   useLayoutEffect,
   useRef,
@@ -97,7 +99,13 @@ export function Tooltip({
         },
       })}
       {anchor?.isConnected && (
-        <Bubble id={id} anchor={anchor} placement={placement} className={classes?.tooltip}>
+        <Bubble
+          id={id}
+          anchor={anchor}
+          placement={placement}
+          className={classes?.tooltip}
+          onAway={() => setAnchor(null)}
+        >
           {title}
         </Bubble>
       )}
@@ -110,11 +118,19 @@ interface BubbleProps {
   anchor: HTMLElement
   placement: string
   className?: string
+  /** Somebody has pressed elsewhere: a finger never leaves by itself. */
+  onAway: () => void
   children: ReactNode
 }
 
-function Bubble({ id, anchor, placement, className, children }: BubbleProps) {
+function Bubble({ id, anchor, placement, className, onAway, children }: BubbleProps) {
   const bubble = useRef<HTMLDivElement>(null)
+  const leave = useEffectEvent(onAway)
+  useEffect(() => {
+    const press = ({ target }: Event) => !anchor.contains(target as Element) && leave()
+    document.addEventListener('pointerdown', press, true)
+    return () => document.removeEventListener('pointerdown', press, true)
+  }, [anchor])
   // Not with every drawing: measuring makes the browser lay out the page at once.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another size
   useLayoutEffect(() => {

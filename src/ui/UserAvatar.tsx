@@ -24,7 +24,7 @@ export function UserAvatar({ userId, locked, ...look }: Props) {
     <div className={css.locker}>
       <UserBadge userId={userId} {...look} />
       <span className={css.lock}>
-        <LockKeyhole size={12} aria-hidden />
+        <LockKeyhole size={10} aria-hidden />
       </span>
     </div>
   )

@@ -56,7 +56,3 @@ function subscribeToSystem(listener: () => void) {
   darkSystem?.addEventListener('change', listener)
   return () => darkSystem?.removeEventListener('change', listener)
 }
-
-/** The value of a token for code that cannot use the variable itself, such as a frame or a canvas. */
-export const themeToken = (name: string, element: Element = document.documentElement) =>
-  getComputedStyle(element).getPropertyValue(`--${name}`).trim()

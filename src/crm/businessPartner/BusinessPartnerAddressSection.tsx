@@ -34,7 +34,7 @@ export function BusinessPartnerAddressSection() {
           label="MASK.ADDRESS_DATA"
           choices={[
             { value: false, label: 'MASK.COMPANY_ADDRESS' },
-            { value: true, label: 'COMMON.PRIVATE_ADDRESS', disabled: hasContacts },
+            { value: true, label: 'COMMON.PRIVATE_ADDRESS', objection: hasContacts && 'MASK.PRIVATE_ADDRESS_EXCLUDED' },
           ]}
         />
         {isPrivate ? (
