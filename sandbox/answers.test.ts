@@ -72,7 +72,7 @@ test('a history tells of changes and comments; whoever is mentioned hears of it,
     __typename ... on ChangeEvent { changes { propertyName newValue } } ... on CommentEvent { text } } } }`)
   expect(data).toEqual([
     { __typename: 'CommentEvent', text: 'Bitte bald ansehen, @(Anna Berg)[user:2]!' },
-    { __typename: 'ChangeEvent', changes: [{ propertyName: 'titel', newValue: 'Anders' }] },
+    { __typename: 'ChangeEvent', changes: [{ propertyName: 'Titel', newValue: 'Anders' }] },
     { __typename: 'CreateEvent' },
   ])
 })
@@ -200,4 +200,49 @@ describe('lists', () => {
     const cents = store.all('invoice').reduce((sum, { wert }) => sum + Math.round(Number(wert) * 100), 0)
     expect(data[0].data[0].value).toBe(String(cents / 100))
   })
+})
+
+describe('a working day', () => {
+  test('is stamped in order only', async () => {
+    const stamp = async (type: string, at: string) =>
+      (
+        await ask(
+          `mutation m($at: DateTimeEx) { setUserPresenceTimestamp(timestampType: ${type}, timestampDate: $at, userCode: 7) { ok } }`,
+          { at: `2026-03-18T${at}:00Z` },
+        )
+      ).ok
+    expect([
+      await stamp('CHECK_OUT', '07:00'),
+      await stamp('CHECK_IN', '07:00'),
+      await stamp('CHECK_IN', '07:01'),
+      await stamp('PAUSE_BEGINN', '06:00'),
+      await stamp('PAUSE_BEGINN', '11:00'),
+      await stamp('PAUSE_ENDE', '11:30'),
+    ]).toEqual([false, true, false, false, true, true])
+    const [{ workTimeInfo }] = await ask('{ getUserPresence(benutzerCodes: [7]) { workTimeInfo { breakTime } } }')
+    expect(workTimeInfo).toEqual({ breakTime: 30 })
+  })
+
+  test('is answered also when it is empty', async () => {
+    const days = await ask(
+      '{ getTimeTrackingOverview(from: "2025-12-24", to: "2025-12-27", userCode: 3) { date targetTime publicHolidayItems { name } } }',
+    )
+    expect(days.map(({ targetTime }: Row) => targetTime)).toEqual([480, 0, 0, 0])
+    expect(days[1].publicHolidayItems).toEqual([{ name: '1. Weihnachtstag' }])
+  })
+})
+
+test('everybody who takes part in an appointment has a copy that follows it', async () => {
+  const save = async (input: object, add: number[], remove: number[] = []) =>
+    await ask(
+      `mutation m($input: InputTermin!, $relations: InputTerminRelation) { upsertTermin(input: $input, relations: $relations) { code teilnehmer { code benutzerCode } } }`,
+      { input, relations: { teilnehmer: { add: add.map((benutzerCode) => ({ benutzerCode })), remove } } },
+    )
+  const { code, teilnehmer } = await save({ titel: 'Planung', benutzerCode: 1 }, [1, 4, 5, 901])
+  const copies = () =>
+    store.pointing('appointment', 'parentCode', code).map(({ benutzerCode, titel }) => `${benutzerCode} ${titel}`)
+  expect(copies()).toEqual(['4 Planung', '5 Planung'])
+  const left = teilnehmer.find(({ benutzerCode }: Row) => benutzerCode === 5).code
+  await save({ code, titel: 'Abnahme' }, [], [left])
+  expect(copies()).toEqual(['4 Abnahme'])
 })

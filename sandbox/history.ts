@@ -32,7 +32,8 @@ export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { 
       userCode: user.code,
       changes: changes.map((propertyName) => ({
         __typename: 'ChangeEventChangeInfo',
-        propertyName,
+        // The server writes field names with a capital letter here.
+        propertyName: propertyName[0]!.toUpperCase() + propertyName.slice(1),
         oldValue: text(old[propertyName]),
         newValue: text(saved[propertyName]),
       })),

@@ -36,10 +36,42 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       })
     return { entlassen: false, ...row, anzeigename: text(row.vorname, row.name) }
   },
+  appointment: (row, { store }) => ({
+    parentCode: 0,
+    ...row,
+    teilnehmer: ((row.teilnehmer ?? []) as Row[]).map((attendee) => withPerson(attendee, store)),
+    ...(row.ganztags ? { fromAbsolute: midnight(row.datumVon), toAbsolute: midnight(row.datumBis, 1) } : {}),
+  }),
+}
+
+/** Rooms and things are users of a kind of their own, and stand in a field of their own. */
+function withPerson(attendee: Row, store: Context['store']): Row {
+  const person = store.get('user', attendee.benutzerCode)
+  const isThing = person?.benutzerArt === 'RESSOURCE'
+  return { ...attendee, benutzer: isThing ? null : person, ressource: isThing ? person : null }
+}
+
+function midnight(moment: unknown, days = 0) {
+  const date = new Date(String(moment))
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).toISOString()
 }
 
 /** What a saved record changes elsewhere. */
 export const afterSave: Record<string, (row: Row, context: Context) => void> = {
+  // Everybody who takes part has a copy in his own calendar, which follows the original.
+  appointment(row, { store, user }) {
+    if (row.parentCode) return
+    const copies = store.pointing('appointment', 'parentCode', row.code)
+    const people = ((row.teilnehmer ?? []) as Row[])
+      .filter(({ benutzer, benutzerCode }) => benutzer && benutzerCode !== row.benutzerCode)
+      .map(({ benutzerCode }) => benutzerCode)
+    for (const copy of copies.slice())
+      if (!people.includes(copy.benutzerCode)) store.remove('appointment', copy.code, user.code)
+    for (const benutzerCode of people) {
+      const code = copies.find((copy) => copy.benutzerCode === benutzerCode)?.code
+      store.put('appointment', { ...row, code, benutzerCode, parentCode: row.code }, { by: user.code })
+    }
+  },
   contact(row, { store, user }) {
     const entity = row.sdObjType === 'LIEFERANT' ? 'supplier' : 'customer'
     const partner = store.get(entity, row.geschaeftspartnerCode)

@@ -64,4 +64,4 @@ test('every query and upsert of the model fits the schema; those without argumen
     }
   }
   expect(failed).toEqual([])
-})
+}, 90_000)

@@ -1,20 +1,9 @@
 // Writing e-mails: whom to write to, what the marks of a template stand for, and sending.
 import { type Context, own } from '../context.ts'
+import { finder } from '../find.ts'
 import { failingSender, slowSender } from '../senders.ts'
 import type { Row } from '../store.ts'
 import { fileIdOf } from './files.ts'
-
-/** Several words, in any order and anywhere. */
-const finder = (text: unknown) => {
-  const words = String(text ?? '')
-    .toLowerCase()
-    .split(/[%\s]+/)
-    .filter(Boolean)
-  return (...texts: unknown[]) => {
-    const all = texts.join(' ').toLowerCase()
-    return words.every((word) => all.includes(word))
-  }
-}
 
 const recipients: [entity: string, isKind: (row: Row) => boolean, id: string, type: string][] = [
   ['contact', (row) => row.sdObjType === 'KUNDE' && !row.entlassen, 'KundeAp', 'KUNDENANSPRECHPARTNER'],

@@ -10,7 +10,7 @@ const services = new Set(['Montage', 'Wartung', 'Schulung'])
 const materials = list('verzinkt, Edelstahl V2A, pulverbeschichtet RAL 5010, Aluminium eloxiert, Ausführung ATEX')
 const kinds = ['STAFFELPREISE', 'KALKULATORISCHER_ARTIKEL', 'STUECKLISTE', 'ANZAHLUNGSARTIKEL', 'STILLGELEGT_VELM_9']
 
-export function seedArticles({ articles, later, all }: Kit) {
+export function seedArticles({ articles, later, all, day }: Kit) {
   later('article', (r) => {
     const groups = leavesOf(articleGroups)
     const suppliers = all('supplier').length
@@ -34,6 +34,7 @@ export function seedArticles({ articles, later, all }: Kit) {
           ? `${thing} durch unsere Techniker, Fahrzeit wird gesondert berechnet.`
           : `${thing} Baugröße ${size}, ${r.pick(materials)}, mit Befestigungssatz und Betriebsanleitung.`,
         artikelArt,
+        creationDate: day(-r.int(1, 2000)),
         grCode: isService ? groups.at(-1) : r.pick(groups),
         einheitCode: isService ? 6 : code === 7 ? 5 : r.pick([1, 1, 1, 2]),
         mwstCode: code % 31 ? 1 : 2,

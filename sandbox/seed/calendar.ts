@@ -19,7 +19,7 @@ const titles = [
 ]
 
 export function seedCalendar(kit: Kit) {
-  const { many: howMany, later, workingHours, get, day, put } = kit
+  const { many: howMany, later, workingHours, get, day, workday, put } = kit
   const { any } = subjectsOf(kit)
 
   const things = put(
@@ -44,7 +44,9 @@ export function seedCalendar(kit: Kit) {
       ...more,
     })
     const past = workingHours(r, howMany(500))
-    const toCome = many(howMany(220), () => ({ at: day(r.int(1, 60), r.int(6, 15)) })).map(({ at }) => at as string)
+    const toCome = many(howMany(220), () => ({ at: day(workday(r.int(3, 60)), r.int(6, 15)) })).map(
+      ({ at }) => at as string,
+    )
     let code = 0
     return [...past, ...toCome].flatMap((datumVon) => {
       const number = ++code

@@ -1,12 +1,14 @@
 // The records of one tenant. The same options give the same records on every run.
 import type { Files } from '../files.ts'
 import type { Store } from '../store.ts'
+import { seedAbsences } from './absences.ts'
 import { seedActivities } from './activities.ts'
 import { seedArticles } from './articles.ts'
 import { seedBaseData } from './baseData.ts'
 import { seedCalendar } from './calendar.ts'
 import { seedChoices } from './choices.ts'
 import { seedDocuments } from './documents.ts'
+import { seedHistory } from './history.ts'
 import { kitFor, type SeedOptions } from './kit.ts'
 import { seedLedgers } from './ledgers.ts'
 import { seedMail } from './mail.ts'
@@ -39,10 +41,12 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedMailboxes(kit)
   seedOpportunities(kit)
   seedCalendar(kit)
+  seedAbsences(kit)
   seedTravel(kit)
   seedArticles(kit)
   seedTrade(kit)
   seedLedgers(kit, store)
+  seedHistory(kit)
   seedNotifications(kit)
   seedSettings(kit, store)
 }

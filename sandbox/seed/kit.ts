@@ -17,6 +17,8 @@ export type Kit = {
   many: (inAnOrdinaryCompany: number) => number
   /** A moment some days from today. */
   day: (offset: number, hour?: number) => string
+  /** The same distance from today, or the Friday before. */
+  workday: (offset: number) => number
   /** Working hours of the last days, oldest first: most of them lately, the last ones today and yesterday. */
   workingHours: (r: Random, count: number, days?: number) => string[]
   /** Stores rows under the server's field names; a name that the model does not know stops the start. */
@@ -39,6 +41,10 @@ export function kitFor(
 ): Kit {
   const start = new Date(today ?? new Date().toISOString().slice(0, 10)).getTime()
   const day: Kit['day'] = (offset, hour = 8) => new Date(start + offset * 864e5 + hour * 36e5).toISOString()
+  const workday: Kit['workday'] = (offset) => {
+    const weekday = new Date(start + offset * 864e5).getUTCDay()
+    return offset - ({ 0: 2, 6: 1 }[weekday] ?? 0)
+  }
   const checked = (entity: string, rows: Row[]) => {
     checkNames(entity, rows.slice(0, 1000))
     return rows.map((row) => ({ insertTime: day(-400), updateTime: row.insertTime ?? day(-10), ...row }))
@@ -52,11 +58,10 @@ export function kitFor(
     articles,
     many: (count) => Math.round(count * Math.min(20, Math.max(0.2, customers / 300))),
     day,
+    workday,
     workingHours(r, count, days = 420) {
       const past = Array.from({ length: count }, () => {
-        const offset = -2 - Math.floor(days * r.next() ** 1.7)
-        const weekday = new Date(start + offset * 864e5).getUTCDay()
-        return offset - ({ 0: 2, 6: 1 }[weekday] ?? 0)
+        return workday(-2 - Math.floor(days * r.next() ** 1.7))
       }).sort((a, b) => a - b)
       const lately = [-1, -1, -1, 0, 0, 0]
       past.splice(-lately.length, lately.length, ...lately)

@@ -2,7 +2,7 @@
 import type { Row } from '../store.ts'
 import { categories, customerGroups, leavesOf, supplierGroups } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
-import { personOf } from './users.ts'
+import { personOf, supplierOf } from './users.ts'
 import * as words from './words.ts'
 
 const { ascii, many } = seedKit
@@ -98,7 +98,7 @@ const special: Record<number, Row> = {
 export const lockedCustomer = 5
 const crowded = { customer: 6, contacts: 2000 }
 
-export function seedPartners({ r, day, put, customers }: Kit) {
+export function seedPartners({ r, day, put, all, customers }: Kit) {
   const groups = { KUNDE: leavesOf(customerGroups), LIEFERANT: leavesOf(supplierGroups) }
   const partner = (kind: 'KUNDE' | 'LIEFERANT') => (code: number) => {
     const { ort, plz, vorwahl } = r.pick(words.cities)
@@ -171,6 +171,17 @@ export function seedPartners({ r, day, put, customers }: Kit) {
     kontoinhaber,
   })
 
+  const ownPeople = Object.fromEntries(
+    all('user').map((user) => [
+      supplierOf(user.code as number),
+      {
+        name: `${user.nachname} ${user.vorname}, Mitarbeiter`,
+        firma1: user.nachname,
+        firma2: user.vorname,
+        eMail: user.eMail,
+      },
+    ]),
+  )
   const rows = {
     KUNDE: put(
       'customer',
@@ -191,6 +202,7 @@ export function seedPartners({ r, day, put, customers }: Kit) {
         bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
         defaultErpTexts: [],
         einkaufspreise: [],
+        ...ownPeople[code],
         // Customer 18 has this number too.
         ...(code === 18 && { nummer: 10018 }),
         ...(code === 1 && {

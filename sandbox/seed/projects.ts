@@ -1,6 +1,7 @@
 // Projects with their sub-projects, steps and the groups that may see them.
 import { leavesOf, projectCategories, projectGroups } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
+import * as texts from './texts.ts'
 import * as words from './words.ts'
 
 const { many, words: list } = seedKit
@@ -26,7 +27,7 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
         nummer: `P${10000 + code}`,
         name: parent
           ? `${r.pick(steps)}, Abschnitt ${r.int(2, 4)}`
-          : `${r.pick(words.projectKinds)} ${r.pick(words.trades)} ${r.pick(words.cities).ort}`,
+          : texts.vary(r, `${r.pick(words.projectKinds)} {maschine}, {ort}`),
         notiz: r.chance(0.3) ? 'Zufahrt nur über Tor 3, Anmeldung am Vortag.' : '',
         kundenCode,
         kundenApCode: person?.code,

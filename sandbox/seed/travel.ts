@@ -3,6 +3,7 @@ import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
+import { supplierOf } from './users.ts'
 
 const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
 
@@ -15,7 +16,7 @@ const receiptKinds: [name: string, type: string, vat: number, from: number, to: 
 ]
 
 export function seedTravel(kit: Kit) {
-  const { many: howMany, later, workingHours, get, all, put, file } = kit
+  const { many: howMany, later, workingHours, get, all, pointing, put, file } = kit
   const { any } = subjectsOf(kit)
   put(
     'travelCostInvoiceKind',
@@ -66,7 +67,14 @@ export function seedTravel(kit: Kit) {
         reiseende: days(datum, -2),
         benutzer: get('user', benutzerCode),
         bCode: benutzerCode,
-        ...about('travelExpenses', any(r, { projects: 0.6 })),
+        ...about('travelExpenses', {
+          ...any(r, { projects: 0.6 }),
+          type: 'LIEFERANT',
+          company: supplierOf(benutzerCode),
+          contact: pointing('contact', 'geschaeftspartnerCode', supplierOf(benutzerCode)).find(
+            ({ sdObjType }) => sdObjType === 'LIEFERANT',
+          )?.code as number,
+        }),
         abschlussBCode: isClosed ? 2 : 0,
         abschlussDatum: isClosed ? days(datum, 5) : null,
         uebernahmeREDatum: index < length - 25 ? days(datum, 9) : null,

@@ -34,6 +34,9 @@ const special: Record<
   12: { eMail: 'ausgeschieden@musterwerk.example', ausgeschieden: true },
 }
 
+/** Expenses are paid like the bills of a supplier, so everybody is one of them. */
+export const supplierOf = (user: number) => 46 + user
+
 export function seedUsers({ r, put, names, get }: Kit) {
   names('userRole', 'Verwaltung', 'Vertrieb', 'Technik')
   const users = put(
@@ -55,6 +58,7 @@ export function seedUsers({ r, put, names, get }: Kit) {
         ausgeschieden: special[code]?.ausgeschieden ?? false,
         role: get('userRole', (code % 3) + 1),
         mfaMode: special[code]?.mfaMode ?? 'NORMAL',
+        lieferantenCode: supplierOf(code),
         vorgesetzterCode: code === 1 ? null : 1,
         urlaubsgenehmigerCode: 1,
         telefon: `+49 511 1000-${code}`,
