@@ -91,6 +91,15 @@ test('closed projects are those whose status says so', () => {
   ])
 })
 
+test('a company is its number and its kind, where records know the kind', () => {
+  const value = [{ id: 3, __typename: 'Lieferant' }]
+  const filter = { value, filterType: 'picker' } as const
+  expect(filterConditions('businessPartnerId', filter, 'task')).toEqual([
+    { $or: [{ $and: [{ businessPartnerId: { $eq: 3 } }, { businessPartnerType: { $eq: 'LIEFERANT' } }] }] },
+  ])
+  expect(filterConditions('businessPartnerId', filter, 'timeTracking')).toEqual([{ businessPartnerId: { $in: [3] } }])
+})
+
 test.each([
   [day(2025, 3, 1), day(2025, 3, 31), '01 - 31.3.2025', 'month'],
   [day(2025, 3, 1), day(2025, 4, 2), '01.3. - 02.4.2025', null],

@@ -1,7 +1,7 @@
 import { DateTime, type DateTimeUnit } from 'luxon'
 import type { DataFilter, FilterCondition } from '../../data/request.ts'
 import { findText, t } from '../../i18n/texts.ts'
-import type { EntityType } from '../../model/index.ts'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import {
   toBooleanFilter,
   toBooleanNumberFilter,
@@ -116,6 +116,23 @@ const choices: FilterKind<FilterChoice[]> = {
       : undefined,
 }
 
+const partnerTypes: Record<string, string> = { Kunde: 'KUNDE', Lieferant: 'LIEFERANT' }
+
+/** Customers and suppliers are numbered each for themselves: a company is its number and its kind. */
+const picked: FilterKind<FilterChoice[]> = {
+  ...choices,
+  conditions(path, chosen, entity) {
+    const isByCompany =
+      path === 'businessPartnerId' && entity && 'businessPartnerType' in entityDefinitions[entity].fieldDefinitions
+    if (!isByCompany || !chosen.length || !chosen.every(({ __typename = '' }) => partnerTypes[__typename]))
+      return choices.conditions(path, chosen)
+    const isCompany = ({ id, __typename = '' }: FilterChoice) => ({
+      $and: [{ businessPartnerId: { $eq: id } }, { businessPartnerType: { $eq: partnerTypes[__typename] } }],
+    })
+    return [{ $or: chosen.map(isCompany) }] as DataFilter
+  },
+}
+
 /** Kinds whose value travels in the address but is not taken back from it. */
 const { store: _store, restore: _restore, ...unrestored } = choices
 
@@ -139,7 +156,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
   number: numberRange,
   requiredTime,
   search,
-  picker: choices,
+  picker: picked,
   emailKind: {
     ...choices,
     label: (chosen, column) =>

@@ -45,7 +45,7 @@ export function HeaderCell({
       <div
         {...cell}
         {...sticky}
-        role="columnheader"
+        role={column.title ? 'columnheader' : 'cell'}
         aria-sort={column.sorted}
         className={css.headerCell}
         data-align={alignmentOf(column)}

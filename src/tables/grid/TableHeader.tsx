@@ -49,7 +49,7 @@ interface SelectAllProps {
 function SelectAllCell({ table, selected, sticky }: SelectAllProps) {
   const t = useT()
   return (
-    <div role="columnheader" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
+    <div role="cell" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
       {selected && (
         <Checkbox
           aria-label={t('COMMON.SELECT_ALL')}
