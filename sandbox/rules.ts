@@ -21,6 +21,10 @@ const partner = (entity: string, first: number) => (row: Row, context: Context) 
   return next
 }
 
+/** The highest number that records of an entity have, whatever letters stand before it. */
+export const highest = (store: Context['store'], entity: string) =>
+  store.all(entity).reduce((last, { nummer }) => Math.max(last, Number(String(nummer).replace(/\D/g, ''))), 0)
+
 /** A record on its way into the store, by entity. */
 export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   customer: partner('customer', 10_000),
@@ -36,6 +40,15 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       })
     return { entlassen: false, ...row, anzeigename: text(row.vorname, row.name) }
   },
+  ticket: (row, { store, user }) => ({
+    creationDate: new Date().toISOString(),
+    benutzerCode: user.code,
+    ...row,
+    nummer: row.nummer || highest(store, 'ticket') + 1,
+  }),
+  project: (row, { store }) => ({ ...row, nummer: row.nummer || `P${highest(store, 'project') + 1}` }),
+  // Pictures inside a mail would get addresses here that a page can load.
+  eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
   appointment: (row, { store }) => ({
     parentCode: 0,
     ...row,

@@ -1,8 +1,9 @@
 // Copying and converting documents, and the positions of all documents in one list.
-import { type Context, own } from '../context.ts'
+import { own } from '../context.ts'
 import { documentKinds, successor, sumsOf } from '../erp.ts'
 import { inServerWords } from '../model.ts'
 import { listOf } from '../query.ts'
+import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
 
 /** What cannot be made, and why. */
@@ -19,9 +20,6 @@ function refusals(from: string, to: string, sources: Row[]) {
       'Aus Belegen von Lieferanten wird kein Verkaufsbeleg.',
   ].filter((message) => typeof message === 'string')
 }
-
-const nextNumber = (entity: string, { store }: Context) =>
-  store.all(entity).reduce((last, { nummer }) => Math.max(last, Number(nummer) || 0), 0) + 1
 
 export default {
   convertBzObject: own(({ request }, context) => {
@@ -40,7 +38,7 @@ export default {
     }))
     if (errors.length) return { code: null, bzObject: null, errors }
 
-    const number = nextNumber(to, context)
+    const number = highest(store, to) + 1
     const now = new Date().toISOString()
     const head = {
       number,
