@@ -3,6 +3,7 @@ import { Loadable, lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
 import { MaskPlaceholder, masks } from './masks.ts'
+import { previews } from './previews.ts'
 import { hasPage, recordPath, startPath } from './routes.tsx'
 
 const PickFromListDialog = Loadable(lazyImport(() => import('../lists/PickFromListDialog.tsx'), 'PickFromListDialog'))
@@ -11,6 +12,7 @@ export const screens: Screens = {
   masks,
   MaskPlaceholder,
   lists,
+  previews,
   PickFromListDialog,
   headerTools: [],
   startPath,

@@ -26,7 +26,6 @@ function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'chil
       actions={actions && { custom: { left: actions } }}
       template={useTemplateFromFilter(list.newRecordFor)}
       objectToDelete={list.objectToDelete}
-      preview={list.preview}
       displayFooter={list.sums}
       forceSelection={!!choose}
       selectableMultiple={choose !== 'one'}

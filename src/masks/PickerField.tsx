@@ -47,7 +47,7 @@ export function PickerField({
   ...target
 }: PickerFieldProps) {
   const title = useLabel(label)
-  const { value, onChange, required, error } = useMaskController({ name }).field
+  const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
     <PickerPopover
@@ -64,6 +64,7 @@ export function PickerField({
           required={required}
           error={error}
           value={text(value) || undefined}
+          placeholder={placeholder}
           onClick={onClick}
           onClear={empty === undefined ? undefined : () => onChange(empty)}
         />

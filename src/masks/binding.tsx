@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement, type ReactNode, type Ref, useEffect } from 'react'
+import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useEffect } from 'react'
 import {
   get,
   type RegisterOptions,
@@ -50,6 +50,9 @@ export function useFormRegister() {
   return { ...form, register }
 }
 
+/** What stands for a missing value where records are read first; in forms the label takes its place. */
+export const PlaceholderContext = createContext<((value: unknown) => string) | undefined>(undefined)
+
 export interface MaskField {
   required: boolean
   error?: string
@@ -64,7 +67,9 @@ export function useMaskController(props: UseControllerProps) {
   const register = panel?.register
   useEffect(() => register?.(name), [register, name])
   const required = isRequired((props.control ?? control)._options.context?.schema, name)
-  return { field: { ...field, required, error: fieldState.error?.message }, fieldState, formState }
+  const placeholder = use(PlaceholderContext)?.(field.value)
+  const bound = { ...field, required, error: fieldState.error?.message, ...(placeholder && { placeholder }) }
+  return { field: bound, fieldState, formState }
 }
 
 interface MaskControllerProps extends UseControllerProps {

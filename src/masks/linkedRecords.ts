@@ -51,7 +51,8 @@ const rules: { fields: object; rules: Rules }[] = [
       effects: {
         project: (project, _previous, { values }) => {
           const partner = project?.customer ?? project?.supplier
-          const isMissing = 'businessPartner' in values && !values.businessPartner?.data
+          // Undefined: the form has no such field, or its records have different ones.
+          const isMissing = values.businessPartner !== undefined && !values.businessPartner?.data
           return { projectProcess: null, ...(isMissing && partner && { businessPartner: linkPartner(partner) }) }
         },
       },
@@ -60,11 +61,14 @@ const rules: { fields: object; rules: Rules }[] = [
 ]
 
 /** Where the ids of a form's records go: its own links, and those that come with the fields it loads. */
-export const idLinksOf = ({ fields, idLinks }: FormDefinition): NonNullable<FormDefinition['idLinks']> =>
+export const idLinksOf = ({
+  fields,
+  idLinks,
+}: Pick<FormDefinition, 'idLinks'> & { fields: object }): NonNullable<FormDefinition['idLinks']> =>
   Object.assign({}, ...rulesFor(fields).map((rules) => rules.idLinks), idLinks)
 
 /** Everything that a change of a field causes in a form. */
-export const effectsOf = (form: FormDefinition) =>
+export const effectsOf = (form: Pick<FormDefinition, 'idLinks' | 'effects'> & { fields: object }) =>
   joinEffects(
     idLinkEffects(idLinksOf(form)),
     ...rulesFor(form.fields).map(({ effects = {} }) => effects),

@@ -3,7 +3,7 @@ import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
 import { useOpenMask } from '../ui/openMask.tsx'
-import type { MaskProps } from '../ui/screens.tsx'
+import { type MaskProps, useScreens } from '../ui/screens.tsx'
 import type { ListDefinition } from './defineList.ts'
 import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
 import { useTable } from './grid/stateBag.tsx'
@@ -19,7 +19,7 @@ import type { EditAction } from './view/types.ts'
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
 export interface EntityTableProps
   extends Omit<TableProps, 'layout'>,
-    Pick<ListDefinition, 'quickFilters' | 'preview' | 'objectToDelete'> {
+    Pick<ListDefinition, 'quickFilters' | 'objectToDelete'> {
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
@@ -41,7 +41,6 @@ export function EntityTable({
   selectedEntity: _selectedEntity,
   selectedEntities = [],
   quickFilters,
-  preview,
   objectToDelete,
   failed = false,
   refetch,
@@ -53,7 +52,7 @@ export function EntityTable({
   const layoutState = useTableLayout()
   const [layout] = layoutState
   table.receive(useColumnLayoutSettings({ layout, entityType }))
-  const { create, edit, clone } = useEntityTableActions(entityType, useOpenMask(), template)
+  const { create, edit, clone, share } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType, objectToDelete })
   const { closed, group } = sideColumns(table.columns)
   const left = {
@@ -62,7 +61,7 @@ export function EntityTable({
     // Saved filters alone do not take the room from the columns unasked.
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
-  const right = usePreview(entityType, preview, selectedEntities, edit)
+  const right = usePreview(entityType, selectedEntities, { edit, share })
   const trouble = useMemo(
     () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
     [refused, failed, refetch],
@@ -82,34 +81,37 @@ export function EntityTable({
   )
 }
 
-/** The selected records beside the list, where there is room for both. */
+/** The selected records, beside the list; on a phone, where it covers the list, the one that was tapped. */
 function usePreview(
   entity: EntityType,
-  Preview: ListDefinition['preview'],
   selected: readonly TableRecord[],
-  edit: EditAction | undefined,
+  { edit, share }: { edit?: EditAction; share: () => Promise<void> },
 ) {
   const table = useTable()
-  const isWide = useIsScreenFrom('sm')
-  if (!Preview || !selected.length || !isWide) return undefined
+  const Preview = useScreens().previews[entity]
+  const isPhone = !useIsScreenFrom('sm')
+  if (!Preview || !selected.length || (isPhone && table.state.underPressSelect)) return undefined
+  const onClose = () => table.setSelectedRows([])
   const content = (
     <Suspense>
       <Preview
         entity={entity}
         ids={selected.map(({ id }) => id)}
-        onClose={() => table.setSelectedRows([])}
+        onClose={onClose}
+        onShare={selected.length === 1 ? () => void share() : undefined}
         onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
       />
     </Suspense>
   )
-  return { content }
+  return { content, onClose }
 }
 
-/** On a phone a tap opens a record; after a long press taps select, and always where one is to choose. */
+/** On a phone a tap opens what has no preview; after a long press taps select, and always where one is to choose. */
 function useOpenByTap(entity: EntityType, isChoosing = false) {
   const { handler: openMask } = useOpenMask()
   const isPhone = !useIsScreenFrom('sm')
   const { underPressSelect } = useTable().state
-  if (!isPhone || isChoosing || underPressSelect) return undefined
+  const hasPreview = !!useScreens().previews[entity]
+  if (!isPhone || isChoosing || underPressSelect || hasPreview) return undefined
   return (_: MouseEvent, { original }: GridRow) => openMask({ entity, id: original.id })
 }

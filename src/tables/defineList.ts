@@ -6,7 +6,7 @@ import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
 import type { EntityTableProps } from './EntityTable.tsx'
 import type { TableRecord } from './grid/types.ts'
-import type { Column, ListCard, PreviewProps, RowRule } from './schema.ts'
+import type { Column, ListCard, RowRule } from './schema.ts'
 import type { EntityTableData } from './useEntityTableData.ts'
 import type { CustomAction } from './view/types.ts'
 
@@ -28,7 +28,6 @@ export interface ListDefinition {
   sums?: true
   /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
   quickFilters?: ComponentType<{ entity: EntityType }>
-  preview?: ComponentType<PreviewProps>
   /** The column by which people filter for a company or the like: a new record begins with what is picked there. */
   newRecordFor?: string
   /** Why a record cannot be deleted, if so. */

@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react'
-import type { EntityType } from '../model/index.ts'
 import type { EnumerationName } from '../pickers/enumerations.tsx'
 import type { FilterType } from './filters/filterTypes.ts'
 import type { standardCells } from './grid/cells.tsx'
@@ -106,12 +105,3 @@ export type RowDisplayModifiers = Partial<
     boolean
   >
 >
-
-/** What the side of a list shows of the records selected in it. */
-export interface PreviewProps {
-  entity: EntityType
-  ids: readonly (number | string)[]
-  onClose: () => void
-  /** Absent where the record may not be changed. */
-  onEdit?: () => void
-}

@@ -99,6 +99,7 @@ export function DateTimeInput({
           <DateInput
             ref={dateField}
             label={dateLabel ?? label}
+            placeholder={native.placeholder}
             required={required}
             disabled={disabled || disabledDate}
             error={error}

@@ -9,7 +9,7 @@ export interface PickerTargetButtonProps {
   required?: boolean
   /** May hold buttons of its own, such as chips that can be removed. */
   value?: ReactNode
-  /** Shown by a field that has neither label nor value. */
+  /** Stands for a missing value; without it the label does. */
   placeholder?: string
   error?: string
   disabled?: boolean
@@ -92,7 +92,7 @@ export function PickerTargetButton({
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
       <div
         className={`${css.control} ${css.value}`}
-        data-empty={filled ? undefined : ''}
+        data-empty={filled || (label && placeholder) ? undefined : ''}
         data-grows={multiline && filled ? '' : undefined}
       >
         <div
@@ -101,7 +101,7 @@ export function PickerTargetButton({
           className={multiline ? undefined : text.ellipsis}
           title={typeof value === 'string' ? value : undefined}
         >
-          {filled ? value : !label && <span className={text.muted}>{placeholder}</span>}
+          {filled ? value : <span className={text.muted}>{placeholder}</span>}
         </div>
       </div>
       {label && (

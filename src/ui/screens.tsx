@@ -31,6 +31,18 @@ export interface OnOpenMask {
   getHref?: (request: OpenMaskRequest) => string
 }
 
+/** What every preview takes: it shows records that are selected somewhere, several at once where they are alike. */
+export interface PreviewProps {
+  entity: EntityType
+  ids: readonly (number | string)[]
+  onClose: () => void
+  /** Each absent where it cannot be done. */
+  onEdit?: () => void
+  onShare?: () => void
+  /** Further buttons for its head. */
+  actions?: ReactNode
+}
+
 export interface ListProps {
   entityType: EntityType
   /** The list is the page itself: its filters and sort stand in the address. */
@@ -59,6 +71,8 @@ export interface Screens {
   /** Says that an entity has no form yet. */
   MaskPlaceholder: ComponentType<MaskProps>
   lists: Partial<Record<EntityType, Screen<ListProps>>>
+  /** What is shown of selected records, beside their list or elsewhere. */
+  previews: Partial<Record<EntityType, Screen<PreviewProps>>>
   /** The list of an entity, to choose from. */
   PickFromListDialog: ComponentType<PickFromListProps>
   /** Small tools in the header of every page. */

@@ -1,14 +1,14 @@
-import Dialog from '@mui/material/Dialog'
 import Slide, { type SlideProps } from '@mui/material/Slide'
-import type { ReactNode } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { BareDialog } from '../../ui/Dialog.tsx'
 import { ResizableArea } from '../../ui/ResizableArea.tsx'
 import css from './areas.module.css'
+import type { TableAreas } from './types.ts'
 
 interface Props {
-  rightArea?: { content: ReactNode }
+  rightArea?: TableAreas['right']
   className?: string
 }
 
@@ -19,9 +19,9 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
   if (!rightArea?.content) return null
   if (!isWide)
     return (
-      <Dialog fullScreen open slots={{ transition: FromRight }}>
+      <BareDialog fullScreen open onClose={rightArea.onClose} slots={{ transition: FromRight }}>
         {rightArea.content}
-      </Dialog>
+      </BareDialog>
     )
   return (
     <ResizableArea

@@ -46,7 +46,7 @@ export interface TableActions {
 
 export interface TableAreas {
   left?: { content: ReactNode; resizable?: boolean; collapseConfig?: { title: string } }
-  right?: { content: ReactNode }
+  right?: { content: ReactNode; onClose?: () => void }
   top?: { content: ReactNode }
   center?: { content: ReactNode }
   bottom?: { content: ReactNode }

@@ -1,0 +1,49 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
+const title = (page: Page) => preview(page).getByRole('textbox').first()
+const row = (page: Page, ...texts: string[]) =>
+  texts.reduce((rows, hasText) => rows.filter({ hasText }), page.getByRole('row')).first()
+const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum' })
+async function openList(page: Page, entity: string, user?: string) {
+  await signIn(page, user)
+  await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
+}
+
+test('going through notes with the arrow keys, two people correct the same one', async ({ page, browser, baseURL }) => {
+  await openList(page, 'note')
+  await page.getByRole('row').nth(2).click()
+  await expect(title(page)).toBeVisible()
+  const first = await title(page).inputValue()
+  await page.keyboard.press('ArrowDown')
+  await expect(title(page)).not.toHaveValue(first)
+  const name = await title(page).inputValue()
+
+  const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  await openList(other, 'note', 'kollegin@musterwerk.example')
+  await row(other, name).click()
+  await expect(title(other)).toHaveValue(name)
+
+  // A day that is chosen is saved at once, and whoever looks at the note sees it.
+  const [was, month, year] = (await day(page).inputValue()).split('.') as [string, string, string]
+  const chosen = was === '01' ? '02' : String(Number(was) - 1).padStart(2, '0')
+  await day(page).click()
+  await page
+    .getByRole('gridcell', { name: String(Number(chosen)), exact: true })
+    .first()
+    .click()
+  await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
+  await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
+
+  // While one types the other can only read; both changes stay.
+  await title(page).fill('Gemeinsam berichtigt')
+  await expect(preview(other).getByText('bearbeitet gerade dieses Objekt')).toBeVisible()
+  await expect(title(other)).toBeDisabled()
+  await title(page).press('Enter')
+  await expect(title(other)).toHaveValue('Gemeinsam berichtigt')
+  await expect(title(other)).toBeEnabled()
+  await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
+})

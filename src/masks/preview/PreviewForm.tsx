@@ -1,0 +1,169 @@
+import { Highlighter } from 'lucide-react'
+import { createContext, type ReactNode, use, useEffect, useMemo, useRef } from 'react'
+import { FormProvider, useForm, useWatch } from 'react-hook-form'
+import { useUser } from '../../core/user.tsx'
+import { ObjectLockProvider, useObjectLocks } from '../../data/locks.tsx'
+import { usePermissions } from '../../data/permissions.ts'
+import type { AnyShape } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { isHtmlText } from '../../ui/richText/emailHtml.ts'
+import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
+import type { PreviewProps } from '../../ui/screens.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { PlaceholderContext } from '../binding.tsx'
+import { useFieldChangeEffects } from '../fieldEffects.ts'
+import { follow } from '../follow.ts'
+import type { FormDefinition } from '../form.ts'
+import { effectsOf } from '../linkedRecords.ts'
+import { MaskLockProvider } from '../MaskLockProvider.tsx'
+import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
+import { type FormValues, normalizeMaskValues } from '../values.ts'
+import css from './PreviewFrame.module.css'
+import { PreviewFrame } from './PreviewFrame.tsx'
+import { PreviewTitle } from './PreviewTitle.tsx'
+import { useRecordsByIds } from './useRecordsByIds.ts'
+import { type EditEvents, useSelfSaving } from './useSelfSaving.ts'
+
+interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'> {
+  /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
+  fields: AnyShape
+  /** The field that names the record. */
+  title: string
+  children: ReactNode
+}
+
+/**
+ * Selected records to read, whose fields can be changed where they stand. It is a small form that saves itself: what
+ * is chosen at once, what is typed when one leaves the field. Of several records it shows what they have in common.
+ */
+export function PreviewForm(props: Props) {
+  const { entity, ids, fields, onClose } = props
+  const t = useT()
+  const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields)
+  if (records)
+    // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
+    return (
+      <ObjectLockProvider key={key}>
+        <OpenPreview {...props} records={records} isOld={isOld} />
+      </ObjectLockProvider>
+    )
+  return (
+    <PreviewFrame onClose={onClose}>
+      {failed ? (
+        <div className={css.message}>
+          <p>{t('MASK.RECORD_NOT_LOADED')}</p>
+          <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
+        </div>
+      ) : (
+        isMissing && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
+      )}
+    </PreviewFrame>
+  )
+}
+
+const EditEventsContext = createContext<EditEvents | undefined>(undefined)
+
+function OpenPreview({ records, isOld, fields, title, idLinks, effects, children, ...props }: Props & Shown) {
+  const t = useT()
+  const { entity } = props
+  const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
+  const form = useForm<FormValues>({ defaultValues: common })
+  const stored = useRef(common)
+  const followed = useRef(common)
+  useEffect(() => {
+    if (followed.current === common) return
+    followed.current = common
+    stored.current = follow(form, common, stored.current).stored
+  }, [form, common])
+  useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
+  const ids = records.map(({ id }) => id)
+  const events = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, stored })
+
+  const { canEdit } = usePermissions().untypedPermissions(entity)
+  const mayEdit = records.every(canEdit)
+  const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
+  const mask = useMaskContextValue(useMaskConfig({ entity, id: ids[0] }))
+  const holder = useHolder(ids)
+  const isSeveral = records.length > 1
+  const placeholder = useMemo(
+    () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
+    [isSeveral, t],
+  )
+  const heading = isSeveral ? (
+    `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
+  ) : (
+    <PreviewTitle name={title} {...events} />
+  )
+  return (
+    <MaskContextProvider value={mask}>
+      <MaskRightsContext value={rights}>
+        <MaskLockProvider forceLock={!!holder}>
+          <FormProvider {...form}>
+            <PlaceholderContext value={placeholder}>
+              <EditEventsContext value={events}>
+                <PreviewFrame {...props} title={heading} isOld={isOld}>
+                  {holder ? (
+                    <p className={css.hint}>
+                      <UserAvatar userId={holder.id} locked />
+                      <span>
+                        <b>{holder.displayName}</b> {t('MASK.LOCKED_PREVIEW')}
+                      </span>
+                    </p>
+                  ) : (
+                    isSeveral &&
+                    mayEdit && (
+                      <p className={css.hint}>
+                        <Highlighter size={20} aria-hidden />
+                        {t('MASK.EDIT_MESSAGE')}
+                      </p>
+                    )
+                  )}
+                  {children}
+                </PreviewFrame>
+              </EditEventsContext>
+            </PlaceholderContext>
+          </FormProvider>
+        </MaskLockProvider>
+      </MaskRightsContext>
+    </MaskContextProvider>
+  )
+}
+
+interface Shown {
+  records: readonly FormValues[]
+  isOld: boolean
+}
+
+/** The fields that can be changed where they stand, and others among them. */
+export function PreviewFields({ columns = 2, children }: { columns?: 2 | 3; children: ReactNode }) {
+  return (
+    <div className={css.fields} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
+      {children}
+    </div>
+  )
+}
+
+/** A text to read, with or without formats. */
+export function PreviewText({ name }: { name: string }) {
+  const value: string | undefined = useWatch({ name })
+  if (!value) return null
+  return isHtmlText(value) ? <SafeHtml html={value} className={css.text} /> : <p className={css.text}>{value}</p>
+}
+
+/** Who else holds one of the records: the list around knows it before anybody asks for them. */
+function useHolder(ids: readonly (number | string)[]) {
+  const me = useUser()?.benutzerCode
+  const { isLocked } = useObjectLocks(true)
+  return ids.map((id) => isLocked(id).lockedBy).find((holder) => holder && holder.id !== me)
+}
+
+/** The values of the first record; undefined where another has a different one. */
+const commonValues = ([first = {}, ...others]: readonly FormValues[]): FormValues =>
+  Object.fromEntries(
+    Object.entries(first).map(([name, value]) => [
+      name,
+      others.every((other) => isEqual(other[name], value)) ? value : undefined,
+    ]),
+  )

@@ -1,0 +1,42 @@
+import { Share2 } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon, EditIcon } from '../../ui/icons.tsx'
+import type { PreviewProps } from '../../ui/screens.tsx'
+import css from './PreviewFrame.module.css'
+
+interface Props extends Omit<PreviewProps, 'entity' | 'ids'> {
+  /** A text, or the control that edits it. */
+  title?: ReactNode
+  /** What is shown is not yet what was asked for: one can read and close it, nothing else. */
+  isOld?: boolean
+  children?: ReactNode
+}
+
+/** The frame of every preview: how it is called and what can be done with it, above what it shows. */
+export function PreviewFrame({ title, isOld, onClose, onShare, onEdit, actions, children }: Props) {
+  const t = useT()
+  return (
+    <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
+      <header className={css.head}>
+        <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+        <div className={css.record} inert={isOld}>
+          {typeof title === 'string' ? (
+            <h2 className={css.title} title={title}>
+              {title}
+            </h2>
+          ) : (
+            title
+          )}
+          {actions}
+          {onShare && (
+            <IconButtonWithTooltip icon={<Share2 size={20} />} tooltip={t('INPUTS.SHARE')} onClick={onShare} />
+          )}
+          {onEdit && <IconButtonWithTooltip icon={<EditIcon size={20} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />}
+        </div>
+      </header>
+      <div inert={isOld}>{children}</div>
+    </section>
+  )
+}

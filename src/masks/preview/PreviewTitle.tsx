@@ -1,0 +1,31 @@
+import type { ComponentProps } from 'react'
+import { useMaskController } from '../binding.tsx'
+import { withMaskLock } from '../withMaskLock.tsx'
+import css from './PreviewFrame.module.css'
+import type { EditEvents } from './useSelfSaving.ts'
+
+const MaskTitleInput = withMaskLock((input: ComponentProps<'input'>) => <input {...input} />)
+
+/** The name of the record, which can be typed over. Enter keeps it, Escape takes it back. */
+export function PreviewTitle({ name, ...events }: { name: string } & EditEvents) {
+  const { field, formState } = useMaskController({ name })
+  const { value, onChange, ref, error } = field
+  return (
+    <MaskTitleInput
+      {...events}
+      ref={ref}
+      name={name}
+      className={css.title}
+      autoComplete="off"
+      aria-label={value}
+      aria-invalid={!!error}
+      title={error ?? value}
+      value={value ?? ''}
+      onChange={onChange}
+      onKeyDown={({ key, currentTarget }) => {
+        if (key === 'Escape') onChange(formState.defaultValues?.[name])
+        if (key === 'Escape' || key === 'Enter') currentTarget.blur()
+      }}
+    />
+  )
+}

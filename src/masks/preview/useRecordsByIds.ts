@@ -1,0 +1,33 @@
+import { useMemo } from 'react'
+import type { AnyShape } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
+import type { EntityType } from '../../model/index.ts'
+import type { FormValues } from '../values.ts'
+
+type Ids = readonly (number | string)[]
+
+/** The most records that are loaded, and that anybody may change at once. */
+const MOST = 100
+
+/**
+ * The selected records, always as they are stored now. While others are on their way the last ones stay, and `isOld`
+ * says so.
+ */
+export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) {
+  const wanted = ids.slice(0, MOST)
+  const key = wanted.join()
+  const { data, loading, failed, refetch } = useDataProvider(
+    { untyped: true, live: true, batch: 'preview', entity, data: fields, filter: [{ id: { $in: wanted } }] },
+    !ids.length,
+    MOST,
+  )
+  const current = useMemo(() => {
+    // Rows of the request before can stand in for a moment.
+    const asked = new Set(key.split(','))
+    const isWhole = data.length === asked.size && data.every((record) => asked.has(String(record?.id)))
+    return isWhole ? { key, records: data as FormValues[] } : undefined
+  }, [data, key])
+  const shown = useLastDefined(current)
+  return { ...shown, isOld: shown?.key !== key, isMissing: !current && !loading, failed, refetch }
+}

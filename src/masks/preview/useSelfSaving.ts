@@ -1,0 +1,146 @@
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import type { UseFormReturn } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { useObjectLock } from '../../data/locks.tsx'
+import type { AnyShape } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { t } from '../../i18n/texts.ts'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { EntityType } from '../../model/index.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { SERVER_ERROR } from '../useSaveForm.ts'
+import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
+
+interface Options {
+  entity: EntityType
+  ids: readonly (number | string)[]
+  /** How many records are selected: more than those that are loaded. */
+  selected: number
+  fields: AnyShape
+  form: UseFormReturn<FormValues>
+  /** What the server has; of several records what they have in common. */
+  stored: RefObject<FormValues>
+}
+
+/** For whatever holds the fields. Focus events also come from the pickers that lie over the page. */
+export interface EditEvents {
+  'data-self-saving': true
+  onFocus: () => void
+  onBlur: () => void
+}
+
+/**
+ * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
+ * one of the fields, and until what he has changed there is saved.
+ */
+export function useSelfSaving({ entity, ids, selected, fields, form, stored }: Options): EditEvents {
+  const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
+  const { lock, unlock, known } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
+  const mayChange = useMayChange(selected)
+  const [inTurn] = useState(serialQueue)
+  const hold = useRef({
+    isHeld: false,
+    isInside: false,
+    leaving: undefined as ReturnType<typeof setTimeout> | undefined,
+  })
+
+  const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
+  const take = () => {
+    if (!hold.current.isHeld) lock()
+    hold.current.isHeld = true
+  }
+
+  const saveChanges = async () => {
+    if (!isChanged()) return
+    take()
+    const { locked, user } = await known()
+    if (locked) tellHolder(user?.displayName)
+    if (locked || !(await mayChange())) return form.reset(stored.current)
+
+    const before = stored.current
+    const values = { ...form.getValues() }
+    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, before))
+    const results = await Promise.all(ids.map((id) => upsert({ ...changes, id })))
+    const refusal = results.find(({ failed }) => failed)?.failed
+    if (!refusal) {
+      stored.current = { ...stored.current, ...changes }
+      return form.resetDefaultValues(stored.current)
+    }
+    // What one has typed stays, marked as not saved; leaving the field once more tries again.
+    if (ids.length > 1) return form.reset(before)
+    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal.error.message })
+  }
+  const save = () => inTurn(saveChanges)
+  const release = async () => {
+    await save()
+    if (!hold.current.isHeld || hold.current.isInside) return
+    hold.current.isHeld = false
+    unlock()
+  }
+
+  const latest = useLatest({ save, release })
+  const { subscribe } = form
+  useEffect(
+    () =>
+      subscribe({
+        formState: { values: true },
+        callback: ({ type }) => {
+          if (type === 'change' && !isTyping()) void latest.current.save()
+        },
+      }),
+    [subscribe, latest],
+  )
+  useEffect(() => {
+    const current = hold.current
+    return () => {
+      // Another record was selected, perhaps in the middle of a word.
+      current.isInside = false
+      void latest.current.release()
+    }
+  }, [latest])
+
+  return {
+    'data-self-saving': true,
+    onFocus: () => {
+      clearTimeout(hold.current.leaving)
+      hold.current.isInside = true
+      take()
+    },
+    onBlur: () => {
+      void save()
+      // From a field into its picker the focus leaves for a moment.
+      hold.current.leaving = setTimeout(() => {
+        hold.current.isInside = false
+        void release()
+      })
+    },
+  }
+}
+
+/** Pickers, with their search fields, lie outside of the preview. */
+const isTyping = () =>
+  !!document.activeElement?.matches('[data-self-saving] :is(input, textarea, [contenteditable=true])')
+
+const tellHolder = (userName = '') =>
+  notify({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${t('MASK.MASK_OPENED_BY', { userName })}`, variant: 'error' })
+
+/** Several records are only changed after a question, and not too many at once. */
+function useMayChange(count: number) {
+  const { confirm, alert } = useDialogs()
+  const limit = useUser()?.isMaster ? 100 : 10
+  return async () => {
+    if (count > limit) {
+      await alert({ title: t('ALERTS.EDIT.NOT_ALLOWED'), description: t('ALERTS.EDIT.MAX_WARNING', { count: limit }) })
+      return false
+    }
+    if (count === 1) return true
+    return confirm({
+      title: t('ALERTS.EDIT.MULTIPLE_TITLE'),
+      description: t('ALERTS.EDIT.MULTIPLE_WARNING', { count }),
+      confirmLabel: t('ALERTS.BTN_OK'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+  }
+}
