@@ -31,10 +31,9 @@ test('going through notes with the arrow keys, two people correct the same one',
   const [was, month, year] = (await day(page).inputValue()).split('.') as [string, string, string]
   const chosen = was === '01' ? '02' : String(Number(was) - 1).padStart(2, '0')
   await day(page).click()
-  await page
-    .getByRole('gridcell', { name: String(Number(chosen)), exact: true })
-    .first()
-    .click()
+  // The calendar also shows the ends of the months around.
+  const days = page.getByRole('gridcell', { name: String(Number(chosen)), exact: true })
+  await (Number(chosen) > 20 ? days.last() : days.first()).click()
   await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
   await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
 

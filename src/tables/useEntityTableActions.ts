@@ -60,7 +60,7 @@ export function useEntityTableActions(
           }
         : forbidden
       : undefined,
-    async share() {
+    share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
       await navigator.clipboard.writeText(location.origin + withTenantPath(path, activeTenant))
       enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })

@@ -1,5 +1,5 @@
 import { Highlighter } from 'lucide-react'
-import { createContext, type ReactNode, use, useEffect, useMemo, useRef } from 'react'
+import { createContext, type ReactNode, use, useMemo } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { ObjectLockProvider, useObjectLocks } from '../../data/locks.tsx'
@@ -14,7 +14,6 @@ import type { PreviewProps } from '../../ui/screens.tsx'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { PlaceholderContext } from '../binding.tsx'
 import { useFieldChangeEffects } from '../fieldEffects.ts'
-import { follow } from '../follow.ts'
 import type { FormDefinition } from '../form.ts'
 import { effectsOf } from '../linkedRecords.ts'
 import { MaskLockProvider } from '../MaskLockProvider.tsx'
@@ -70,16 +69,9 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
   const { entity } = props
   const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])
   const form = useForm<FormValues>({ defaultValues: common })
-  const stored = useRef(common)
-  const followed = useRef(common)
-  useEffect(() => {
-    if (followed.current === common) return
-    followed.current = common
-    stored.current = follow(form, common, stored.current).stored
-  }, [form, common])
   useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
   const ids = records.map(({ id }) => id)
-  const events = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, stored })
+  const events = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, common })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -7,9 +7,9 @@ import type { AnyShape } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
+import { follow } from '../follow.ts'
 import { SERVER_ERROR } from '../useSaveForm.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
 
@@ -20,8 +20,8 @@ interface Options {
   selected: number
   fields: AnyShape
   form: UseFormReturn<FormValues>
-  /** What the server has; of several records what they have in common. */
-  stored: RefObject<FormValues>
+  /** What the records have in common, always as it is stored now. */
+  common: FormValues
 }
 
 /** For whatever holds the fields. Focus events also come from the pickers that lie over the page. */
@@ -35,7 +35,7 @@ export interface EditEvents {
  * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
  * one of the fields, and until what he has changed there is saved.
  */
-export function useSelfSaving({ entity, ids, selected, fields, form, stored }: Options): EditEvents {
+export function useSelfSaving({ entity, ids, selected, fields, form, common }: Options): EditEvents {
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
@@ -45,6 +45,15 @@ export function useSelfSaving({ entity, ids, selected, fields, form, stored }: O
     isInside: false,
     leaving: undefined as ReturnType<typeof setTimeout> | undefined,
   })
+
+  /** What the server has, as far as it is known here. */
+  const stored = useRef(common)
+  const followed = useRef(common)
+  useEffect(() => {
+    if (followed.current === common) return
+    followed.current = common
+    stored.current = follow(form, common, stored.current).stored
+  }, [form, common])
 
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
   const take = () => {
@@ -80,26 +89,17 @@ export function useSelfSaving({ entity, ids, selected, fields, form, stored }: O
     unlock()
   }
 
-  const latest = useLatest({ save, release })
+  const saveChoice = useEffectEvent((type?: string) => {
+    if (type === 'change' && !isTyping()) void save()
+  })
   const { subscribe } = form
-  useEffect(
-    () =>
-      subscribe({
-        formState: { values: true },
-        callback: ({ type }) => {
-          if (type === 'change' && !isTyping()) void latest.current.save()
-        },
-      }),
-    [subscribe, latest],
-  )
-  useEffect(() => {
-    const current = hold.current
-    return () => {
-      // Another record was selected, perhaps in the middle of a word.
-      current.isInside = false
-      void latest.current.release()
-    }
-  }, [latest])
+  useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => saveChoice(type) }), [subscribe])
+  const leave = useEffectEvent(() => {
+    hold.current.isInside = false
+    void release()
+  })
+  // Another record was selected, perhaps in the middle of a word.
+  useEffect(() => () => leave(), [])
 
   return {
     'data-self-saving': true,
