@@ -141,6 +141,27 @@ test('theme and language change in every tab, and each tab stays with its compan
   await expect(other.getByRole('dialog').getByText('Musterwerk Service GmbH')).toBeVisible()
 })
 
+test('large text is large in a list too, at once', async ({ page }) => {
+  await signIn(page)
+  // The open menu hides the list from screen readers.
+  const cell = page.locator('[role=gridcell]').nth(5)
+  const sizes = () =>
+    cell.evaluate((element) => [
+      Number.parseFloat(getComputedStyle(element).fontSize),
+      element.closest('[data-index]')!.getBoundingClientRect().height,
+    ])
+  await cell.waitFor()
+  const [text, row] = (await sizes()) as [number, number]
+  await userButton(page).click()
+  await page.getByRole('button', { name: 'Darstellung' }).click()
+  await page.getByRole('radio', { name: 'Groß', exact: true }).check()
+  await expect(async () => {
+    const [largeText, highRow] = (await sizes()) as [number, number]
+    expect(largeText).toBeGreaterThan(text)
+    expect(highRow).toBeGreaterThan(row)
+  }).toPass({ timeout: 5000 })
+})
+
 test('forty companies, one of them without a name, can be told apart', async ({ page }) => {
   await signIn(page, 'viele-mandanten@musterwerk.example')
   const menu = await openMenu(page)

@@ -19,6 +19,8 @@ export function PageZoomProvider({ children }: { children: ReactNode }) {
     document.documentElement.style.setProperty('--zoom', String(zoomLevel / 100))
     for (const element of [document.documentElement, document.body])
       element.style.fontSize = fontSizes[zoomLevel] ?? '14px'
+    // Lists that place their rows by the pixel do so anew.
+    window.dispatchEvent(new Event('resize'))
   }, [zoomLevel])
   return children
 }

@@ -1,10 +1,12 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 
 /**
  * Walks through a list of results while the focus stays in the search field: arrows move, Enter clicks the row.
  * `onKeyDown` belongs around both, `rowProps(index)` on every row; the marked one has `data-active`.
+ * While the items still belong to an earlier text (`isCurrent` is false), Enter waits for the right ones.
  */
-export function useKeyboardListNavigation(items: readonly unknown[]) {
+export function useKeyboardListNavigation(items: readonly unknown[], isCurrent = true) {
+  const isWaiting = useRef(false)
   const [position, setKeyboardLocation] = useState(0)
   const rows = useRef(new Map<number, HTMLElement>())
   const active = Math.max(0, Math.min(position, items.length - 1))
@@ -14,16 +16,25 @@ export function useKeyboardListNavigation(items: readonly unknown[]) {
     setKeyboardLocation(next)
     rows.current.get(next)?.scrollIntoView({ block: 'nearest' })
   }
+  const choose = () => {
+    isWaiting.current = !isCurrent
+    if (isCurrent) rows.current.get(active)?.click()
+  }
+  const catchUp = useEffectEvent(() => {
+    if (isWaiting.current) choose()
+  })
+  useEffect(() => catchUp(), [isCurrent])
   const keys: Record<string, () => void> = {
     ArrowUp: () => moveTo(active - 1),
     ArrowDown: () => moveTo(active + 1),
-    Enter: () => rows.current.get(active)?.click(),
+    Enter: choose,
   }
   return {
     active,
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
       // Enter that only confirms a composed character chooses nothing.
+      isWaiting.current = false
       if (!keys[event.key] || event.nativeEvent.isComposing) return
       event.preventDefault()
       keys[event.key]!()

@@ -37,7 +37,13 @@ export const remToPx = (rem: number | string) => Math.trunc(Number.parseFloat(St
 /** The zoom of the page writes it into the body; asking the browser would make it lay out the page first. */
 const fontSize = () => Number.parseFloat(document.body.style.fontSize || getComputedStyle(document.body).fontSize)
 
-export const useRemToPx = (rem: number | string) => useMemo(() => remToPx(rem), [rem])
+/** The same for as long as it is shown: whoever changes the size of the text says so as a resized window does. */
+export const useRemToPx = (rem: number | string) => useSyncExternalStore(onResize, () => remToPx(rem))
+
+function onResize(listener: () => void) {
+  window.addEventListener('resize', listener)
+  return () => window.removeEventListener('resize', listener)
+}
 
 const origin = (vertical: 'bottom' | 'top') => ({ vertical, horizontal: 'center' }) as const
 

@@ -56,3 +56,25 @@ it('finds companies by name, and walks through them with the arrow keys', async 
   await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
   expect(within(screen.getByRole('listbox')).queryByRole('group', { name: 'Kunden' })).toBeNull()
 })
+
+it('Enter right after the last letter opens what belongs to the text; a person lies over his company', async () => {
+  const user = userEvent.setup()
+  const person = session.sandbox
+    .store(1)
+    .all('contact')
+    .find(({ sdObjType }) => sdObjType === 'KUNDE')!
+  await user.click(screen.getByRole('button', { name: 'Suchen' }))
+  await user.keyboard(`${person.vorname} ${person.name}`)
+  await waitFor(() =>
+    expect(screen.getAllByRole('option')[0]?.getAttribute('href')).toMatch(/s\/\d+\/details\/contact\/\d+$/),
+  )
+
+  await user.clear(screen.getByRole('combobox'))
+  await user.keyboard('gibt es nicht')
+  expect((await screen.findByRole('status')).textContent).toBe('Nichts gefunden')
+
+  const company = session.sandbox.store(1).all('customer')[3]!
+  await user.clear(screen.getByRole('combobox'))
+  await user.keyboard(`${company.name}{Enter}`)
+  await waitFor(() => expect(onElementSelected.mock.lastCall?.[0].name).toBe(company.name))
+})

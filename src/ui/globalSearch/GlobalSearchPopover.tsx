@@ -3,6 +3,7 @@ import { type ReactNode, useId, useState } from 'react'
 import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../icons.tsx'
+import { maskPath } from '../openMask.tsx'
 import { Popover } from '../Popover.tsx'
 import { SearchListItem } from '../SearchListItem.tsx'
 import { useScreens } from '../screens.tsx'
@@ -52,7 +53,7 @@ export function GlobalSearchPopover({
   const id = useId()
   const [tab, setTab] = useState(defaultEntity)
   const [query, setQuery] = useState('')
-  const hits = useGlobalSearch(query)
+  const { hits, isCurrent } = useGlobalSearch(query)
   const pathOf = useHitPath()
 
   const groups = searchableEntities
@@ -65,7 +66,7 @@ export function GlobalSearchPopover({
     }))
     .filter((group) => group.hits.length)
   const rows = groups.flatMap(({ entity, hits }) => hits.map((hit) => ({ entity, hit })))
-  const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(rows)
+  const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(rows, isCurrent)
 
   return (
     <Popover
@@ -153,6 +154,11 @@ export function GlobalSearchPopover({
           </div>
         ))}
       </div>
+      {query && isCurrent && !rows.length && (
+        <p className={css.nothing} role="status">
+          {t('PICKER.NO_RESULTS_FOUND')}
+        </p>
+      )}
       {footerMap[tab] && (
         <div
           className={css.footer}
@@ -175,10 +181,11 @@ function HitTitle({ item, name, firstName, contactId }: SearchHit) {
   )
 }
 
-/** A person is shown by himself where there is a page for it, else with his company. */
+/** A person's form lies over his company. */
 function useHitPath() {
   const { recordPath } = useScreens()
   return (entity: SearchableEntity, { item, contactId }: SearchHit) => {
-    return (contactId && recordPath('contact', contactId)) || recordPath(entity, item.id)
+    const company = recordPath(entity, item.id)
+    return company && contactId ? maskPath(company, { entity: 'contact', id: contactId }) : company
   }
 }

@@ -24,7 +24,7 @@ export interface SearchHit {
 }
 
 /** Companies and their people whose names or numbers match a text, by the kind of company. */
-export function useGlobalSearch(text: string): Record<SearchableEntity, SearchHit[]> {
+export function useGlobalSearch(text: string) {
   const settled = useDebounced(text, 200)
   // An emptied field shows nothing at once.
   const query = text && settled
@@ -32,25 +32,30 @@ export function useGlobalSearch(text: string): Record<SearchableEntity, SearchHi
   const suppliers = usePartnerSearch('supplier', query)
   const customersPeople = useContactSearch('KUNDE', query)
   const suppliersPeople = useContactSearch('LIEFERANT', query)
-  return useMemo(
-    () => ({
-      customer: sortByFullName([...customers, ...customersPeople]),
-      supplier: sortByFullName([...suppliers, ...suppliersPeople]),
-    }),
-    [customers, suppliers, customersPeople, suppliersPeople],
-  )
+  const searches = [customers, suppliers, customersPeople, suppliersPeople]
+  const hits: Record<SearchableEntity, SearchHit[]> = {
+    customer: sortByFullName([...customers.hits, ...customersPeople.hits]),
+    supplier: sortByFullName([...suppliers.hits, ...suppliersPeople.hits]),
+  }
+  /** Whether the hits belong to the text, and none is still to come. */
+  const isCurrent = text === query && searches.every(({ pending }) => !pending)
+  return { hits, isCurrent }
 }
 
 function usePartnerSearch(entity: SearchableEntity, query: string) {
-  const { records } = useMatchingRecords(entity, query)
-  return useMemo(() => records.flatMap((row) => (row ? [{ item: itemOf(row), name: row.name }] : [])), [records])
+  const { records, pending } = useMatchingRecords(entity, query)
+  const hits = useMemo(
+    () => records.flatMap((row): SearchHit[] => (row ? [{ item: itemOf(row), name: row.name }] : [])),
+    [records],
+  )
+  return { hits, pending }
 }
 
 function useContactSearch(type: 'KUNDE' | 'LIEFERANT', query: string) {
-  const { contacts } = useMatchingContacts(type, query)
-  return useMemo(
+  const { contacts, pending } = useMatchingContacts(type, query)
+  const hits = useMemo(
     () =>
-      contacts.flatMap((person) => {
+      contacts.flatMap((person): SearchHit[] => {
         const partner = person?.businessPartner?.data
         return partner
           ? [{ item: itemOf(partner), name: person.name, firstName: person.firstName, contactId: String(person.id) }]
@@ -58,6 +63,7 @@ function useContactSearch(type: 'KUNDE' | 'LIEFERANT', query: string) {
       }),
     [contacts],
   )
+  return { hits, pending }
 }
 
 interface Company {
