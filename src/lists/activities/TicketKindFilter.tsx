@@ -10,7 +10,7 @@ import { Indicator } from '../../ui/Indicator.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 
 interface TicketKind {
-  id: number
+  id: number | string
   name: string
 }
 
@@ -33,7 +33,7 @@ export function TicketKindFilter() {
         all={kinds}
         value={kinds.filter((kind) => JSON.stringify(table.state.filters) === JSON.stringify(dueTickets(kind)))}
         onChange={([kind]) => kind && table.change({ filters: dueTickets(kind), searchFilterText: '' })}
-        renderIndicator={(id) => <OpenCount kind={Number(id)} />}
+        renderIndicator={(id) => <OpenCount kind={id} />}
       />
     </QuickFilterSection>
   )
@@ -48,8 +48,8 @@ const dueTickets = ({ id, name }: TicketKind): ColumnFilterEntry[] => [
   { id: 'ticketKind.id', value: { value: [{ id, name }], filterType: 'picker' } },
 ]
 
-function OpenCount({ kind }: { kind: number }) {
-  const { total } = useDataProvider(
+function OpenCount({ kind }: { kind: TicketKind['id'] }) {
+  const { total, pending } = useDataProvider(
     {
       live: true,
       entity: 'ticket',
@@ -63,5 +63,5 @@ function OpenCount({ kind }: { kind: number }) {
     false,
     1,
   )
-  return total === undefined ? null : <Indicator variant="secondary" value={total} />
+  return pending ? null : <Indicator variant="secondary" value={total} />
 }

@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const rows = (page: Page) => page.locator('[data-index]')
+const header = (page: Page, title: string) => page.getByRole('columnheader').filter({ hasText: title }).first()
+const place = (page: Page, title: string) =>
+  header(page, title).evaluate((cell) => [...cell.parentElement!.children].indexOf(cell) + 1)
+const valuesOf = async (page: Page, title: string) =>
+  page.locator(`[data-index] [role=row] > :nth-child(${await place(page, title)})`).allInnerTexts()
+const amountOf = (text: string) =>
+  Number(
+    text
+      .replaceAll('.', '')
+      .replace(',', '.')
+      .replace(/[^\d.-]/g, ''),
+  )
+
+async function filter(page: Page, title: string) {
+  await header(page, title).hover()
+  await page.getByRole('button', { name: `Filter: ${title}` }).click()
+}
+
+test.use({ viewport: { width: 1900, height: 1000 } })
+
+test('a tax adviser finds what is still to be paid to suppliers, and the sum below', async ({ page }) => {
+  await signIn(page)
+  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/inboundInvoice'))
+  await filter(page, 'Zahlungsstatus')
+  await page.getByRole('option', { name: 'Offen', exact: true }).click()
+  await page.keyboard.press('Escape')
+  await filter(page, 'Netto')
+  await page.getByLabel('Von').fill('5000')
+  await page.keyboard.press('Escape')
+  await filter(page, 'Datum')
+  await page.getByRole('button', { name: 'Aktuelles Jahr' }).click()
+  await page.keyboard.press('Escape')
+  await expect(async () => {
+    const amounts = (await valuesOf(page, 'Netto')).map(amountOf)
+    expect(amounts.length).toBeGreaterThan(0)
+    expect(Math.min(...amounts)).toBeGreaterThanOrEqual(5000)
+    const sum = amounts.reduce((total, amount) => total + amount, 0)
+    const footer = page
+      .getByRole('row')
+      .last()
+      .locator(`> :nth-child(${await place(page, 'Netto')})`)
+    expect(amountOf(await footer.innerText())).toBeCloseTo(sum, 2)
+  }).toPass()
+})
+
+test('the head of service sees what is due, one kind of ticket at a time', async ({ page }) => {
+  await signIn(page)
+  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/ticket'))
+  await page.getByRole('button', { name: 'Filter', exact: true, expanded: false }).click()
+  const kind = page
+    .getByRole('listitem')
+    .filter({ hasText: /^Störung/ })
+    .first()
+  await expect(kind).toContainText(/\d/)
+  const count = Number(/\d+/.exec(await kind.innerText())![0])
+  await kind.getByRole('button').first().click()
+  await expect(rows(page).locator('[role=row]')).toHaveCount(Math.min(count, 20))
+  await expect(page.getByRole('button', { name: 'Art: Störung', exact: true })).toBeVisible()
+})
+
+test('an offer becomes an order with two clicks, and what cannot be is said', async ({ page }) => {
+  await signIn(page)
+  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/offer'))
+  await rows(page)
+    .filter({ hasText: /\d,\d\d/ })
+    .first()
+    .click()
+  await page.getByRole('button', { name: 'Umwandeln' }).click()
+  await page.getByRole('menuitem', { name: 'Auftrag' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Angebot in Auftrag wandeln' })
+  await dialog.getByRole('button', { name: 'Übernehmen' }).click()
+  await expect(dialog).toBeHidden()
+})
+
+test('"that drawing from spring" is found by a word and a season', async ({ page }) => {
+  await signIn(page)
+  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/document(Technische Zeichnung)'))
+  await expect(rows(page).first()).toBeVisible()
+  await page.getByLabel('Schnellsuche').fill('zeichnung')
+  await filter(page, 'Datum')
+  const spring = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
+  await page.getByLabel('Von').click()
+  await page.keyboard.type(`0103${spring}`)
+  await page.getByLabel('Bis').click()
+  await page.keyboard.type(`3105${spring}`)
+  // first the calendar, then the filter
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await expect(async () => {
+    const [dates, names] = [await valuesOf(page, 'Datum'), await valuesOf(page, 'Inhalt')]
+    expect(dates.length).toBeGreaterThan(0)
+    expect(dates.filter((date) => !new RegExp(`\\.0[345]\\.${spring}$`).test(date))).toEqual([])
+    expect(names.filter((name) => !/zeichnung/i.test(name))).toEqual([])
+  }).toPass()
+})
