@@ -11,7 +11,8 @@ export function translateFieldPath(path: string, entity: EntityType): string {
   const rest = others.join('.')
   if (name.startsWith('Feld')) return name
 
-  const field = definition.fieldDefinitions[name]
+  // Names come from outside too: one such as "constructor" is no field.
+  const field = Object.hasOwn(definition.fieldDefinitions, name) ? definition.fieldDefinitions[name] : undefined
   invariant(field, `No definition found for field "${name}" in entity ${entity}.`)
   if (!field.entity) return field.alias
   if (typeof field.entity === 'string') return `${field.alias}.${translateFieldPath(rest, field.entity)}`

@@ -132,9 +132,9 @@ function holdRecords(
     if (!isStopped) onChange(state)
   }
   const first = ask()
-  let latest = first
+  let latest: Promise<unknown> = first
   const renew = () => {
-    latest = ask()
+    latest = Promise.all([latest, ask()])
   }
   const timer = setInterval(renew, RENEWAL)
   // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
@@ -193,7 +193,12 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
   const objectType = ObjectTypeByEntity[entity]
   const { data, loading, refetch } = useQuery<{
     getObjectLocks: { objPrimaryKey: string | number; user: LockHolder }[]
-  }>(GET_LOCKS, { variables: { objectTypes: [objectType] }, skip: !objectType, context: { background: true } })
+  }>(GET_LOCKS, {
+    variables: { objectTypes: [objectType] },
+    skip: !objectType,
+    // An equal request on its way may be from before a change.
+    context: { background: true, queryDeduplication: false },
+  })
   useEntityChangedRefetch({
     disabled: !objectType,
     entity: 'objectLock',

@@ -54,6 +54,12 @@ describe('a request becomes the server’s query', () => {
       { filter: [{ 'geschaeftspartner.name': { $eq: 'x' } }] },
     ],
     [
+      'what only one of several kinds has',
+      'note',
+      [{ 'businessPartner.data.dunningBlock': { $eq: true } }],
+      { filter: [{ 'geschaeftspartner.mahnsperre': { $eq: true } }] },
+    ],
+    [
       'categories, in a variable of their own',
       'customer',
       [{ 'categoryAssignmentList.categoryId': { $in: [3, 4] } }, { id: { $eq: 1 } }],

@@ -5,6 +5,7 @@ import { type EntityType, entityDefinitions, type FieldDefinition } from '../mod
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
 import { type CustomFieldInfo, customFieldDefinitions } from './customFieldsContext.ts'
 import type { SortOrderStyle } from './enums.ts'
+import { translateFieldPath } from './fieldPaths.ts'
 
 /**
  * What a screen wants to know, in the client's names. A field that the entity does not have does not compile,
@@ -115,8 +116,6 @@ export function buildListQuery(request: Request, querySize?: number, customField
   const { queryName, params, withPaginationWrapper } = definition.remote
   const paged = withPaginationWrapper && queryName !== 'getLookups'
 
-  const fields: Fields = { ...definition.fieldDefinitions, ...customFieldDefinitions(customFields) }
-
   const selected = buildFieldSpecs(request.data as AnyShape, entity, report)
   const gen = buildQuery({
     operationName: operationName ?? queryName,
@@ -130,8 +129,8 @@ export function buildListQuery(request: Request, querySize?: number, customField
   })
 
   const { categoryCodes, others } = takeCategories(entity, filter)
-  const translated = translateFilter(others, fields, entity, report)
-  const order = sort[0] && serverPath(sort[0].field, fields, entity, report, ({ alias }) => alias === 'data')
+  const translated = translateFilter(others, entity, report)
+  const order = sort[0] && sortPath(sort[0].field, entity, report, customFieldDefinitions(customFields))
   return {
     query: gen.query,
     variables: {
@@ -200,40 +199,36 @@ function takeCategories(
 
 type ServerFilter = Record<string, unknown>[]
 
-function translateFilter(filter: DataFilter, fields: Fields, entity: EntityType, report: Report): ServerFilter {
+function translateFilter(filter: DataFilter, entity: EntityType, report: Report): ServerFilter {
   return filter.flatMap((item): ServerFilter => {
     const [path, condition] = Object.entries(item)[0] ?? []
     if (!path) return []
     if (path === '$and' || path === '$or') {
-      const members = translateFilter(condition as DataFilter, fields, entity, report)
+      const members = translateFilter(condition as DataFilter, entity, report)
       return members.length ? [{ [path]: members }] : []
     }
-    const translated = serverPath(path, fields, entity, report, (field) => Array.isArray(field.entity))
-    return translated ? [{ [translated]: condition }] : []
+    try {
+      return [{ [translateFieldPath(path, entity)]: condition }]
+    } catch (error) {
+      report((error as Error).message)
+      return []
+    }
   })
 }
 
-/** The server's dotted path, or undefined when the model does not know one of its names. */
-function serverPath(
-  path: string,
-  fields: Fields,
-  entity: EntityType,
-  report: Report,
-  isLeftOut: (field: FieldDefinition) => boolean,
-): string | undefined {
+/** Unlike a filter's path, the server's path of a sort names the fields that hold one of several kinds. */
+function sortPath(path: string, entity: EntityType, report: Report, customFields: Fields): string | undefined {
   const found: string[] = []
-  let holders: { entity: string; fields: Fields }[] = [{ entity, fields }]
-  for (const segment of path.split('.')) {
-    const stranger = holders.find((holder) => !fieldOf(holder.fields, segment))
-    if (stranger || !holders.length) {
-      report(`There is missing definition of '${segment}' in '${stranger?.entity}' entity.`)
+  let holder = { entity, fields: { ...entityDefinitions[entity].fieldDefinitions, ...customFields } as Fields }
+  for (const name of path.split('.')) {
+    const field = fieldOf(holder.fields, name)
+    if (!field) {
+      report(`There is missing definition of '${name}' in '${holder.entity}' entity.`)
       return undefined
     }
-    const field = holders[0]!.fields[segment]!
-    if (!isLeftOut(field)) found.push(field.alias)
-    holders = [field.entity ?? []]
-      .flat()
-      .map((key) => ({ entity: key, fields: entityDefinitions[key].fieldDefinitions }))
+    if (field.alias !== 'data') found.push(field.alias)
+    const [next] = [field.entity ?? []].flat()
+    holder = next ? { entity: next, fields: entityDefinitions[next].fieldDefinitions } : { ...holder, fields: {} }
   }
   return found.join('.')
 }

@@ -5,7 +5,14 @@ import { valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { TableRecord } from './grid/types.ts'
-import type { CardLine, Column, ListCard, ListFilter, RowDisplayModifiers } from './schema.ts'
+import {
+  type CardLine,
+  type Column,
+  type ListCard,
+  type ListFilter,
+  type RowDisplayModifiers,
+  standardCellOf,
+} from './schema.ts'
 
 /** A field that the customer has defined himself, as a column. */
 export function customFieldColumn(field: CustomFieldInfo): Column {
@@ -47,8 +54,10 @@ function fieldsOf(column: Column, entity: EntityType): (string | undefined)[] {
     string,
     string | undefined
   >
-  const isDate = cell === 'Date' || (typeof cell === 'object' && cell.type === 'Date')
-  const isWholeDay = isDate && entityDefinitions[entity].fieldDefinitions.isWholeDay ? 'isWholeDay' : undefined
+  const isWholeDay =
+    standardCellOf(column) === 'Date' && entityDefinitions[entity].fieldDefinitions.isWholeDay
+      ? 'isWholeDay'
+      : undefined
   // A place in a list is no field.
   return [pathOf(column)?.replace(/\.\d*(?=\.)/g, ''), currencyField, courseField, spanEnd, fileName, isWholeDay]
 }

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { SortOrderStyle } from '../data/enums.ts'
-import type { AnyShape, DataFilter, KnownPath } from '../data/request.ts'
+import type { AnyShape, DataFilter, KnownFilter, KnownPath } from '../data/request.ts'
 import type { TextKey } from '../i18n/texts.ts'
 import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
@@ -69,11 +69,13 @@ type CheckedColumn<E extends EntityType, C> = (C extends { accessor: infer P ext
     : unknown)
 type CellPath = 'courseField' | 'currencyField' | 'spanEnd' | 'fileName'
 
-interface Written<E extends EntityType, C extends readonly ListColumn[], S, P extends string> extends ListDefinition {
+interface Written<E extends EntityType, C extends readonly ListColumn[], S, P extends string, F extends DataFilter>
+  extends ListDefinition {
   entity: E
   columns: { [I in keyof C]: C[I] & CheckedColumn<E, C[I]> }
   defaultSort?: { field: P & KnownPath<E, P>; direction: SortOrderStyle }
   fields?: S & Known<E, S> & AnyShape
+  prefilter?: F & KnownFilter<E, F>
 }
 
 /** Writes a list down, a line a column; a field that the entity does not have does not compile. */
@@ -82,6 +84,7 @@ export const defineList = <
   const C extends readonly ListColumn[],
   const S extends AnyShape,
   const P extends string,
+  const F extends DataFilter,
 >(
-  list: Written<E, C, S, P>,
+  list: Written<E, C, S, P, F>,
 ): ListDefinition => list

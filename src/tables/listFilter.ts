@@ -3,7 +3,7 @@ import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
 import { filterConditions } from './filters/kinds.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
-import type { Column } from './schema.ts'
+import { type Column, filterOf } from './schema.ts'
 
 /** Without a condition that cannot be sent a list would show too much: nothing is asked, and the column is named. */
 export type ListFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
@@ -34,10 +34,10 @@ export function listFilter(
 function quickSearch(columns: readonly Column[], text: string): DataFilter {
   const wanted = text.trim()
   if (!wanted) return []
-  const conditions = columns.flatMap(({ id, accessor = id, quickSearch, filter }): DataFilterItem[] => {
+  const conditions = columns.flatMap((column): DataFilterItem[] => {
+    const { id, accessor = id, quickSearch } = column
     if (!quickSearch || typeof accessor !== 'string') return []
-    const isNumber = (typeof filter === 'string' ? filter : filter?.type) === 'Number'
-    const value = isNumber ? Number.parseInt(wanted, 10) : wanted
+    const value = filterOf(column) === 'Number' ? Number.parseInt(wanted, 10) : wanted
     return value ? [{ [accessor]: { $eq: `%${value}%` } }] : []
   })
   return conditions.length > 0 ? [{ $or: conditions }] : []

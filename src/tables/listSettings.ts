@@ -5,7 +5,7 @@ import type { ListDefinition } from './defineList.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
 import type { ColumnFilterEntry, ColumnSort, TableState } from './grid/types.ts'
-import type { Column } from './schema.ts'
+import { type Column, filterOf } from './schema.ts'
 
 /** The filters and the sort of a list, as addresses and saved filters carry them. */
 export interface ListSettings {
@@ -58,13 +58,12 @@ export function readListSettings(
   defaultSort: ListDefinition['defaultSort'],
   hidesClosed: boolean,
 ): Pick<TableState, 'filters' | 'sortBy'> {
-  const kindOf = ({ filter }: Column) => (typeof filter === 'object' ? filter.type : filter)
   const filters = filter.flatMap((stored): ColumnFilterEntry[] => {
-    const kind = columns.filter(({ id }) => id === stored.id).map(kindOf)[0]
+    const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
     const value = kind && deserializeFilter(stored, FilterType[kind])
     return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
   })
-  const closed = columns.find((column) => kindOf(column) === 'ClosedStatus')
+  const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
   if (closed && !filters.some(({ id }) => id === closed.id))
     filters.push({ id: closed.id, value: { value: hidesClosed, filterType: FilterType.ClosedStatus } })
 

@@ -64,6 +64,11 @@ export type ListFilter = { primary?: true; field?: string } & (
   | { type: Exclude<FilterName, 'Picker' | 'SalesOpportunitiesGroupPicker' | 'ClosedStatus'>; entity?: string }
 )
 
+/** The name of a column's filter, and of its standard cell: both may be written with options or without. */
+export const filterOf = ({ filter }: Pick<Column, 'filter'>) => (typeof filter === 'object' ? filter.type : filter)
+export const standardCellOf = ({ cell }: Pick<Column, 'cell'>): CellName | undefined =>
+  typeof cell === 'object' ? cell.type : typeof cell === 'string' ? cell : undefined
+
 /** What a cell is given. The record is untyped here: a cell serves lists of every entity. */
 // biome-ignore lint/suspicious/noExplicitAny: the server's values
 export interface CellProps<Value = any> {

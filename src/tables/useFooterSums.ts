@@ -6,7 +6,7 @@ import { groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
 import { setAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
-import type { Column } from './schema.ts'
+import { type Column, standardCellOf } from './schema.ts'
 
 interface Options {
   skip: boolean
@@ -16,8 +16,8 @@ interface Options {
 }
 
 /** Amounts have a sum below their column, unless it says otherwise. */
-export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
-  (typeof cell === 'object' ? cell.type : cell) === 'Currency' && !noFooterSum
+export const hasSum = (column: Pick<Column, 'cell' | 'noFooterSum'>) =>
+  standardCellOf(column) === 'Currency' && !column.noFooterSum
 
 /** The sums under the columns of amounts, as a record that holds them at the places of their columns' values. */
 export function useFooterSums({ skip, entity, filter, columns }: Options): Record<string, unknown> | null {
@@ -35,7 +35,8 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
   const { data, refetch } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, {
     variables,
     skip: isOff,
-    context: { background: true },
+    // An equal request on its way may be from before a change.
+    context: { background: true, queryDeduplication: false },
   })
   useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => refetch() })
   const rows = data?.groupBy.data

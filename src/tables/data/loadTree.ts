@@ -1,6 +1,6 @@
 import type { GridRow, RowIds, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
-import { type GroupValue, loadedPages, mergeGroupPage, placePage } from './groupTree.ts'
+import { type GroupPage, type GroupValue, loadedPages, mergeGroupPage, placePage } from './groupTree.ts'
 
 /** Rows beyond those in sight that are loaded, too. */
 const AHEAD = 30
@@ -11,6 +11,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
   let tree: TableRecord[] = []
   let isLoading = false
   let reloads = 0
+  let isReloading = false
   let stopped = false
 
   const show = (next: TableRecord[]) => {
@@ -19,16 +20,20 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
     onChange(tree)
   }
 
-  const load = async (path: GroupValue[], offset: number) => {
-    if (isLoading || reloads > 0) return
+  const load = async (path: GroupValue[], offset: number): Promise<void> => {
+    if (isLoading || isReloading) return
     isLoading = true
+    const start = Math.floor(offset / pageSize) * pageSize
+    const known = reloads
+    let page: GroupPage
     try {
-      const start = Math.floor(offset / pageSize) * pageSize
-      const page = await loadGroupPage(source, path, start)
-      if (!reloads) show(mergeGroupPage(tree, path, start, page))
+      page = await loadGroupPage(source, path, start)
     } finally {
       isLoading = false
     }
+    // From before a change that was heard of meanwhile: it may be older than the tree.
+    if (known !== reloads) return load(path, offset)
+    show(mergeGroupPage(tree, path, start, page))
   }
 
   /** As many pages as a list had, and below its open groups the same again. */
@@ -59,13 +64,14 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
       if (row) await load(row.original.meta?.path ?? [], row.index)
     },
     async refetch(expanded: RowIds) {
-      if (tree.length === 0) return load([], 0)
       const turn = ++reloads
+      if (tree.length === 0) return load([], 0)
+      isReloading = true
       try {
         const next = await reload([], tree, (path) => !!expanded[path.join('.')])
         if (turn === reloads) show(next)
       } finally {
-        if (turn === reloads) reloads = 0
+        if (turn === reloads) isReloading = false
       }
     },
     stop() {

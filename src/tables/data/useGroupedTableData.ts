@@ -5,7 +5,7 @@ import { useEntityChangedRefetch } from '../../data/events.tsx'
 import type { AnyRequest } from '../../data/request.ts'
 import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../grid/types.ts'
-import type { Column } from '../schema.ts'
+import { type Column, filterOf, standardCellOf } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
@@ -56,9 +56,10 @@ const noRows: TableRecord[] = []
 /** The link chain tells the user what failed; the placeholder stays and asks again. */
 const wasShown = () => {}
 
-function toGroup({ id, accessor, cell, filter }: Column): GroupColumn {
-  const type = typeof cell === 'object' ? cell.type : cell
-  const yesNo = filter === 'BooleanNumber' ? 'yesNoNumber' : 'yesNo'
+function toGroup(column: Column): GroupColumn {
+  const { id, accessor } = column
+  const type = standardCellOf(column)
+  const yesNo = filterOf(column) === 'BooleanNumber' ? 'yesNoNumber' : 'yesNo'
   return {
     id,
     // without a path of its own a group is called by its value

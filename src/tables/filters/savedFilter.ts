@@ -2,6 +2,7 @@ import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { TableInstance, TableState } from '../grid/types.ts'
 import { decodeListSettings, encodeListSettings } from '../listSettings.ts'
+import { filterOf } from '../schema.ts'
 import { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
@@ -31,8 +32,7 @@ export function readSavedFilter(
   const isKnown = (id: string) => listColumns.some((column) => column.id === id)
   return {
     filters: stored.flatMap(({ id, value: saved }) => {
-      const filter = listColumns.find((column) => column.id === id)?.filter
-      const kind = typeof filter === 'object' ? filter.type : filter
+      const [kind] = listColumns.filter((column) => column.id === id).map(filterOf)
       const value = kind && restoreSavedValue(saved, FilterType[kind])
       return value === undefined ? [] : [{ id, value: { value, filterType: FilterType[kind!] } }]
     }),

@@ -4,7 +4,7 @@ import { isEqual } from '../../lib/equal.ts'
 import { remember } from '../../lib/remember.ts'
 import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
-import type { CellName, Column } from '../schema.ts'
+import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, sortRows } from './rows.ts'
 import type {
@@ -209,8 +209,8 @@ function toGridColumn(
 ): GridColumn {
   const { id, cell = 'Text', filter, title = '' } = column
   const [titleKey, options] = typeof title === 'string' ? [title] : title
-  const cellType = typeof cell === 'string' ? cell : typeof cell === 'object' ? cell.type : undefined
-  const filterName = typeof filter === 'string' ? filter : filter?.type
+  const cellType = standardCellOf({ cell })
+  const filterName = filterOf(column)
   const sort = sortBy.find((entry) => entry.id === id)
   return {
     ...column,
