@@ -8,6 +8,7 @@ import type { ListDefinition } from './defineList.ts'
 import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
 import { useTable } from './grid/stateBag.tsx'
 import type { GridRow, TableRecord } from './grid/types.ts'
+import { neighbour } from './grid/useRowEvents.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
@@ -92,11 +93,16 @@ function usePreview(
   const isPhone = !useIsScreenFrom('sm')
   if (!Preview || !selected.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
+  const [only] = selected.length === 1 ? table.selectedFlatRows : []
+  const neighbours = [1, -1].flatMap(
+    (step) => table.rows[neighbour(table.rows, only?.id, step) ?? -1]?.original.id ?? [],
+  )
   const content = (
     <Suspense>
       <Preview
         entity={entity}
         ids={selected.map(({ id }) => id)}
+        neighbours={only && neighbours}
         onClose={onClose}
         onShare={selected.length === 1 ? () => void share() : undefined}
         onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}

@@ -35,6 +35,8 @@ export interface OnOpenMask {
 export interface PreviewProps {
   entity: EntityType
   ids: readonly (number | string)[]
+  /** The records that may be asked for next: they are loaded ahead. */
+  neighbours?: readonly (number | string)[]
   onClose: () => void
   /** Each absent where it cannot be done. */
   onEdit?: () => void

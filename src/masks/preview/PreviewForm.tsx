@@ -22,7 +22,7 @@ import { type FormValues, normalizeMaskValues } from '../values.ts'
 import css from './PreviewFrame.module.css'
 import { PreviewFrame } from './PreviewFrame.tsx'
 import { PreviewTitle } from './PreviewTitle.tsx'
-import { useRecordsByIds } from './useRecordsByIds.ts'
+import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { type EditEvents, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'> {
@@ -65,6 +65,7 @@ export function PreviewForm(props: Props) {
 const EditEventsContext = createContext<EditEvents | undefined>(undefined)
 
 function OpenPreview({ records, isOld, fields, title, idLinks, effects, children, ...props }: Props & Shown) {
+  useLoadAhead(props.entity, props.neighbours ?? [], fields)
   const t = useT()
   const { entity } = props
   const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import type { AnyShape } from '../../data/request.ts'
+import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -17,11 +17,8 @@ const MOST = 100
 export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) {
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
-  const { data, loading, failed, refetch } = useDataProvider(
-    { untyped: true, live: true, batch: 'preview', entity, data: fields, filter: [{ id: { $in: wanted } }] },
-    !ids.length,
-    MOST,
-  )
+  const request = requestOf(entity, wanted, fields)
+  const { data, loading, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
     // Rows of the request before can stand in for a moment.
     const asked = new Set(key.split(','))
@@ -31,3 +28,17 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) 
   const shown = useLastDefined(current)
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !loading, failed, refetch }
 }
+
+/** So that the next record is there as soon as somebody goes on to it. */
+export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape) {
+  useDataProvider({ ...requestOf(entity, [next], fields), once: true }, next === undefined, MOST)
+  useDataProvider({ ...requestOf(entity, [previous], fields), once: true }, previous === undefined, MOST)
+}
+
+const requestOf = (entity: EntityType, ids: readonly unknown[], fields: AnyShape): AnyRequest => ({
+  untyped: true,
+  batch: 'preview',
+  entity,
+  data: fields,
+  filter: [{ id: { $in: ids } }],
+})

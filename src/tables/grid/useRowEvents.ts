@@ -94,7 +94,7 @@ const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
 
 /** Where the next record stands in a direction; the first one when none is selected. */
-function neighbour(rows: GridRow[], selectedId: string | undefined, step: number) {
+export function neighbour(rows: GridRow[], selectedId: string | undefined, step: number) {
   const start = selectedId === undefined ? -1 : rows.findIndex((row) => row?.id === selectedId)
   const direction = selectedId === undefined ? 1 : step
   for (let index = start + direction; index >= 0 && index < rows.length; index += direction)
