@@ -46,3 +46,49 @@ test('going through notes with the arrow keys, two people correct the same one',
   await expect(title(other)).toBeEnabled()
   await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
 })
+
+test('several tasks are changed together, after a question; what differs is left as it is', async ({ page }) => {
+  await openList(page, 'task')
+  await page.getByRole('row').nth(2).click()
+  await page
+    .getByRole('row')
+    .nth(4)
+    .click({ modifiers: ['Shift'] })
+  await expect(preview(page).getByRole('heading', { name: 'Selektion: 3 Elemente' })).toBeVisible()
+  const choose = async (answer: string) => {
+    await preview(page)
+      .getByRole('button', { name: /^Verantwortlich/ })
+      .click()
+    await page.getByRole('option', { name: 'Norbert Huber' }).click()
+    await expect(page.getByText('Hierdurch werden 3 Datensätze geändert')).toBeVisible()
+    await page.getByRole('button', { name: answer }).click()
+  }
+  await choose('Abbrechen')
+  await expect(preview(page).getByRole('button', { name: 'Verantwortlich (Mehrere)' })).toBeVisible()
+  await choose('OK')
+  await expect(preview(page).getByRole('button', { name: /^Verantwortlich.*Norbert Huber/ })).toBeVisible()
+  await expect(page.getByRole('row', { selected: true }).filter({ hasText: 'Norbert Huber' })).toHaveCount(3)
+  await expect(
+    preview(page)
+      .getByRole('button', { name: /\(Mehrere\)$/ })
+      .first(),
+  ).toBeVisible()
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a tap shows the record with its actions at the foot, Back leads to the list', async ({ page }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).tap()
+    await expect(title(page)).toBeVisible()
+    const name = await title(page).inputValue()
+    await page.goBack()
+    await expect(preview(page)).toBeHidden()
+    await row(page, name).tap()
+    await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).tap()
+    await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toHaveValue(name)
+    await page.goBack()
+    await expect(row(page, name)).toBeVisible()
+  })
+})

@@ -85,6 +85,17 @@ export const afterSave: Record<string, (row: Row, context: Context) => void> = {
       store.put('appointment', { ...row, code, benutzerCode, parentCode: row.code }, { by: user.code })
     }
   },
+  /** The positions stand in their list. */
+  checkListPosition(row, { store, user }) {
+    const checkList = store.all('checkList').find(({ positionen }) => (positionen as Row[]).some(isSame))
+    function isSame({ code }: Row) {
+      return code === row.code
+    }
+    const positionen = (checkList?.positionen as Row[])?.map((position) =>
+      isSame(position) ? Object.assign(row, { ...position, ...row }) : position,
+    )
+    if (checkList) store.put('checkList', { ...checkList, positionen }, { by: user.code })
+  },
   contact(row, { store, user }) {
     const entity = row.sdObjType === 'LIEFERANT' ? 'supplier' : 'customer'
     const partner = store.get(entity, row.geschaeftspartnerCode)

@@ -143,15 +143,24 @@ export function seedActivities(kit: Kit) {
         done: r.chance(0.4),
         mustervorlage: false,
         themenZuordnungen: [],
-        positionen: ['Unterlagen vollständig', 'Probelauf bestanden', 'Einweisung erfolgt'].map((name, place) => ({
-          __typename: 'ChecklistePosition',
-          code: code * 10 + place,
-          checklisteCode: code,
-          name,
-          nummer: place + 1,
-          positionsNummer: place + 1,
-          checked: r.chance(0.6),
-        })),
+        positionen: ['Vor der Übergabe', 'Unterlagen vollständig', 'Probelauf bestanden', 'Einweisung erfolgt'].map(
+          (name, place) => {
+            const checked = place > 0 && r.chance(0.6)
+            return {
+              __typename: 'ChecklistePosition',
+              code: code * 10 + place,
+              checklisteCode: code,
+              art: place ? 'DEFAULT' : 'HEADLINE',
+              name,
+              nummer: place + 1,
+              positionsNummer: place || null,
+              checked,
+              benutzerCodeGeplant: place && r.chance(0.7) ? r.int(1, 11) : 0,
+              benutzerCodeErledigt: checked ? r.int(1, 11) : 0,
+              datumErledigt: checked ? datum : null,
+            }
+          },
+        ),
       }
     }),
   )
@@ -169,6 +178,14 @@ export function seedActivities(kit: Kit) {
         benutzerCode: r.int(1, 11),
         ort: 'Beim Kunden',
         ...about('visitationReport', any(r)),
+        gespraechspunkte: ['Bestand und Wartung', 'Erweiterung', 'Nächster Termin'].map((thema, place) => ({
+          __typename: 'Gespraechspunkt',
+          code: (index + 1) * 10 + place,
+          art: 0,
+          pozNr: place + 1,
+          thema,
+          erledigung: r.pick(['Angebot folgt', 'Besprochen', 'Unterlagen nachreichen']),
+        })),
       }
     }),
   )

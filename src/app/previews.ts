@@ -1,7 +1,14 @@
 import { screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
+const NotePreview = screenImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
+
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {
-  note: screenImport(() => import('../previews/NotePreview.tsx'), 'NotePreview'),
+  note: NotePreview,
+  callMemo: NotePreview,
+  task: screenImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),
+  checkList: screenImport(() => import('../previews/CheckListPreview.tsx'), 'CheckListPreview'),
+  visitationReport: screenImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
+  appointment: screenImport(() => import('../previews/AppointmentPreview.tsx'), 'AppointmentPreview'),
 }

@@ -59,6 +59,8 @@ export const LanguagePickerField = pickerField({
   empty: null,
 })
 
+export const TaskStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('taskStatus') })
+
 // Addresses
 export const PostalCodePickerField = pickerField({
   label: 'INPUTS.POSTAL_CODE',

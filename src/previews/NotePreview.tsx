@@ -1,34 +1,33 @@
 import { fieldsOf } from '../masks/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
-import { PreviewFields, PreviewForm, PreviewText } from '../masks/preview/PreviewForm.tsx'
+import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
+import { ContactCard, person, personText, userLink } from './parts.tsx'
 
 const fields = {
   id: null,
   title: null,
   date: null,
-  user: { id: null, displayName: null },
+  user: person,
   userId: null,
   ...partnerWithContact,
   ...projectWithStep,
   note: null,
 } as const
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } =
-  fieldsOf(fields)
-
-const idLinks = { user: { to: 'userId', empty: 0 } } as const
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
 
 /** Of notes and of calls. */
 export const NotePreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="title" idLinks={idLinks}>
-    <PreviewFields>
-      <EmployeePickerField name="user" empty={undefined} />
+  <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
+    <InfoCards>
+      <EmployeePickerField name="user" text={personText} empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
-      <ContactPickerField name="contact" />
+      <ContactCard />
       <ProjectPickerField name="project" />
-    </PreviewFields>
-    <PreviewText name="note" />
+    </InfoCards>
+    <PreviewTextSection name="note" />
   </PreviewForm>
 )

@@ -1,4 +1,4 @@
-import { type MouseEvent, Suspense, useMemo } from 'react'
+import { type MouseEvent, useMemo } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
@@ -8,14 +8,13 @@ import type { ListDefinition } from './defineList.ts'
 import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
 import { useTable } from './grid/stateBag.tsx'
 import type { GridRow, TableRecord } from './grid/types.ts'
-import { neighbour } from './grid/useRowEvents.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
 import { TableTroubleContext } from './view/contexts.tsx'
+import { SelectionPreview } from './view/SelectionPreview.tsx'
 import { Table, type TableProps } from './view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
-import type { EditAction } from './view/types.ts'
 
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
 export interface EntityTableProps
@@ -53,7 +52,7 @@ export function EntityTable({
   const layoutState = useTableLayout()
   const [layout] = layoutState
   table.receive(useColumnLayoutSettings({ layout, entityType }))
-  const { create, edit, clone, share } = useEntityTableActions(entityType, useOpenMask(), template)
+  const { create, edit, clone, share, convert } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType, objectToDelete })
   const { closed, group } = sideColumns(table.columns)
   const left = {
@@ -62,7 +61,21 @@ export function EntityTable({
     // Saved filters alone do not take the room from the columns unasked.
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
-  const right = usePreview(entityType, selectedEntities, { edit, share })
+  const allActions = { add: create, edit, remove, clone, resetColumns: table.resetColumns, ...actions }
+  const onClose = () => table.setSelectedRows([])
+  const preview = {
+    onClose,
+    content: (
+      <SelectionPreview
+        entity={entityType}
+        actions={allActions}
+        onClose={onClose}
+        onShare={selectedEntities.length === 1 ? () => void share() : undefined}
+        convert={convert}
+      />
+    ),
+  }
+  const right = useHasPreview(entityType, view.forceSelection) && selectedEntities.length > 0 ? preview : undefined
   const trouble = useMemo(
     () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
     [refused, failed, refetch],
@@ -73,7 +86,7 @@ export function EntityTable({
         <Table
           layout={layout}
           areas={{ left, right, ...areas }}
-          actions={{ add: create, edit, remove, clone, resetColumns: table.resetColumns, ...actions }}
+          actions={allActions}
           onRowClick={useOpenByTap(entityType, view.forceSelection)}
           {...view}
         />
@@ -82,34 +95,11 @@ export function EntityTable({
   )
 }
 
-/** The selected records, beside the list; on a phone, where it covers the list, the one that was tapped. */
-function usePreview(
-  entity: EntityType,
-  selected: readonly TableRecord[],
-  { edit, share }: { edit?: EditAction; share: () => Promise<void> },
-) {
-  const table = useTable()
-  const Preview = useScreens().previews[entity]
+/** Not where records are to be chosen, and on a phone, where it covers the list, not while several are. */
+function useHasPreview(entity: EntityType, isChoosing = false) {
   const isPhone = !useIsScreenFrom('sm')
-  if (!Preview || !selected.length || (isPhone && table.state.underPressSelect)) return undefined
-  const onClose = () => table.setSelectedRows([])
-  const [only] = selected.length === 1 ? table.selectedFlatRows : []
-  const neighbours = [1, -1].flatMap(
-    (step) => table.rows[neighbour(table.rows, only?.id, step) ?? -1]?.original.id ?? [],
-  )
-  const content = (
-    <Suspense>
-      <Preview
-        entity={entity}
-        ids={selected.map(({ id }) => id)}
-        neighbours={only && neighbours}
-        onClose={onClose}
-        onShare={selected.length === 1 ? () => void share() : undefined}
-        onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
-      />
-    </Suspense>
-  )
-  return { content, onClose }
+  const { underPressSelect } = useTable().state
+  return !!useScreens().previews[entity] && !isChoosing && !(isPhone && underPressSelect)
 }
 
 /** On a phone a tap opens what has no preview; after a long press taps select, and always where one is to choose. */

@@ -4,6 +4,7 @@ import { useDuplicateEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { EditAction, TableAction } from './view/types.ts'
@@ -11,6 +12,10 @@ import type { EditAction, TableAction } from './view/types.ts'
 /** Their records are made elsewhere, whatever forms there are. */
 const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')
 const clonable = words('appointment note callMemo task salesOpportunities')
+const convertible = words(
+  `project appointment callMemo checkList customer document eMail letter note supplier task visitationReport
+  wordDocumentTemplate wordLetterTemplate`,
+)
 
 function words(text: string): string[] {
   return text.split(/\s+/)
@@ -31,7 +36,9 @@ export function useEntityTableActions(
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
-  const hasForm = !!useScreens().masks[entity] && !madeElsewhere.includes(entity)
+  const { masks } = useScreens()
+  const convertTypes = defaultConvertTypes.filter((target) => target !== entity && masks[target])
+  const hasForm = !!masks[entity] && !madeElsewhere.includes(entity)
   const forbidden = { handler: () => {}, disabled: true, disableReason: t('RIGHTS.MISSING') }
   const create: TableAction = canAdd()
     ? {
@@ -60,6 +67,14 @@ export function useEntityTableActions(
           }
         : forbidden
       : undefined,
+    /** Begins a record of another kind with the companies, people and projects of this one. */
+    convert:
+      only && convertTypes.length > 0 && convertible.includes(entity)
+        ? {
+            convertTypes,
+            onClick: (target: EntityType) => openMask({ entity: target, id: null, template: { entity, id: only.id } }),
+          }
+        : undefined,
     share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
       await navigator.clipboard.writeText(location.origin + withTenantPath(path, activeTenant))

@@ -1,7 +1,10 @@
 import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
+import { useState } from 'react'
 import { entityName, useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { ConvertIcon } from './icons.tsx'
 import css from './layout.module.css'
 import { TitledDivider } from './TitledDivider.tsx'
 
@@ -15,10 +18,14 @@ export const defaultConvertTypes: readonly EntityType[] = [
   'visitationReport',
 ]
 
-interface Props {
+interface Props extends Conversion {
   open: boolean
   anchorEl: Element | null
   onClose: () => void
+}
+
+/** Into what a record can be taken over, and what that does. */
+export interface Conversion {
   onClick: (target: EntityType) => void
   /** The record's own kind. */
   exclude?: EntityType
@@ -60,5 +67,22 @@ export function ConvertPopover({
         )),
       ])}
     </Menu>
+  )
+}
+
+/** Opens it below itself. */
+export function ConvertButton(conversion: Conversion) {
+  const t = useT()
+  const [anchor, setAnchor] = useState<Element | null>(null)
+  return (
+    <>
+      <IconButtonWithTooltip
+        icon={<ConvertIcon size={20} />}
+        tooltip={t('MASK.CONVERT')}
+        aria-haspopup="menu"
+        onClick={(event) => setAnchor(event.currentTarget)}
+      />
+      <ConvertPopover {...conversion} open={!!anchor} anchorEl={anchor} onClose={() => setAnchor(null)} />
+    </>
   )
 }

@@ -2,6 +2,7 @@ import { type ComponentType, createContext, type ReactNode, Suspense, use } from
 import type { DataFilter } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import type { EntityType } from '../model/index.ts'
+import type { Conversion } from './ConvertPopover.tsx'
 
 /** What every edit form takes. */
 export interface MaskProps {
@@ -41,6 +42,7 @@ export interface PreviewProps {
   /** Each absent where it cannot be done. */
   onEdit?: () => void
   onShare?: () => void
+  convert?: Conversion
   /** Further buttons for its head. */
   actions?: ReactNode
 }
@@ -107,5 +109,17 @@ export function EntityMask(props: MaskProps) {
     <Suspense>
       <Mask {...props} />
     </Suspense>
+  )
+}
+
+/** Records of any entity, as far as it has a preview. */
+export function EntityPreview(props: PreviewProps) {
+  const Preview = useScreens().previews[props.entity]
+  return (
+    Preview && (
+      <Suspense>
+        <Preview {...props} />
+      </Suspense>
+    )
   )
 }

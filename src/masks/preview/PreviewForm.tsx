@@ -1,17 +1,12 @@
-import { Highlighter } from 'lucide-react'
-import { createContext, type ReactNode, use, useMemo } from 'react'
-import { FormProvider, useForm, useWatch } from 'react-hook-form'
-import { useUser } from '../../core/user.tsx'
-import { ObjectLockProvider, useObjectLocks } from '../../data/locks.tsx'
+import { type ReactNode, useMemo } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { ObjectLockProvider } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { isHtmlText } from '../../ui/richText/emailHtml.ts'
-import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { PlaceholderContext } from '../binding.tsx'
 import { useFieldChangeEffects } from '../fieldEffects.ts'
 import type { FormDefinition } from '../form.ts'
@@ -19,11 +14,12 @@ import { effectsOf } from '../linkedRecords.ts'
 import { MaskLockProvider } from '../MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
 import { type FormValues, normalizeMaskValues } from '../values.ts'
-import css from './PreviewFrame.module.css'
-import { PreviewFrame } from './PreviewFrame.tsx'
-import { PreviewTitle } from './PreviewTitle.tsx'
+import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
+import { PreviewTitleInput } from './PreviewTitleInput.tsx'
+import { PreviewWrapper } from './PreviewWrapper.tsx'
+import css from './preview.module.css'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
-import { type EditEvents, useSelfSaving } from './useSelfSaving.ts'
+import { EditEventsContext, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'> {
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
@@ -49,7 +45,7 @@ export function PreviewForm(props: Props) {
       </ObjectLockProvider>
     )
   return (
-    <PreviewFrame onClose={onClose}>
+    <PreviewWrapper onClose={onClose}>
       {failed ? (
         <div className={css.message}>
           <p>{t('MASK.RECORD_NOT_LOADED')}</p>
@@ -58,11 +54,9 @@ export function PreviewForm(props: Props) {
       ) : (
         isMissing && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
       )}
-    </PreviewFrame>
+    </PreviewWrapper>
   )
 }
-
-const EditEventsContext = createContext<EditEvents | undefined>(undefined)
 
 function OpenPreview({ records, isOld, fields, title, idLinks, effects, children, ...props }: Props & Shown) {
   useLoadAhead(props.entity, props.neighbours ?? [], fields)
@@ -87,7 +81,7 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
   const heading = isSeveral ? (
     `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
   ) : (
-    <PreviewTitle name={title} {...events} />
+    <PreviewTitleInput name={title} {...events} />
   )
   return (
     <MaskContextProvider value={mask}>
@@ -96,25 +90,10 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
           <FormProvider {...form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
-                <PreviewFrame {...props} title={heading} isOld={isOld}>
-                  {holder ? (
-                    <p className={css.hint}>
-                      <UserAvatar userId={holder.id} locked />
-                      <span>
-                        <b>{holder.displayName}</b> {t('MASK.LOCKED_PREVIEW')}
-                      </span>
-                    </p>
-                  ) : (
-                    isSeveral &&
-                    mayEdit && (
-                      <p className={css.hint}>
-                        <Highlighter size={20} aria-hidden />
-                        {t('MASK.EDIT_MESSAGE')}
-                      </p>
-                    )
-                  )}
+                <PreviewWrapper {...props} title={heading} isOld={isOld}>
+                  <PreviewEditBanner ids={ids} />
                   {children}
-                </PreviewFrame>
+                </PreviewWrapper>
               </EditEventsContext>
             </PlaceholderContext>
           </FormProvider>
@@ -127,29 +106,6 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
 interface Shown {
   records: readonly FormValues[]
   isOld: boolean
-}
-
-/** The fields that can be changed where they stand, and others among them. */
-export function PreviewFields({ columns = 2, children }: { columns?: 2 | 3; children: ReactNode }) {
-  return (
-    <div className={css.fields} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
-      {children}
-    </div>
-  )
-}
-
-/** A text to read, with or without formats. */
-export function PreviewText({ name }: { name: string }) {
-  const value: string | undefined = useWatch({ name })
-  if (!value) return null
-  return isHtmlText(value) ? <SafeHtml html={value} className={css.text} /> : <p className={css.text}>{value}</p>
-}
-
-/** Who else holds one of the records: the list around knows it before anybody asks for them. */
-function useHolder(ids: readonly (number | string)[]) {
-  const me = useUser()?.benutzerCode
-  const { isLocked } = useObjectLocks(true)
-  return ids.map((id) => isLocked(id).lockedBy).find((holder) => holder && holder.id !== me)
 }
 
 /** The values of the first record; undefined where another has a different one. */

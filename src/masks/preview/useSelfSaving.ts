@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { createContext, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -30,6 +30,8 @@ export interface EditEvents {
   onFocus: () => void
   onBlur: () => void
 }
+
+export const EditEventsContext = createContext<EditEvents | undefined>(undefined)
 
 /**
  * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in

@@ -66,6 +66,13 @@ export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
   )
 }
 
+/** As icons, where there is little room: in the head of a preview, at the foot of a phone. */
+export function CustomActionIcons({ actions }: { actions: BoundAction[] }) {
+  return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
+    <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent />} tooltip={title} />
+  ))
+}
+
 /** As round buttons that float over a phone's list. */
 export function FloatingActionButtons({ actions }: { actions: BoundAction[] }) {
   return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (

@@ -1,10 +1,11 @@
 import { Share2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { ConvertButton } from '../../ui/ConvertPopover.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon, EditIcon } from '../../ui/icons.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
-import css from './PreviewFrame.module.css'
+import css from './preview.module.css'
 
 interface Props extends Omit<PreviewProps, 'entity' | 'ids'> {
   /** A text, or the control that edits it. */
@@ -15,7 +16,7 @@ interface Props extends Omit<PreviewProps, 'entity' | 'ids'> {
 }
 
 /** The frame of every preview: how it is called and what can be done with it, above what it shows. */
-export function PreviewFrame({ title, isOld, onClose, onShare, onEdit, actions, children }: Props) {
+export function PreviewWrapper({ title, isOld, onClose, onShare, onEdit, convert, actions, children }: Props) {
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
@@ -34,6 +35,7 @@ export function PreviewFrame({ title, isOld, onClose, onShare, onEdit, actions, 
             <IconButtonWithTooltip icon={<Share2 size={20} />} tooltip={t('INPUTS.SHARE')} onClick={onShare} />
           )}
           {onEdit && <IconButtonWithTooltip icon={<EditIcon size={20} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />}
+          {convert && <ConvertButton {...convert} />}
         </div>
       </header>
       <div inert={isOld}>{children}</div>

@@ -1,13 +1,13 @@
 import type { ComponentProps } from 'react'
 import { useMaskController } from '../binding.tsx'
 import { withMaskLock } from '../withMaskLock.tsx'
-import css from './PreviewFrame.module.css'
+import css from './preview.module.css'
 import type { EditEvents } from './useSelfSaving.ts'
 
 const MaskTitleInput = withMaskLock((input: ComponentProps<'input'>) => <input {...input} />)
 
 /** The name of the record, which can be typed over. Enter keeps it, Escape takes it back. */
-export function PreviewTitle({ name, ...events }: { name: string } & EditEvents) {
+export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
   return (

@@ -1,0 +1,52 @@
+import { type ReactNode, use } from 'react'
+import { useWatch } from 'react-hook-form'
+import { isHtmlText } from '../../ui/richText/emailHtml.ts'
+import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
+import { PlaceholderContext } from '../binding.tsx'
+import { type Label, useLabel } from '../label.ts'
+import { type FieldLayout, layoutClass } from '../MaskGrid.tsx'
+import css from './preview.module.css'
+import { EditEventsContext } from './useSelfSaving.ts'
+
+/** What is known of a record, side by side: the fields of forms, which can be changed where they stand, and cards. */
+export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; children: ReactNode }) {
+  return (
+    <div className={css.cards} data-columns={columns} data-fields="quiet" {...use(EditEventsContext)}>
+      {children}
+    </div>
+  )
+}
+
+interface InfoCardProps {
+  label: Label
+  layout?: FieldLayout
+  /** Nothing, and an empty text, are said as such; 0 is a value. */
+  children?: ReactNode
+}
+
+/** Something that can only be read, between the fields. */
+export function InfoCard({ label, layout, children }: InfoCardProps) {
+  const isMissing = children === undefined || children === null || children === '' || children === false
+  return (
+    <div className={`${css.card} ${layoutClass(layout)}`}>
+      <span className={css.label}>{useLabel(label)}</span>
+      <div className={css.value} title={typeof children === 'string' ? children : undefined}>
+        {isMissing ? <span className={css.missing}>{use(PlaceholderContext)?.(children) ?? '–'}</span> : children}
+      </div>
+    </div>
+  )
+}
+
+/** The same for a field of the records, shown as `text` says. Where they differ it says so. */
+// biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+export function InfoField({ name, text, ...card }: InfoCardProps & { name: string; text: (value: any) => ReactNode }) {
+  const value = useWatch({ name })
+  return <InfoCard {...card}>{value === undefined ? value : (text(value) ?? null)}</InfoCard>
+}
+
+/** A text to read, with or without formats. */
+export function PreviewTextSection({ name }: { name: string }) {
+  const value: string | undefined = useWatch({ name })
+  if (!value) return null
+  return isHtmlText(value) ? <SafeHtml html={value} className={css.text} /> : <p className={css.text}>{value}</p>
+}

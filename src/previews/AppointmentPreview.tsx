@@ -1,0 +1,80 @@
+import { useWatch } from 'react-hook-form'
+import type { AnyRecord } from '../data/request.ts'
+import { fixWholeDayAppointmentDates, formatDateTime } from '../i18n/dates.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
+import { InfoCard, InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { person } from './parts.tsx'
+
+const fields = {
+  id: null,
+  title: null,
+  user: person,
+  userId: null,
+  appointmentState: { id: null, name: null },
+  colorId: null,
+  startDate: null,
+  endDate: null,
+  isWholeDay: null,
+  fromAbsolute: null,
+  toAbsolute: null,
+  ...partnerWithContact,
+  ...projectWithStep,
+  appointmentAttendeeList: [
+    {
+      id: null,
+      user: person,
+      contact: person,
+      ressource: person,
+      businessPartner: { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } },
+    },
+  ],
+  note: null,
+} as const
+
+const { PickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const idLinks = { appointmentState: { to: 'colorId', empty: 0 } } as const
+
+export const AppointmentPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} fields={fields} title="title" idLinks={idLinks}>
+    <InfoCards>
+      <PickerField
+        name="appointmentState"
+        label="COMMON.STATUS"
+        picker={<SimpleEntityPicker entity="appointmentState" />}
+      />
+      <Period />
+      <BusinessPartnerPickerField name="businessPartner" />
+      <ProjectPickerField name="project" />
+      <InfoField name="appointmentAttendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeNames} />
+    </InfoCards>
+    <PreviewTextSection name="note" />
+  </PreviewForm>
+)
+
+const periodFields = ['startDate', 'endDate', 'isWholeDay', 'fromAbsolute', 'toAbsolute'] as const
+
+function Period() {
+  const values = useWatch({ name: periodFields })
+  const isCommon = values.every((value) => value !== undefined)
+  const { startDate, endDate, isWholeDay } = fixWholeDayAppointmentDates(
+    Object.fromEntries(periodFields.map((name, index) => [name, values[index]])),
+  )
+  return (
+    <InfoCard label="COMMON.TIMESPAN">
+      {isCommon ? formatDateTime(startDate, 'PERIOD', { periodEnd: endDate, isWholeDay }) : undefined}
+    </InfoCard>
+  )
+}
+
+/** Everybody once, though he may have been invited in person and with his group. */
+function attendeeNames(attendees: AnyRecord[] | null) {
+  const everybody = (attendees ?? []).map(({ user, contact, ressource, businessPartner }) => {
+    const who: AnyRecord | undefined = user ?? contact ?? ressource ?? businessPartner?.data
+    return [`${who?.__typename} ${who?.id}`, who?.displayName ?? who?.name] as const
+  })
+  return [...new Map(everybody).values()].filter(Boolean).join(', ')
+}

@@ -1,0 +1,64 @@
+import { useWatch } from 'react-hook-form'
+import type { AnyRecord } from '../data/request.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { partnerWithContact } from '../masks/linkedRecords.ts'
+import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
+import type { Column } from '../tables/schema.ts'
+import type { PreviewProps } from '../ui/screens.tsx'
+import text from '../ui/text.module.css'
+import { PreviewTable, person, personText, projectOnly, userLink } from './parts.tsx'
+
+const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
+
+const fields = {
+  id: null,
+  topic: null,
+  user: person,
+  userId: null,
+  creationDate: null,
+  ...partnerWithContact,
+  ...projectOnly.fields,
+  attendeeList: [{ id: null, name: null, businessPartnerId: null, contact: { id: null, businessPartner: partner } }],
+  talkingPointList: [{ id: null, kind: null, pozNr: null, thema: null, erledigung: null }],
+} as const
+
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const idLinks = { ...userLink, ...projectOnly.idLinks }
+
+export const VisitationReportPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} fields={fields} title="topic" idLinks={idLinks}>
+    <InfoCards>
+      <EmployeePickerField name="user" text={personText} empty={undefined} />
+      <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
+      <BusinessPartnerPickerField
+        name="businessPartner"
+        picker={<BusinessPartnerPicker favorites entities={['customer']} />}
+      />
+      <ProjectPickerField name="project" />
+      <InfoField name="attendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeLines} />
+    </InfoCards>
+    <TalkingPoints />
+  </PreviewForm>
+)
+
+const attendeeLines = (attendees: AnyRecord[] | null) =>
+  !!attendees?.length &&
+  attendees.map(({ id, name, businessPartnerId, contact }) => (
+    <div key={id} className={text.ellipsis}>
+      {name}
+      {!!businessPartnerId && <span className={text.second}> | {contact?.businessPartner?.data?.name}</span>}
+    </div>
+  ))
+
+function TalkingPoints() {
+  const points: AnyRecord[] | undefined = useWatch({ name: 'talkingPointList' })
+  return points && <PreviewTable columns={columns} rows={points} order="pozNr" isHead={({ kind }) => kind === 1} />
+}
+
+const columns: readonly Column[] = [
+  { id: 'pozNr', title: 'COMMON.NUMBER_SHORT', width: 60 },
+  { id: 'thema', title: 'COMMON.TOPIC', width: 220 },
+  { id: 'erledigung', title: 'COMMON.CONTENTS', width: 260 },
+]

@@ -1,0 +1,62 @@
+import { useMemo } from 'react'
+import { useWatch } from 'react-hook-form'
+import type { AnyRecord } from '../data/request.ts'
+import { ContactPickerField } from '../masks/ContactPickerField.tsx'
+import { InfoCard } from '../masks/preview/InfoCards.tsx'
+import type { TableRecord } from '../tables/grid/types.ts'
+import { MaskOverlayTable } from '../tables/MaskOverlayTable.tsx'
+import type { Column } from '../tables/schema.ts'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import css from './previews.module.css'
+
+/** The field keeps its place while there is nobody to choose from: the next record may name a company. */
+export function ContactCard() {
+  const hasPartner = useWatch({ name: 'businessPartner', compute: (linked) => !!linked?.data?.id })
+  return hasPartner ? <ContactPickerField name="contact" /> : <InfoCard label="COMMON.CONTACT" />
+}
+
+/** A colleague as his avatar and name. */
+export const personText = (user: AnyRecord | null | undefined) =>
+  user?.displayName && (
+    <span className={css.person}>
+      <UserAvatar userId={user.id} size="m" />
+      <span title={user.displayName}>{user.displayName}</span>
+    </span>
+  )
+
+export const userLink = { user: { to: 'userId', empty: 0 } } as const
+export const person = { id: null, displayName: null } as const
+
+/** For records that belong to a project but to no step of it. */
+export const projectOnly = {
+  fields: { project: { id: null, name: null, number: null }, projectId: null },
+  idLinks: { project: { to: 'projectId', empty: 0 } },
+} as const
+
+interface PreviewTableProps {
+  columns: readonly Column[]
+  rows: readonly AnyRecord[]
+  /** The field that holds the place of a row. */
+  order: string
+  /** Stands as a heading above others. */
+  isHead: (row: AnyRecord) => boolean
+}
+
+/** The lines of a record. */
+export function PreviewTable({ columns, rows, order, isHead }: PreviewTableProps) {
+  const data = useMemo(() => rows.toSorted((a, b) => a[order] - b[order]) as TableRecord[], [rows, order])
+  if (!data.length) return null
+  return (
+    <div className={css.table}>
+      <MaskOverlayTable
+        mode="client"
+        columns={columns}
+        data={data}
+        allItemsCount="rowsLength"
+        selectableRows={false}
+        reordableColumns
+        prepareRowDisplayModifiers={(row) => ({ isBold: isHead(row) })}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,71 @@
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import type { EntityType } from '../../model/index.ts'
+import { ConvertButton } from '../../ui/ConvertPopover.tsx'
+import { EntityPreview, type PreviewProps } from '../../ui/screens.tsx'
+import { useTable } from '../grid/stateBag.tsx'
+import { neighbour } from '../grid/useRowEvents.ts'
+import { ActionBarButton, menuEntries } from './ActionBar.tsx'
+import { CustomActionIcons, useCustomActions } from './customActions.tsx'
+import css from './SelectionPreview.module.css'
+import { ToolbarMenu } from './ToolbarMenu.tsx'
+import type { TableActions } from './types.ts'
+import { useListActions } from './useListActions.ts'
+
+interface Props extends Pick<PreviewProps, 'onClose' | 'onShare' | 'convert'> {
+  entity: EntityType
+  actions: TableActions
+}
+
+/** The selected records of a list. On a phone what can be done with them stands at the foot, within reach of the thumb. */
+export function SelectionPreview({ entity, actions, ...preview }: Props) {
+  const t = useT()
+  const table = useTable()
+  const isPhone = !useIsScreenFrom('sm')
+  const { items, ids, records } = useListActions(actions)
+  const custom = useCustomActions({
+    custom: actions.custom,
+    selectedRowsIdsList: ids,
+    selectedRowsData: records,
+    section: isPhone ? 'mobile' : 'preview',
+  })
+  const own = <CustomActionIcons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
+  const [row] = table.selectedFlatRows
+  const neighbours = [1, -1].flatMap(
+    (step) => table.rows[neighbour(table.rows, row?.id, step) ?? -1]?.original.id ?? [],
+  )
+  const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
+  const { edit } = actions
+
+  if (!isPhone)
+    return (
+      <EntityPreview
+        {...shown}
+        {...preview}
+        onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
+        actions={own}
+      />
+    )
+  return (
+    <div className={css.phone}>
+      <div className={css.record}>
+        <EntityPreview {...shown} onClose={preview.onClose} />
+      </div>
+      <div className={css.foot} role="toolbar">
+        {own}
+        {items.edit && <ActionBarButton kind="edit" item={items.edit} />}
+        {preview.convert && <ConvertButton {...preview.convert} />}
+        <ToolbarMenu
+          size="large"
+          sections={[
+            menuEntries(
+              { ...items, share: preview.onShare && { onClick: preview.onShare } },
+              ['share', 'export', 'remove'],
+              t,
+            ),
+          ]}
+        />
+      </div>
+    </div>
+  )
+}
