@@ -58,6 +58,12 @@ export interface SessionUser {
   }[]
 }
 
+export type Identity = Pick<SessionUser, 'benutzerCode' | 'baseUrl'>
+
+/** Every company numbers its users from one on. */
+export const isSameUser = (one: Identity | null | undefined, other: Identity | null | undefined) =>
+  !!one && !!other && one.benutzerCode === other.benutzerCode && one.baseUrl === other.baseUrl
+
 /** One of each for the whole browser. */
 export interface LocalDocuments {
   /**
@@ -210,8 +216,11 @@ export interface Collection<T extends object> {
   /** How far the replication has come; undefined until the first pull has succeeded. */
   getCheckpoint(): Promise<object | undefined>
   checkpoint$: Observable<object | undefined>
-  /** Stores an answer of the server, unless the user for whom it was fetched has signed out meanwhile. */
-  storePulled(documents: T[], checkpoint: object, userCode: number): Promise<void>
+  /**
+   * Stores an answer of the server, unless the user for whom it was fetched has signed out meanwhile. What was changed
+   * here and is still on its way to the server stays as it is.
+   */
+  storePulled(documents: T[], checkpoint: object, user: Identity): Promise<void>
 }
 
 function createCollection<T extends object>(
@@ -222,7 +231,8 @@ function createCollection<T extends object>(
   follow: <R>(topic: Change, read: () => Promise<R>) => Observable<R>,
 ): Collection<T> {
   const getCheckpoint = () => db.get('checkpoints', name)
-  const find = () => db.getAll('documents', IDBKeyRange.bound([name], [name, []])) as Promise<T[]>
+  const allDocuments = IDBKeyRange.bound([name], [name, []])
+  const find = () => db.getAll('documents', allDocuments) as Promise<T[]>
   return {
     find,
     find$: follow(`collection ${name}`, find),
@@ -250,12 +260,15 @@ function createCollection<T extends object>(
 
     getCheckpoint,
     checkpoint$: follow(`checkpoint ${name}`, getCheckpoint),
-    async storePulled(documents, checkpoint, userCode) {
+    async storePulled(documents, checkpoint, pulledFor) {
       const transaction = db.transaction(['local', 'documents', 'checkpoints'], 'readwrite')
       const { user } = ((await transaction.objectStore('local').get('usermeta')) ?? {}) as LocalDocuments['usermeta']
-      if (user?.benutzerCode !== userCode) return
+      if (!isSameUser(user, pulledFor)) return
+      const store = transaction.objectStore('documents')
+      const here = documents.length ? ((await store.getAll(allDocuments)) as (T & { isUnsent?: boolean })[]) : []
+      const unsent = new Set(here.filter(({ isUnsent }) => isUnsent).map(primaryKey))
       for (const document of documents)
-        void transaction.objectStore('documents').put(document, [name, primaryKey(document)])
+        if (!unsent.has(primaryKey(document))) void store.put(document, [name, primaryKey(document)])
       void transaction.objectStore('checkpoints').put(checkpoint, name)
       await transaction.done
       if (documents.length) announce(`collection ${name}`)

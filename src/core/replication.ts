@@ -44,7 +44,7 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const [received] = Object.values(answer.data ?? {})
     if (answer.errors || !Array.isArray(received)) throw new Error('The server gave no rows.', { cause: answer.errors })
     const rows = received.filter((row) => accepts(row, tenant))
-    await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user.benutzerCode)
+    await collection.storePulled(rows, rows.length ? checkpointOf(rows) : checkpoint, user)
   } catch (error) {
     // Both happen every day, and mend themselves.
     const isOffline = error instanceof TypeError

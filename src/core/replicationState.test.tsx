@@ -25,7 +25,7 @@ it('screens wait for the first answer of the server, and never again', async () 
   const render = () => renderHook(() => useReplicationState('settings'), { wrapper }).result
   const first = render()
   await waitFor(() => expect(first.current).toEqual({ status: 'loading', isLoading: true, isReady: false }))
-  await db.tenantCollection(1, 'setting').storePulled([], {}, 1)
+  await db.tenantCollection(1, 'setting').storePulled([], {}, user)
   await waitFor(() => expect(first.current.isReady).toBe(true))
 
   const seen: boolean[] = []

@@ -13,7 +13,7 @@ import {
   type SettingDocument,
 } from './database.ts'
 import { startSessionEpics } from './sessionEpics.ts'
-import { refreshToken } from './tokenRefresh.ts'
+import { refreshToken, refreshTokenOf } from './tokenRefresh.ts'
 
 let sandbox: Sandbox
 let server: Awaited<ReturnType<Sandbox['listen']>>
@@ -165,7 +165,7 @@ describe('the token', () => {
     ['a new pair is not given to somebody else', () => {}],
   ])('%s', async (_, prepare) => {
     const { db, user } = await openTab()
-    const { token } = await signIn(db)
+    const { token, benutzerCode, baseUrl } = await signIn(db)
     prepare()
     sandbox.controls.fault({ on: '/api/Auth/RefreshToken', delay: 100 })
     const refresh = refreshToken(db, token)
@@ -174,6 +174,8 @@ describe('the token', () => {
     await db.modifyLocal('usermeta', () => ({ user: other }))
     expect(await refresh).toBe('new')
     expect(await user()).toEqual(other)
+    // His token is not for the requests of the last user.
+    expect(await refreshTokenOf({ benutzerCode, baseUrl }, db, token)).toBeUndefined()
   })
 })
 
@@ -244,6 +246,18 @@ describe('the replication', () => {
     dispatch(logoutAction())
     await pause(200)
     expect(await db.tenantCollection(1, 'setting').find()).toEqual([])
+  })
+
+  test('an answer from before a change that is on its way does not undo it', async () => {
+    const { db, dispatch } = await openTab()
+    await signIn(db)
+    putSetting('tnw2.order', '"old"')
+    putSetting('tnw2.other', '1')
+    const changed = { name: 'tnw2.order', settingType: 'PERSONAL', value: '"new"', isUnsent: true } as const
+    const settings = db.tenantCollection(1, 'setting')
+    await settings.upsert([changed])
+    dispatch(changeTenantAction(1))
+    await eventually(async () => expect(await settings.find()).toMatchObject([changed, { name: 'tnw2.other' }]))
   })
 })
 

@@ -1,4 +1,4 @@
-import { cleanupDatabase, type LocalDatabase, type SessionUser } from './database.ts'
+import { cleanupDatabase, type Identity, isSameUser, type LocalDatabase, type SessionUser } from './database.ts'
 import { HttpError, httpClient } from './http.ts'
 import { exclusively } from './tabs.ts'
 
@@ -17,6 +17,12 @@ export async function refreshToken(db: LocalDatabase, refused?: string): Promise
     console.error('The token could not be renewed.', error)
     return undefined
   }
+}
+
+/** The same for requests of one user: by the time of a refusal somebody else may have signed in, and his token is not for them. */
+export async function refreshTokenOf(user: Identity, db: LocalDatabase, refused: string) {
+  const renewed = await refreshToken(db, refused)
+  return isSameUser(await storedUser(db), user) ? renewed : undefined
 }
 
 async function renewPair(db: LocalDatabase, refused?: string): Promise<string | undefined> {

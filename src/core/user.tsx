@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { concat, concatMap, delay, distinctUntilChanged, of } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
-import { type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
+import { isSameUser, type LocalDocuments, type SessionUser, useDatabase } from './database.ts'
 
 export type { SessionTenant, SessionUser } from './database.ts'
 
@@ -40,7 +40,9 @@ export function UserProvider({ hasUnsavedChanges = no, children }: Props) {
         const { user } = last
         last = sessionAfter(last, document, hasUnsavedChanges)
         const next = of(last)
-        return isAnother(user, last.user) ? concat(of(CHANGE_OF_USER), next.pipe(delay(0))) : next
+        return user && last.user && !isSameUser(user, last.user)
+          ? concat(of(CHANGE_OF_USER), next.pipe(delay(0)))
+          : next
       }),
       // The document holds more than the user; every screen hangs on his identity.
       distinctUntilChanged<Session>(isEqual),
@@ -65,6 +67,3 @@ function sessionAfter(
   if (user?.mandanten) return { user, isEnded: false }
   return isRefused && last.user && (last.isEnded || hasUnsavedChanges()) ? { user: last.user, isEnded: true } : NOBODY
 }
-
-const isAnother = (last: SessionUser | null, next: SessionUser | null) =>
-  !!last && !!next && (last.benutzerCode !== next.benutzerCode || last.baseUrl !== next.baseUrl)

@@ -3,7 +3,7 @@ import { invariant } from '../lib/invariant.ts'
 import { useDatabase } from './database.ts'
 import { HttpClient, isOwnServer } from './http.ts'
 import { useTenant } from './tenant.tsx'
-import { refreshToken } from './tokenRefresh.ts'
+import { refreshTokenOf } from './tokenRefresh.ts'
 import { useUser } from './user.tsx'
 
 /** The headers of a REST call of the signed-in user in the active tenant. */
@@ -25,9 +25,11 @@ export function useAuthHeaders() {
 /** Speaks for the signed-in user, but only to his own server and the page's origin. */
 export function useHttpClient() {
   const headers = useAuthHeaders()
+  const benutzerCode = useUser()!.benutzerCode
   const db = useDatabase()
   return useMemo(() => {
-    const isTrusted = (url: string) => isOwnServer(url, headers['x-tarnwell-apiurl'])
-    return new HttpClient(headers, isTrusted, (refused) => refreshToken(db, refused))
-  }, [headers, db])
+    const baseUrl = headers['x-tarnwell-apiurl']
+    const isTrusted = (url: string) => isOwnServer(url, baseUrl)
+    return new HttpClient(headers, isTrusted, (refused) => refreshTokenOf({ benutzerCode, baseUrl }, db, refused))
+  }, [headers, benutzerCode, db])
 }

@@ -14,7 +14,7 @@ import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notify } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
-import { refreshToken } from '../core/tokenRefresh.ts'
+import { refreshTokenOf } from '../core/tokenRefresh.ts'
 import { type SessionUser, useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
@@ -86,17 +86,11 @@ function Connection({ user, tenant, children }: ConnectionProps) {
   const [{ client, close }] = useState(() => {
     // Who belongs to no company gets no answers.
     if (!user || tenant === undefined) return { client: createApiClient(), close: () => {} }
-    const renewToken = async (refused: string) => {
-      const renewed = await refreshToken(db, refused)
-      // By now somebody else may have signed in.
-      const now = (await db.getLocal('usermeta'))?.user
-      return now?.benutzerCode === user.benutzerCode && now.baseUrl === user.baseUrl ? renewed : undefined
-    }
     const { link, close } = createLinkChain({
       baseUrl: user.baseUrl,
       tenant,
       token: () => token.current,
-      refreshToken: renewToken,
+      refreshToken: (refused) => refreshTokenOf(user, db, refused),
       versionLink,
     })
     return { client: createApiClient(link), close }
