@@ -7,7 +7,7 @@ import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
 import { CategoryClassPicker } from '../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { ChipList } from '../ui/Chip.tsx'
-import type { CategoryAssignment } from './categories.ts'
+import { assignmentsOf, type CategoryAssignment } from './categories.ts'
 
 /** The categories of a record as chips. `prefilter` says which classes are meant for it. */
 export function CategoriesField({
@@ -29,15 +29,7 @@ export function CategoriesField({
             name: categoryName,
             categoryClass: { name: categoryKindName },
           }))}
-          onChange={(categories) =>
-            onChange(
-              categories.map(({ id, name, categoryClass }) => ({
-                categoryId: id,
-                categoryName: name,
-                categoryKindName: categoryClass.name,
-              })),
-            )
-          }
+          onChange={(categories) => onChange(assignmentsOf(categories, assignments))}
         />
       }
     >

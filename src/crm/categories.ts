@@ -7,6 +7,23 @@ export interface CategoryAssignment {
   categoryKindName: string
 }
 
+interface Category {
+  id: number
+  name: string
+  categoryClass: { name: string }
+}
+
+/** The chosen categories as a form holds them. Those that the record had stay as they were: only the others are news. */
+export const assignmentsOf = (chosen: readonly Category[], before: readonly CategoryAssignment[]) =>
+  chosen.map(
+    ({ id, name, categoryClass }): CategoryAssignment =>
+      before.find(({ categoryId }) => categoryId === id) ?? {
+        categoryId: id,
+        categoryName: name,
+        categoryKindName: categoryClass.name,
+      },
+  )
+
 /** Which categories a save adds and takes away. */
 export function categoryChanges(now?: CategoryAssignment[] | null, stored?: CategoryAssignment[] | null) {
   const changes = listChanges(now, stored, 'categoryId')

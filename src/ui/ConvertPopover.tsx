@@ -1,4 +1,3 @@
-import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { useState } from 'react'
 import { entityName, useT } from '../i18n/texts.ts'
@@ -6,6 +5,7 @@ import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 import { ConvertIcon } from './icons.tsx'
 import css from './layout.module.css'
+import { Menu } from './Menu.tsx'
 import { TitledDivider } from './TitledDivider.tsx'
 
 /** What any record of an activity can be taken over into. */

@@ -51,7 +51,7 @@ export function ContactsTable() {
       onSelectedRowsChange={setSelected}
       onRowClick={isPhone && !isSelecting ? (_, { original }) => void open(original.id) : undefined}
       onRowDoubleClick={(_, { original }) => void open(original.id)}
-      prepareRowDisplayModifiers={fadeFormer}
+      prepareRowDisplayModifiers={strikeFormer}
       actions={
         <ActionBar
           add={{ onClick: () => void open(), disabled: !may.canEdit() }}
@@ -76,4 +76,4 @@ const fields = {
   layedOff: null,
 } as const
 
-const fadeFormer = ({ layedOff }: TableRecord) => ({ isStruckThrough: !!layedOff })
+const strikeFormer = ({ layedOff }: TableRecord) => ({ isStruckThrough: !!layedOff })

@@ -5,6 +5,6 @@ export function withBankDetail(list: FormValues[], entry: FormValues, index = li
   const next = [...list]
   next[index] = entry
   return entry.isMainBank
-    ? next.map((other, place) => (place === index ? other : { ...other, isMainBank: false }))
+    ? next.map((other, place) => (place !== index && other.isMainBank ? { ...other, isMainBank: false } : other))
     : next
 }

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { FormValues } from '../../masks/values.ts'
+import { assignmentsOf } from '../categories.ts'
 import { withText } from './erpTexts.ts'
 import { letterSalutation, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
@@ -31,6 +32,9 @@ test.each([
   expect(letterSalutation(null, null, after(values))).toEqual({ letterSalutation: text })
 })
 
+const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })
+const chosen = (id: number) => ({ id, name: 'N', categoryClass: { name: 'K' } })
+
 test('a save sends of each list only what has changed, so that a colleague’s IBAN stays', () => {
   const stored = {
     bankDetailsList: [
@@ -38,7 +42,7 @@ test('a save sends of each list only what has changed, so that a colleague’s I
       { id: 2, iban: 'B' },
       { id: 3, iban: 'D' },
     ],
-    categoryAssignmentList: [{ categoryId: 5 }, { categoryId: 6 }],
+    categoryAssignmentList: [category(5), category(6)],
     defaultErpTexts: [
       { text: 'x', textType: 'T' },
       { text: 'y', textType: 'U' },
@@ -54,7 +58,7 @@ test('a save sends of each list only what has changed, so that a colleague’s I
         { id: 3, iban: 'E' },
         { iban: 'C', mandateDate: '', isMainBank: 1 },
       ],
-      categoryAssignmentList: [{ categoryId: 6 }, { categoryId: 7 }],
+      categoryAssignmentList: assignmentsOf([6, 7].map(chosen), stored.categoryAssignmentList),
       defaultErpTexts: withText(stored.defaultErpTexts, 'U', 'z'),
     }),
   ).toMatchObject({
