@@ -170,6 +170,8 @@ test('a range of records is deleted, and what the server keeps is named', async 
   await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
   await expect(page.getByRole('dialog')).toContainText('Gesperrt')
   await expect(added).toHaveText([/AAA 2/])
+  // What is gone is selected no more.
+  await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
 })
 
 test('what somebody else changes shows without a reload', async ({ page, server }) => {

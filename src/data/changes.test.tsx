@@ -59,7 +59,7 @@ describe('saving', () => {
       customFields: [{ key: 501 }],
     })
     expect(stored('customer', 6).bankverbindungen).toMatchObject([{ iBAN: 'DE02120300000000202051' }])
-    expect(events).toEqual([{ type: 'upsert', entity: 'customer', data: answer.saved }])
+    expect(events).toMatchObject([{ type: 'upsert', entity: 'customer', data: answer.saved, isNew: false }])
   })
 
   it('translates related records and keeps those that it does not touch', async () => {
@@ -102,7 +102,7 @@ describe('saving', () => {
   it('says so when the token has run out and cannot be renewed', async () => {
     const { result } = await openForm()
     session.sandbox.controls.expireTokens()
-    session.sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 500 })
+    session.sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 500, times: 3 })
     const { failed } = await act(() => result.current.tools({ id: 6, name: 'x' }))
     expect(failed).toBeTruthy()
     expect(result.current.messages).toHaveLength(1)

@@ -77,15 +77,15 @@ export function useEntityTableData({
   const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
-  // Whoever has made a record finds it selected.
+  // Whoever has made a record finds it selected. What is deleted is selected no more.
   useEntityEvents((event) => {
-    if (
-      event.type === 'upsert' &&
-      event.isNew &&
-      event.entity === entity &&
-      Object.keys(table.state.selectedRowIds).length < 2
-    )
-      table.setSelectedRows([String(event.data?.id)])
+    if (event.entity !== entity) return
+    const { selectedRowIds } = table.state
+    if (event.type === 'delete') {
+      const gone = table.selectedFlatRows.filter((row) => event.ids.includes(row.original.id as number | string))
+      if (gone.length)
+        table.setSelectedRows(Object.keys(selectedRowIds).filter((id) => !gone.some((row) => row.id === id)))
+    } else if (event.isNew && Object.keys(selectedRowIds).length < 2) table.setSelectedRows([String(event.data?.id)])
   })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
