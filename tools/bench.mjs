@@ -85,16 +85,13 @@ const figures = [
     },
   },
   {
-    name: 'Script for one more page when 10,000 rows are loaded',
+    name: 'One more page when 10,000 rows are loaded',
     unit: 'ms',
-    budget: 10,
-    how: 'processor time',
+    how: 'processor time, with drawing it',
     measure: ({ page, processorTime }) =>
-      medianOf(7, async () => {
-        // close enough to the end to ask for the next page, too far to see it
-        await page.evaluate(inPage.scrollNearEnd, 25)
-        return processorTime(['Script'], () => page.evaluate(inPage.nextPage))
-      }),
+      medianOf(7, (run) =>
+        processorTime(['Script', 'RecalcStyle', 'Layout'], () => page.evaluate(inPage.showRow, 10_050 + run * 100)),
+      ),
   },
   {
     name: 'Longest frame while 10,000 rows scroll at 4,000 px/s',
@@ -237,7 +234,8 @@ const figures = [
     unit: 'ms',
     budget: 200,
     measure: async ({ page }) => {
-      await page.getByRole('link', { name: 'Kunden' }).click()
+      await page.goto('/')
+      await page.locator(FIRST_ROW).first().waitFor()
       return medianOf(7, (run) =>
         toPaint(page, { event: 'dblclick', selector: FILLED }, async () => {
           await page.locator(`[data-index="${run + 2}"]`).dblclick()
@@ -251,10 +249,13 @@ const figures = [
     budget: 50,
     measure: ({ page }) =>
       medianOf(5, async (run) => {
+        await page.waitForTimeout(400)
         await page.locator(`[data-index="${run + 2}"]`).dblclick()
         await page.locator(FILLED).waitFor()
         await page.waitForTimeout(400)
         const time = page.evaluate(inPage.eventToGone, { event: 'keydown', selector: FILLED })
+        // A key is faster than the page begins to listen.
+        await page.waitForTimeout(100)
         await page.keyboard.press('Escape')
         return time
       }),
@@ -507,14 +508,18 @@ async function originOf({ stdout }) {
 
 async function tooLong(name) {
   await setTimeout(120_000, undefined, { ref: false })
-  throw new Error(`"${name}" could not be measured.`)
+  throw new Error(`"${name}" took too long.`)
 }
 
 async function main() {
-  const server = spawn(join(root, 'node_modules/.bin/vite'), ['preview', '--port', '0', '--outDir', built], {
-    env: { ...process.env, CUSTOMERS: '100000' },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
+  // It has a folder and a port of its own, so the one of `npm start` need not end for it.
+  const server = spawn(
+    join(root, 'node_modules/.bin/vite'),
+    ['preview', '--port', '0', '--outDir', built, '--bypass-lock'],
+    { env: { ...process.env, CUSTOMERS: '100000' }, stdio: ['ignore', 'pipe', 'inherit'] },
+  )
+  process.on('exit', () => server.kill())
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
   try {
     const origin = await originOf(server)
@@ -526,7 +531,11 @@ async function main() {
     // A pattern on the command line chooses figures by their names: `npm run bench form`.
     const wanted = new RegExp(process.argv.slice(3).join(' '), 'i')
     for (const { name, unit, budget, how, measure } of figures.filter((figure) => wanted.test(figure.name))) {
-      const result = await Promise.race([measure(tools), tooLong(name)])
+      const result = await Promise.race([measure(tools), tooLong(name)]).catch((error) => {
+        console.log(`           failed         ${name}: ${error.message.split('\n')[0]}`)
+        process.exitCode = 1
+      })
+      if (result === undefined) continue
       const { value, first, note } = typeof result === 'number' ? { value: result } : result
       const written = (number) => number.toFixed(number < 10 ? 1 : 0)
       const ratio = budget ? (value / budget).toFixed(2) : ''

@@ -79,26 +79,25 @@ export async function timeWithoutRows(duration) {
   return waited
 }
 
+/** Page by page, as far as this row. */
 export async function loadRows(count) {
   const grid = document.querySelector('[role=grid]')
-  while (Number(grid.ariaRowCount) < count) {
-    grid.scrollTop = grid.scrollHeight
-    await new Promise((later) => setTimeout(later, 20))
+  const height = document.querySelector('[data-index]').offsetHeight
+  for (let row = 0; row < count; row += 50) {
+    grid.scrollTop = row * height
+    do await new Promise((later) => setTimeout(later, 20))
+    while (!grid.querySelector(`[data-index="${row}"] [role=gridcell]`))
   }
 }
 
-export async function scrollNearEnd(rows) {
-  const grid = document.querySelector('[role=grid]')
-  const height = document.querySelector('[data-index]').offsetHeight
-  grid.scrollTop = grid.scrollHeight - grid.clientHeight - rows * height
-  await new Promise((later) => setTimeout(later, 100))
-}
-
 /** Without looking again and again: that would be counted, too. */
-export async function nextPage() {
+export async function showRow(row) {
+  const grid = document.querySelector('[role=grid]')
+  const isThere = () => grid.querySelector(`[data-index="${row}"] [role=gridcell]`)
   await new Promise((arrived) => {
-    const observer = new MutationObserver(arrived)
-    observer.observe(document.querySelector('[role=grid]'), { attributeFilter: ['aria-rowcount'] })
+    const observer = new MutationObserver(() => isThere() && arrived(observer.disconnect()))
+    observer.observe(grid, { childList: true, subtree: true })
+    grid.scrollTop = row * document.querySelector('[data-index]').offsetHeight
   })
   await new Promise((later) => setTimeout(later, 100))
 }
