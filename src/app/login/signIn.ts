@@ -49,8 +49,8 @@ export async function discoverServer(username: string): Promise<Server> {
     })
     .catch((failure: unknown) => {
       if (!(failure instanceof HttpError)) throw new SignInError('OFFLINE')
-      // A service that is out of order says nothing about the user.
-      throw new SignInError(failure.status < 500 ? failure.status : 'UNKNOWN')
+      // Only these two speak of the user; a service that is busy or out of order says nothing about him.
+      throw new SignInError([403, 404].includes(failure.status) ? failure.status : 'UNKNOWN')
     })
   return serverAt((Array.isArray(data) && data[0]) || '')
 }

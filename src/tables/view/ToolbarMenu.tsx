@@ -7,6 +7,7 @@ import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ButtonOrLink } from '../../ui/link.tsx'
 import { Menu } from '../../ui/Menu.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
 import css from './menu.module.css'
 
 export interface MenuEntry {
@@ -17,6 +18,7 @@ export interface MenuEntry {
   opensAt?: (button: HTMLElement) => void
   href?: string
   disabled?: boolean
+  disableReason?: string
 }
 
 /** The button with the three dots and the entries behind it, in sections. */
@@ -55,8 +57,9 @@ export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefin
 
 /** One entry of a menu; in a context menu its click closes the menu too. */
 export function MenuEntryItem({ entry, onChoose }: { entry: MenuEntry; onChoose?: () => void }) {
-  const { label, Icon, onClick, href, disabled } = entry
-  return (
+  const t = useT()
+  const { label, Icon, onClick, href, disabled, disableReason } = entry
+  const item = (
     <MenuItem
       className={`${ContextMenuDismissTrigger} ${css.entry}`}
       {...(href && { component: ButtonOrLink, href })}
@@ -69,5 +72,11 @@ export function MenuEntryItem({ entry, onChoose }: { entry: MenuEntry; onChoose?
       <Icon size={20} color="currentColor" />
       {label}
     </MenuItem>
+  )
+  if (!disabled) return item
+  return (
+    <Tooltip title={disableReason ?? t('RIGHTS.MISSING')} activateForDisabled>
+      {item}
+    </Tooltip>
   )
 }
