@@ -14,7 +14,7 @@ import {
   switchMap,
 } from 'rxjs'
 import { type UserAction, UserActionType } from './actions.ts'
-import { cleanupDatabase, type LocalDatabase, type SessionUser } from './database.ts'
+import { cleanupDatabase, isSameUser, type LocalDatabase, type SessionUser } from './database.ts'
 import { replicateTenant } from './replication.ts'
 
 export interface EpicDependencies {
@@ -59,7 +59,7 @@ const replicate: Epic = (actions, { db }) => {
   )
   const user = db.local$('usermeta').pipe(
     map((document) => document?.user),
-    distinctUntilChanged((last, next) => last?.benutzerCode === next?.benutzerCode),
+    distinctUntilChanged((last, next) => last === next || isSameUser(last, next)),
   )
   return combineLatest([tenant.pipe(distinctUntilChanged()), user]).pipe(
     switchMap(([tenantId, worker]) =>
