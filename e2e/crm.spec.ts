@@ -11,7 +11,12 @@ const save = (page: Page) => page.getByRole('button', { name: /^(Speichern|Save)
 /** Double click at a desk, a tap on a phone. */
 const openRow = async (page: Page, name: RegExp) => {
   const row = page.getByRole('row', { name })
-  await (page.viewportSize()!.width < 600 ? row.tap() : row.dblclick())
+  if (page.viewportSize()!.width >= 600) return row.dblclick()
+  await row.tap()
+  await page
+    .getByRole('toolbar')
+    .getByRole('link', { name: /^(Bearbeiten|Edit)$/ })
+    .tap()
 }
 
 const desk = { viewport: { width: 1440, height: 900 } }

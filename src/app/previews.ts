@@ -1,10 +1,16 @@
 import { screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
+const BusinessPartnerPreview = screenImport(
+  () => import('../previews/BusinessPartnerPreview.tsx'),
+  'BusinessPartnerPreview',
+)
 const NotePreview = screenImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {
+  customer: BusinessPartnerPreview,
+  supplier: BusinessPartnerPreview,
   note: NotePreview,
   callMemo: NotePreview,
   task: screenImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),

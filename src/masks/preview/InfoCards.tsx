@@ -1,11 +1,10 @@
 import { type ReactNode, use } from 'react'
 import { useWatch } from 'react-hook-form'
-import { isHtmlText } from '../../ui/richText/emailHtml.ts'
-import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { PlaceholderContext } from '../binding.tsx'
 import { type Label, useLabel } from '../label.ts'
 import { type FieldLayout, layoutClass } from '../MaskGrid.tsx'
 import css from './preview.module.css'
+import { StoredText } from './StoredText.tsx'
 import { EditEventsContext } from './useSelfSaving.ts'
 
 /** What is known of a record, side by side: the fields of forms, which can be changed where they stand, and cards. */
@@ -44,9 +43,8 @@ export function InfoField({ name, text, ...card }: InfoCardProps & { name: strin
   return <InfoCard {...card}>{value === undefined ? value : (text(value) ?? null)}</InfoCard>
 }
 
-/** A text to read, with or without formats. */
+/** A long text that can only be read here. */
 export function PreviewTextSection({ name }: { name: string }) {
   const value: string | undefined = useWatch({ name })
-  if (!value) return null
-  return isHtmlText(value) ? <SafeHtml html={value} className={css.text} /> : <p className={css.text}>{value}</p>
+  return value ? <StoredText value={value} className={css.section} /> : null
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react'
+import { type MouseEvent, type ReactNode, useMemo } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
@@ -19,13 +19,15 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
-import { EditEventsContext, useSelfSaving } from './useSelfSaving.ts'
+import { EditEventsContext, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'> {
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
   fields: AnyShape
   /** The field that names the record. */
   title: string
+  /** It is changed in the form only. */
+  isTitleFixed?: boolean
   children: ReactNode
 }
 
@@ -58,7 +60,17 @@ export function PreviewForm(props: Props) {
   )
 }
 
-function OpenPreview({ records, isOld, fields, title, idLinks, effects, children, ...props }: Props & Shown) {
+function OpenPreview({
+  records,
+  isOld,
+  fields,
+  title,
+  isTitleFixed,
+  idLinks,
+  effects,
+  children,
+  ...props
+}: Props & Shown) {
   useLoadAhead(props.entity, props.neighbours ?? [], fields)
   const t = useT()
   const { entity } = props
@@ -66,13 +78,21 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
   const form = useForm<FormValues>({ defaultValues: common })
   useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
   const ids = records.map(({ id }) => id)
-  const events = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, common })
+  const saving = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, common })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
   const mask = useMaskContextValue(useMaskConfig({ entity, id: ids[0] }))
   const holder = useHolder(ids)
+  const events = {
+    ...saving,
+    onClick: ({ target }: MouseEvent) => {
+      if (!(target as Element).closest('[data-disabled]')) return
+      if (holder) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.displayName }))
+      else if (!mayEdit) tellNotPossible(t('COMMON.NO_EDIT_RIGHT'))
+    },
+  }
   const isSeveral = records.length > 1
   const placeholder = useMemo(
     () => (value: unknown) => (isSeveral && value === undefined ? `(${t('COMMON.MULTIPLE')})` : '–'),
@@ -80,6 +100,8 @@ function OpenPreview({ records, isOld, fields, title, idLinks, effects, children
   )
   const heading = isSeveral ? (
     `${t('COMMON.SELECTION')}: ${props.ids.length} ${t('COMMON.ELEMENTS')}`
+  ) : isTitleFixed ? (
+    (common[title] ?? '')
   ) : (
     <PreviewTitleInput name={title} {...events} />
   )

@@ -4,7 +4,15 @@ import { withMaskLock } from '../withMaskLock.tsx'
 import css from './preview.module.css'
 import type { EditEvents } from './useSelfSaving.ts'
 
-const MaskTitleInput = withMaskLock((input: ComponentProps<'input'>) => <input {...input} />)
+const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...input }: ComponentProps<'input'>) {
+  if (!disabled) return <input {...input} ref={ref} />
+  const { className, title, value, onClick } = input as ComponentProps<'h2'> & { value: string }
+  return (
+    <h2 className={className} title={title} data-disabled="" onClick={onClick}>
+      {value}
+    </h2>
+  )
+})
 
 /** The name of the record, which can be typed over. Enter keeps it, Escape takes it back. */
 export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {

@@ -1,4 +1,4 @@
-import { createContext, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { createContext, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -6,7 +6,9 @@ import { useObjectLock } from '../../data/locks.tsx'
 import type { AnyShape } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
+import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { follow } from '../follow.ts'
@@ -24,11 +26,13 @@ interface Options {
   common: FormValues
 }
 
-/** For whatever holds the fields. Focus events also come from the pickers that lie over the page. */
+/** For whatever holds fields. */
 export interface EditEvents {
   'data-self-saving': true
   onFocus: () => void
   onBlur: () => void
+  /** Says why a field cannot be changed. */
+  onClick?: (event: MouseEvent) => void
 }
 
 export const EditEventsContext = createContext<EditEvents | undefined>(undefined)
@@ -42,11 +46,7 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
   const { lock, unlock, known } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
   const [inTurn] = useState(serialQueue)
-  const hold = useRef({
-    isHeld: false,
-    isInside: false,
-    leaving: undefined as ReturnType<typeof setTimeout> | undefined,
-  })
+  const hold = useRef({ isHeld: false, isInside: false })
 
   /** What the server has, as far as it is known here. */
   const stored = useRef(common)
@@ -56,6 +56,8 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
     followed.current = common
     stored.current = follow(form, common, stored.current).stored
   }, [form, common])
+
+  const refused = useRef<FormValues>(undefined)
 
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
   const take = () => {
@@ -67,20 +69,22 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
     if (!isChanged()) return
     take()
     const { locked, user } = await known()
-    if (locked) tellHolder(user?.displayName)
+    if (locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: user?.displayName ?? '' }))
     if (locked || !(await mayChange())) return form.reset(stored.current)
 
     const before = stored.current
     const values = { ...form.getValues() }
     const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, before))
+    if (isEqual(changes, refused.current)) return
     const results = await Promise.all(ids.map((id) => upsert({ ...changes, id })))
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }
       return form.resetDefaultValues(stored.current)
     }
-    // What one has typed stays, marked as not saved; leaving the field once more tries again.
     if (ids.length > 1) return form.reset(before)
+    // What one has typed stays, marked as not saved. Who comes back to the fields tries again.
+    refused.current = changes
     for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal.error.message })
   }
   const save = () => inTurn(saveChanges)
@@ -96,37 +100,40 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
   })
   const { subscribe } = form
   useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => saveChoice(type) }), [subscribe])
-  const leave = useEffectEvent(() => {
+  const leave = () => {
     hold.current.isInside = false
     void release()
-  })
+  }
   // Another record was selected, perhaps in the middle of a word.
-  useEffect(() => () => leave(), [])
+  const onUnmount = useEffectEvent(leave)
+  useEffect(() => () => onUnmount(), [])
 
-  return {
-    'data-self-saving': true,
-    onFocus: () => {
-      clearTimeout(hold.current.leaving)
+  const within = useFocusWithin({
+    onEnter: () => {
+      refused.current = undefined
       hold.current.isInside = true
       take()
     },
+    onLeave: leave,
+  })
+  return {
+    'data-self-saving': true,
+    onFocus: within.onFocus,
     onBlur: () => {
       void save()
-      // From a field into its picker the focus leaves for a moment.
-      hold.current.leaving = setTimeout(() => {
-        hold.current.isInside = false
-        void release()
-      })
+      within.onBlur()
     },
   }
 }
 
 /** Pickers, with their search fields, lie outside of the preview. */
 const isTyping = () =>
-  !!document.activeElement?.matches('[data-self-saving] :is(input, textarea, [contenteditable=true])')
+  !!document.activeElement?.matches(
+    ':is(input, textarea, [contenteditable=true]):is([data-self-saving], [data-self-saving] *)',
+  )
 
-const tellHolder = (userName = '') =>
-  notify({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${t('MASK.MASK_OPENED_BY', { userName })}`, variant: 'error' })
+export const tellNotPossible = (reason: string) =>
+  notify({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
 
 /** Several records are only changed after a question, and not too many at once. */
 function useMayChange(count: number) {

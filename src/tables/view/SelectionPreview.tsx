@@ -1,3 +1,4 @@
+import { type MouseEvent, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -37,14 +38,13 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit } = actions
 
+  const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
+  const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
-      <EntityPreview
-        {...shown}
-        {...preview}
-        onEdit={edit && !edit.disabled ? () => edit.handler() : undefined}
-        actions={own}
-      />
+      <div className={css.desk} {...doubleClick}>
+        <EntityPreview {...shown} {...preview} onEdit={onEdit} actions={own} />
+      </div>
     )
   return (
     <div className={css.phone}>
@@ -69,3 +69,24 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
     </div>
   )
 }
+
+/** The first click on a row may open the preview under the pointer: the second still means the row. */
+function useDoubleClick(open: (() => void) | undefined) {
+  const openedAt = useRef(0)
+  useEffect(() => {
+    openedAt.current = performance.now()
+  }, [])
+  const isMeant = ({ detail, timeStamp }: MouseEvent) => detail === 2 && timeStamp - openedAt.current < DOUBLE_CLICK
+  return {
+    onMouseDownCapture: (event: MouseEvent) => isMeant(event) && event.preventDefault(),
+    onClickCapture: (event: MouseEvent) => {
+      if (!isMeant(event)) return
+      event.stopPropagation()
+      event.preventDefault()
+      open?.()
+    },
+  }
+}
+
+/** In ms, as operating systems count it. */
+const DOUBLE_CLICK = 500

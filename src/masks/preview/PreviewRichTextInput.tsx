@@ -1,0 +1,70 @@
+import { type MouseEvent, use, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useFocusWithin } from '../../lib/useFocusWithin.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { TextEditor } from '../../ui/TextEditor.tsx'
+import { useMaskController } from '../binding.tsx'
+import { withMaskLock } from '../withMaskLock.tsx'
+import css from './preview.module.css'
+import { StoredText } from './StoredText.tsx'
+import { EditEventsContext } from './useSelfSaving.ts'
+
+interface Props {
+  name: string
+  /** "text" has no formats. */
+  mode?: 'rich' | 'text'
+}
+
+/** A long text to read, which becomes an editor on a click. */
+export function PreviewRichTextInput({ name, mode = 'rich' }: Props) {
+  const { value, onChange } = useMaskController({ name }).field
+  const [isEditing, setEditing] = useState(false)
+  const stay = useFocusWithin({ onLeave: () => setEditing(false) })
+  return (
+    <div className={css.long} {...use(EditEventsContext)}>
+      {!isEditing ? (
+        <MaskLongText name={name} value={value} onEdit={() => setEditing(true)} />
+      ) : mode === 'rich' ? (
+        <div {...stay}>
+          <TextEditor autoFocus minRows={4} value={value} onChange={onChange} />
+        </div>
+      ) : (
+        <div {...stay}>
+          <LabeledInput
+            // biome-ignore lint/a11y/noAutofocus: the click on the text meant its editor
+            autoFocus
+            multilineWithDynamicHeight
+            minRows={4}
+            value={value ?? ''}
+            onChange={(event) => onChange(event.target.value)}
+          />
+        </div>
+      )}
+    </div>
+  )
+}
+
+interface LongTextProps {
+  name: string
+  value?: string | null
+  disabled?: boolean
+  onEdit: () => void
+}
+
+const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }: LongTextProps) {
+  const t = useT()
+  if (value)
+    return (
+      // A click on a link follows it; with the keyboard the text is edited in the form.
+      <div
+        className={css.read}
+        data-disabled={disabled ? '' : undefined}
+        onClick={(event: MouseEvent) => !disabled && !(event.target as Element).closest('a') && onEdit()}
+      >
+        <StoredText value={value} />
+      </div>
+    )
+  return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={onEdit} />
+})
