@@ -107,9 +107,10 @@ test.describe('what happens while somebody types', () => {
   test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
     await signIn(page)
     const row = page.getByRole('row', { name: /Andreas Busch/ })
-    await row.waitFor()
+    await row.click()
+    await page.waitForLoadState('networkidle')
     await server('fault', { on: 'getKunden', status: 500 })
-    await row.dblclick()
+    await page.getByRole('link', { name: 'Bearbeiten' }).first().click()
     await page.getByRole('button', { name: 'Erneut versuchen' }).click()
     await field(page, 'Straße').fill('Neue Straße 2')
 

@@ -192,6 +192,7 @@ test.describe('on a phone', () => {
     }).toPass()
 
     await rows(page).first().click()
+    await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).click()
     await expect(page).toHaveURL(/details/)
     await page.goBack()
     await expect(page.getByLabel('Schnellsuche')).toHaveValue('köln')

@@ -14,10 +14,7 @@ interface ListState {
   failed: boolean
 }
 
-interface RequestContext extends Pick<RequestOptions, 'batch'> {
-  /** Nobody waits for it: a failure is not told. */
-  background?: boolean
-}
+type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
 
 export type PagedList = ReturnType<typeof watchPagedList>
 
@@ -28,10 +25,9 @@ export type PagedList = ReturnType<typeof watchPagedList>
 export function watchPagedList(
   client: ApolloClient,
   { query, variables, queryName, paged }: ListQuery,
-  { batch, once }: Pick<RequestOptions, 'batch' | 'once'>,
+  { once, ...context }: Pick<RequestOptions, 'once'> & RequestContext,
   onChange: (change: Partial<ListState>) => void,
 ) {
-  const context: RequestContext = { batch }
   const size = Number(variables.querySize)
   /** What was asked for, page by page; only the latest answer to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])

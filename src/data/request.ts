@@ -47,6 +47,8 @@ export interface RequestOptions {
   once?: boolean
   /** False: the request travels alone. A text: it travels with those of the same text. */
   batch?: boolean | string
+  /** Loaded ahead: nobody waits for it, and a failure is not told. */
+  background?: boolean
 }
 
 export type AnyShape = { readonly [field: string]: null | AnyShape | readonly [AnyShape] }

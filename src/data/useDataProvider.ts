@@ -56,14 +56,14 @@ export function useDataProvider<
 export function useDataProvider(request: Request, skip = false, querySize = 100): DataProviderResult<AnyRecord | null> {
   const client = useApolloClient()
   const list = useListQuery(request, querySize, skip)
-  const { batch, entity, live = false, once = false } = request
+  const { batch, background, entity, live = false, once = false } = request
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
 
   useEffect(() => {
     if (!list) return
-    const started = watchPagedList(client, list, { batch, once }, (change) =>
+    const started = watchPagedList(client, list, { batch, background, once }, (change) =>
       show((before) => ({ ...before, ...change, list })),
     )
     watch.current = started
@@ -71,7 +71,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
       started.stop()
       watch.current = null
     }
-  }, [client, list, batch, once])
+  }, [client, list, batch, background, once])
 
   const fetchMore = useCallback(
     (startIndex: number, stopIndex: number) => quiet(watch.current?.fetchMore(startIndex, stopIndex)),

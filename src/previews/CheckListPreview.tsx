@@ -1,6 +1,7 @@
 import { Circle, CircleCheck } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
+import { useEntityEventsContext } from '../data/events.tsx'
 import type { AnyRecord } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { formatDateTime } from '../i18n/dates.ts'
@@ -84,19 +85,23 @@ function StatusCell({ value, row }: CellProps<string | null>) {
   const t = useT()
   const me = useUser()?.benutzerCode
   const mayEdit = useMayEdit()
+  const { emit } = useEntityEventsContext()
   const [save] = useDataMutation({
     entity: 'checkListPosition',
     responseData: { id: null, doneDate: null, doneByUserId: null, isChecked: null },
   })
   const { original } = row
   if (isHeadline(original)) return null
-  const toggle = () =>
-    save({
+  const toggle = async () => {
+    const { saved } = await save({
       id: original.id,
       doneDate: value ? null : new Date().toISOString(),
       doneByUserId: me,
       isChecked: !original.isChecked,
     })
+    // The positions are a part of their list, which is what screens show.
+    if (saved) emit({ type: 'upsert', entity: 'checkList' })
+  }
   return (
     <span className={css.cell}>
       <IconButtonWithTooltip

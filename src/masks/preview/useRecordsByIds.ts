@@ -31,8 +31,9 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) 
 
 /** So that the next record is there as soon as somebody goes on to it. */
 export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape) {
-  useDataProvider({ ...requestOf(entity, [next], fields), once: true }, next === undefined, MOST)
-  useDataProvider({ ...requestOf(entity, [previous], fields), once: true }, previous === undefined, MOST)
+  const ahead = { once: true, background: true }
+  useDataProvider({ ...requestOf(entity, [next], fields), ...ahead }, next === undefined, MOST)
+  useDataProvider({ ...requestOf(entity, [previous], fields), ...ahead }, previous === undefined, MOST)
 }
 
 const requestOf = (entity: EntityType, ids: readonly unknown[], fields: AnyShape): AnyRequest => ({
