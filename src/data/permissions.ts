@@ -77,6 +77,8 @@ const rules = {
     edit: (user) => !holds(user, 'EingangsrechnungNurAnschauen'),
     delete: anyRightRule('EingangsrechnungenLoeschen'),
   },
+  // Its entries are written by the server with each invoice.
+  ra: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
   project: {

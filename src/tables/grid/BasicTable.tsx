@@ -147,6 +147,7 @@ export function BasicTable(props: BasicTableProps) {
         data-fit={props.fitContentHeight || undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
+        data-selected={selected > 0 || undefined}
         data-choosing={isChoosing || undefined}
       >
         {showsHeader && (

@@ -179,7 +179,12 @@ function movesOf(
         const view = viewState(old, old.index)
         return setLocal(old, viewKey(old.index), { ...view, [name]: updated(value, view[name] as never) })
       }),
-    setObjectionListener: (objection) => setObjection(stackId, objection),
+    setObjectionListener: (objection) => {
+      setObjection(stackId, objection)
+      if (objection) return
+      // What was just saved is no longer in question, though Back was pressed while the answer was on its way.
+      setQuestion((open) => void open?.answer(false))
+    },
     confirm: (reason) =>
       new Promise((answer) => {
         setQuestion((open) => {

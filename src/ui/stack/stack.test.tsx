@@ -175,6 +175,16 @@ describe('a view that objects', () => {
     expect(await answer).toBe(false)
     expect(screen.getByText('second')).toBeTruthy()
   })
+
+  it('asks no longer once what was typed is saved', async () => {
+    inRouter(stack)
+    let answer: Promise<boolean> | undefined
+    await move(({ confirm }) => void (answer = confirm('Wirklich?')))
+    expect(screen.getByText('Wirklich?')).toBeTruthy()
+    await move(({ setObjectionListener }) => setObjectionListener(null))
+    expect(await answer).toBe(false)
+    await waitFor(() => expect(screen.queryByText('Wirklich?')).toBeNull())
+  })
 })
 
 it('takes the focus into the drawer, closes with Escape and gives it back', async () => {
