@@ -174,3 +174,13 @@ test('a cell is edited in place: every change is reported, leaving it ends the e
   fireEvent.blur(input)
   expect(table.current!.state.editModeConfig).toBeNull()
 })
+
+test('a double click opens the record it began on, though an answer moves the rows meanwhile', () => {
+  const open = vi.fn()
+  const { rerender } = render(show({ onRowDoubleClick: open }))
+  fireEvent.mouseDown(screen.getByText('Zander'), { detail: 1 })
+  rerender(show({ onRowDoubleClick: open, data: people.slice(2) }))
+  fireEvent.mouseDown(screen.getByText('Abel'), { detail: 2 })
+  fireEvent.doubleClick(screen.getByText('Abel'))
+  expect(open).toHaveBeenCalledExactlyOnceWith('2', expect.objectContaining({ original: people[1] }))
+})

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback } from 'react'
+import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
@@ -28,6 +28,8 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     return element ? recordRow(rows[indexOf(element)]) : undefined
   }
   const open = (row: GridRow | undefined) => row && onRowDoubleClick?.(row.id, row)
+  /** Where the last click or double click began: rows can move between its two halves, while a search is answered. */
+  const meant = useRef<GridRow>(undefined)
   const presses = useRowPresses({
     onClick: (event, index) => {
       const row = recordRow(rows[index])
@@ -57,9 +59,13 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     },
     bodyListeners: {
       ...presses,
+      onMouseDown: (event: MouseEvent) => {
+        if (event.detail < 2) meant.current = recordAt(event.target)
+        presses.onMouseDown(event)
+      },
       onDoubleClick: (event: MouseEvent) => {
         if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
-        open(recordAt(event.target))
+        open(meant.current ?? recordAt(event.target))
       },
       onContextMenu: (event: MouseEvent) => {
         const row = recordAt(event.target)
