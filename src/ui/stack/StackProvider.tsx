@@ -183,7 +183,10 @@ function movesOf(
       setObjection(stackId, objection)
       if (objection) return
       // What was just saved is no longer in question, though Back was pressed while the answer was on its way.
-      setQuestion((open) => void open?.answer(false))
+      setQuestion((open) => {
+        open?.answer(false)
+        return undefined
+      })
     },
     confirm: (reason) =>
       new Promise((answer) => {
