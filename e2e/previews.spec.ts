@@ -92,3 +92,21 @@ test.describe('on a phone', () => {
     await expect(row(page, name)).toBeVisible()
   })
 })
+
+test.describe('what the server refuses', () => {
+  test.use({ expectedErrors: [/GraphQL|Störung|500|Failed to load/] })
+
+  test('stays where it was typed, marked, until it is taken', async ({ page, server }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).click()
+    await expect(title(page)).toBeVisible()
+    await server('fault', { on: 'upsertNotiz', status: 500 })
+    await title(page).fill('Kommt noch an')
+    await title(page).press('Enter')
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'true')
+    await expect(title(page)).toHaveValue('Kommt noch an')
+    await title(page).press('Enter')
+    await expect(row(page, 'Kommt noch an')).toBeVisible()
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
+  })
+})

@@ -219,6 +219,27 @@ const figures = [
     },
   },
   {
+    name: 'The next record beside its list after the arrow key',
+    unit: 'ms',
+    budget: 60,
+    measure: async ({ page }) => {
+      await page.goto('/')
+      await page.locator(FIRST_ROW).first().waitFor()
+      await page.locator('[data-index="1"]').click()
+      return medianOf(9, async (run) => {
+        await page.waitForTimeout(400)
+        const cells = page.locator(`[data-index="${run + 2}"] [role=gridcell]`)
+        const name = await cells.filter({ hasText: /./ }).first().innerText()
+        const wanted = { event: 'keydown', selector: 'section[aria-busy] h2', text: name.toLowerCase() }
+        const time = page.evaluate(inPage.eventToPaint, wanted)
+        // A key is faster than the page begins to listen.
+        await page.waitForTimeout(100)
+        await page.keyboard.press('ArrowDown')
+        return time
+      })
+    },
+  },
+  {
     name: 'A key in the search of the Control Center',
     unit: 'ms',
     budget: 16,

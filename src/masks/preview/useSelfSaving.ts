@@ -80,6 +80,7 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }
+      form.clearErrors()
       return form.resetDefaultValues(stored.current)
     }
     if (ids.length > 1) return form.reset(before)
