@@ -92,13 +92,16 @@ test.describe('in a form', () => {
 
     test('the field says so, keeps the form and tries again', async ({ page }) => {
       await page.goto('/t-1/more/entity/customer/details/1')
-      await page.getByRole('textbox', { name: 'Kurzname' }).first().waitFor()
+      // Without it the page might fetch a newer build instead.
+      await page.getByRole('textbox', { name: 'Kurzname' }).first().fill('Getippt')
       await page.route('**/RichText*.js', (route) => route.abort())
       await page.getByRole('tab', { name: 'Texte' }).click()
       await expect(page.getByRole('alert').first()).toContainText('konnte nicht geladen werden')
       await page.unroute('**/RichText*.js')
       await button(page, 'Erneut versuchen').first().click()
       await expect(offer(page)).toContainText('Vielen Dank')
+      await page.getByRole('tab').first().click()
+      await expect(page.getByRole('textbox', { name: 'Kurzname' }).first()).toHaveValue('Getippt')
     })
   })
 })

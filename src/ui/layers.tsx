@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { useBlocker, useLocation } from 'react-router'
+import { type Location, useBlocker, useLocation, useNavigate } from 'react-router'
 import { allAgree, hasObjections } from './stack/leaving.ts'
 
 /** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
@@ -58,11 +58,17 @@ export function useOpening(open: boolean) {
 /** While what was closed fades, it neither catches a click or a key meant for the page nor takes words with it. */
 export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
 
-let isOwnStep = false
+/** While a step back of the program itself is on its way; a browser that has nowhere to go says nothing. */
+let ownStep: ReturnType<typeof setTimeout> | undefined
+const endOwnStep = () => {
+  clearTimeout(ownStep)
+  ownStep = undefined
+}
 
 /** For a step back that the program takes itself: it means the page, whatever lies over it. */
 export function stepBack() {
-  isOwnStep = true
+  endOwnStep()
+  ownStep = setTimeout(endOwnStep, 1000)
   history.back()
 }
 
@@ -70,8 +76,8 @@ export function stepBack() {
 function layerOfStep() {
   const { idx, isTwin } = history.state ?? {}
   const isBack = idx === position - 1 || (idx === 0 && position === 0 && !isTwin)
-  const isOwn = isOwnStep
-  isOwnStep = false
+  const isOwn = !!ownStep
+  endOwnStep()
   return isBack && !isOwn ? layers.at(-1) : undefined
 }
 
@@ -81,8 +87,15 @@ function layerOfStep() {
  */
 export function LayerNavigation() {
   const { pathname, state, key } = useLocation()
+  const navigate = useNavigate()
   const met = useRef<(typeof layers)[number]>(undefined)
+  /** Opened while the program's own step back is still on its way and would take it along: it waits for its turn. */
+  const early = useRef<Location>(undefined)
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
+    if (historyAction === 'PUSH') {
+      early.current = ownStep && nextLocation
+      if (early.current) return true
+    }
     met.current = historyAction === 'POP' ? layerOfStep() : undefined
     if (met.current && currentLocation.key === nextLocation.key) {
       // From one twin to the other: the router has not moved.
@@ -97,14 +110,20 @@ export function LayerNavigation() {
     if (blocker.state === 'blocked') blocker[leave ? 'proceed' : 'reset']()
   })
   useEffect(() => {
-    if (blocker.state !== 'blocked') return
+    if (blocker.state !== 'blocked' || early.current) return
     if (!met.current) return void allAgree().then((leave) => answer(leave))
     answer(false)
     met.current.leave(false)
   }, [blocker.state])
 
+  const openEarly = useEffectEvent(() => {
+    const next = early.current
+    early.current = undefined
+    if (next) void navigate(next, { state: next.state })
+  })
   useEffect(() => {
     position = history.state?.idx ?? 0
+    openEarly()
   }, [key])
   const keepsView = !!state?.keepsView
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
@@ -84,6 +84,17 @@ it.each([
   await closed()
   await waitFor(() => expect(location.pathname).toBe(expected))
   expect(history.length).toBe(before)
+})
+
+it('opens what is asked for while the closed one is still on its way out of the address', async () => {
+  const router = await visit('/customers/7', '/customers/7/details/contact/12')
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  expect(location.pathname, 'the browser takes its time').toBe('/customers/7/details/contact/12')
+  void router.navigate('/customers/7/details/contact/13')
+  await waitFor(() => expect(screen.getByRole('dialog', { name: 'contact' }).textContent).toContain('13'))
+  expect(location.pathname).toBe('/customers/7/details/contact/13')
+  await act(() => router.navigate(-1))
+  expect(location.pathname).toBe('/customers/7')
 })
 
 it('names a record that was created, without asking whether to leave', async () => {
