@@ -9,11 +9,11 @@ import { CustomBackgroundsProvider } from '../data/backgrounds.tsx'
 import { DocumentClassesContextProvider } from '../data/documentClasses.tsx'
 import { EntityEventsContextProvider } from '../data/events.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
+import { UsersContextProvider } from '../data/users.tsx'
 import { MobileNavigationVisibilityProvider } from '../navigation/mobileNavigationVisibility.tsx'
 import { RoutesMetaProvider } from '../navigation/routesMeta.tsx'
 import { AppThemeProvider } from '../ui/AppThemeProvider.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
-import { UserAvatarProvider } from '../ui/UserAvatarProvider.tsx'
 import { DemoModeProvider } from './DemoModeProvider.tsx'
 import { DragAndDropProvider } from './DragAndDropProvider.tsx'
 import type { Provider } from './Nest.tsx'
@@ -42,7 +42,7 @@ export const tenantProviders: Provider[] = [
   BinaryTransferProvider,
   DocumentClassesContextProvider,
   DragAndDropProvider,
-  UserAvatarProvider,
+  UsersContextProvider,
   // Dialogs that it opens see only what stands above it.
   DialogsProvider,
 ]

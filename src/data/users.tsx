@@ -6,30 +6,44 @@ export interface KnownUser {
   firstName: string
   lastName: string
   displayName: string
+  shortName?: string | null
+  avatarUrl?: string | null
   hasLeft: boolean
 }
 interface Users {
+  /** The colleagues, by name; accounts of programs are none. */
   users: KnownUser[]
+  /** Everybody who was ever written into a record. */
   usersById: ReadonlyMap<number, KnownUser>
 }
 export const UsersContext = createContext<Users>({ users: [], usersById: new Map() })
 
-/** Loads all colleagues once, so that no name, avatar or mention asks for itself. */
+/** Loads all users once for the whole application, so that no name, avatar or mention asks for itself. */
 export function UsersContextProvider({ children }: { children: ReactNode }) {
   const { data } = useDataProvider(
     {
-      operationName: 'GetAllUsersForMentions',
       entity: 'user',
-      data: { id: null, firstName: null, lastName: null, displayName: null, hasLeft: null },
-      filter: [{ userKind: { $eq: 'BENUTZER' } }],
+      data: {
+        id: null,
+        firstName: null,
+        lastName: null,
+        displayName: null,
+        shortName: null,
+        avatarUrl: null,
+        hasLeft: null,
+        userKind: null,
+      },
       sort: [{ field: 'displayName', direction: 'ASCENDING' }],
     },
     false,
-    9999,
+    99999,
   )
   const value = useMemo(() => {
-    const users = data.filter((user) => user !== null)
-    return { users, usersById: new Map(users.map((user) => [user.id, user])) }
+    const known = data.filter((user) => user !== null)
+    return {
+      users: known.filter(({ userKind }) => userKind === 'BENUTZER'),
+      usersById: new Map(known.map((user) => [Number(user.id), user])),
+    }
   }, [data])
   return <UsersContext value={value}>{children}</UsersContext>
 }

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { useCustomFields } from '../data/customFields.tsx'
 import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
 import { useStable } from '../lib/equal.ts'
+import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { MaskProps } from '../ui/screens.tsx'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
@@ -48,11 +49,13 @@ function Lifecycle({ form, ...props }: Props) {
   const [data, setData] = useState<FormValues>()
   if (source.state === 'ready' && fresh && fresh !== data) setData(fresh)
 
+  const forcedObjectType = form.objectType?.(mask)
   const id = mask.isEditMode ? [String(mask.id)] : []
-  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType: form.objectType?.(mask) }, id)
+  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType }, id)
 
   const rights = useStable(useRights(mask, data))
-  const context = useMaskContextValue({ ...mask, data, customFields })
+  const objectType = forcedObjectType ?? ObjectTypeByEntity[form.entity]
+  const context = useMaskContextValue({ ...mask, data, customFields, objectType })
   return (
     <MaskContextProvider value={context}>
       <MaskRightsContext value={rights}>

@@ -3,7 +3,9 @@ import { appConfig } from '../core/deployment.ts'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useStable } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
+import { isHtmlEmpty } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
+import type { ObjectType } from '../model/objectTypes.ts'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
 import type { FormValues } from './values.ts'
@@ -29,13 +31,14 @@ export interface MaskContextFields extends MaskConfig {
   /** The values the form started from. */
   data?: FormValues
   customFields?: CustomFieldInfo[]
+  /** What the record is to the server. */
+  objectType?: ObjectType
 }
 
-/** What every part of an open form reads through `useMask`. */
-export interface MaskContextValue extends MaskContextFields {
+interface CommentDraft {
   /** The comment being typed on the history tab: it outlives a change of tab. */
   commentHistoryValue: string
-  setCommentHistoryValue: (text: string) => void
+  setCommentHistoryValue: (html: string) => void
 }
 
 const NO_PARAMS = {}
@@ -58,35 +61,48 @@ export function useMaskConfig(props: MaskProps): MaskConfig {
 
 /** One record of the fields, the same until one of them changes. */
 export function useMaskContextValue(fields: MaskContextFields): MaskContextFields {
-  const { entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields } =
-    fields
-  return useMemo(
-    () => ({ entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields }),
-    [entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template, data, customFields],
+  const { entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template } = fields
+  const { data, customFields, objectType } = fields
+  const config = useMemo(
+    () => ({ entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template }),
+    [entity, entityVariant, id, mode, isCreateMode, isEditMode, wip, params, template],
   )
+  return useMemo(() => ({ ...config, data, customFields, objectType }), [config, data, customFields, objectType])
 }
 
-const MaskContext = createContext<MaskContextValue | undefined>(undefined)
+const MaskContext = createContext<MaskContextFields | undefined>(undefined)
 /** The part that every control reads: it stays the same when the record changes. */
 const MaskKindContext = createContext<Partial<Pick<MaskConfig, 'entity' | 'mode'>>>({})
 
+const CommentDraftContext = createContext<CommentDraft>({ commentHistoryValue: '', setCommentHistoryValue: () => {} })
+/** Apart from the text: the form must not be drawn with every letter of a comment. */
+const HasCommentContext = createContext(false)
+
 interface MaskContextProviderProps {
-  /** A comment text of its own wins over the provider's. */
-  value: MaskContextFields & Partial<MaskContextValue>
+  value: MaskContextFields
   children: ReactNode
 }
 
 export function MaskContextProvider({ value, children }: MaskContextProviderProps) {
   const [commentHistoryValue, setCommentHistoryValue] = useState('')
-  const mask = useMemo(() => ({ commentHistoryValue, setCommentHistoryValue, ...value }), [commentHistoryValue, value])
+  const draft = useMemo(() => ({ commentHistoryValue, setCommentHistoryValue }), [commentHistoryValue])
   const { entity, mode } = value
   const kind = useMemo(() => ({ entity, mode }), [entity, mode])
   return (
     <MaskKindContext value={kind}>
-      <MaskContext value={mask}>{children}</MaskContext>
+      <CommentDraftContext value={draft}>
+        <HasCommentContext value={!isHtmlEmpty(commentHistoryValue)}>
+          <MaskContext value={value}>{children}</MaskContext>
+        </HasCommentContext>
+      </CommentDraftContext>
     </MaskKindContext>
   )
 }
+
+export const useCommentDraft = () => use(CommentDraftContext)
+
+/** Whether a comment was begun and not sent. */
+export const useHasComment = () => use(HasCommentContext)
 
 /** What kind of record is edited; nothing outside of a form. */
 export const useMaskKind = () => use(MaskKindContext)

@@ -12,7 +12,7 @@ import { useLatest } from '../lib/useLatest.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
-import { useMask } from './mask.tsx'
+import { useHasComment, useMask } from './mask.tsx'
 import { useUpsert } from './useUpsert.ts'
 import { changedFields, type FormValues, isSelected } from './values.ts'
 
@@ -53,6 +53,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const { setObjectionListener } = useHistoryStack()
   const attachments = use(AttachmentsContext)
   const latestAttachments = useLatest(attachments)
+  const hasComment = useLatest(useHasComment())
   const { saveSearchItem } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
@@ -82,7 +83,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
     if (!isThere()) return record
-    if (!hasMore && !hasTyped && !stay) {
+    // A comment is sent by its own button: who has written one is not thrown out.
+    if (!hasMore && !hasTyped && !stay && !hasComment.current) {
       setObjectionListener(null)
       onAfterSave?.(record)
       return record

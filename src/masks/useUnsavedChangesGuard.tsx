@@ -2,6 +2,7 @@ import { use, useEffect, useEffectEvent } from 'react'
 import { AttachmentsContext } from '../data/files.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useHasComment } from './mask.tsx'
 import { useIsDirty } from './useIsDirty.ts'
 
 /** Asks before a changed form is left, whichever way. */
@@ -20,6 +21,7 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 export function UnsavedChangesGuard() {
   const isDirty = useIsDirty()
   const attachments = use(AttachmentsContext)
-  useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty)
+  const hasComment = useHasComment()
+  useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty || hasComment)
   return null
 }

@@ -1,10 +1,10 @@
 import { LockKeyhole } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useAuthenticatedObjectUrl } from '../data/files.tsx'
+import { type KnownUser, useUsersContext } from '../data/users.tsx'
 import { remToPx } from '../lib/dom.ts'
 import css from './Avatar.module.css'
 import { Avatar, type AvatarSize, avatarSizes } from './Avatar.tsx'
-import { useUserAvatars } from './UserAvatarProvider.tsx'
 
 interface Props {
   userId?: number | string | null
@@ -31,17 +31,23 @@ export function UserAvatar({ userId, locked, ...look }: Props) {
 }
 
 function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Omit<Props, 'locked'>) {
-  const user = useUserAvatars().get(Number(userId))
+  const user = useUsersContext().usersById.get(Number(userId))
   const address = appearance === 'avatar' ? pictureAddress(user?.avatarUrl, size) : undefined
-  const look = {
-    shortName: user?.shortName,
-    title: user?.displayName,
-    size,
-    withBorder,
-    bgColor: user && `var(--${user.shade})`,
-    fontColor: user && `var(--${user.fontColor})`,
-  }
+  const look = { ...(user && lookOf(user)), size, withBorder }
   return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
+}
+
+/** The shades on which dark initials cannot be read. */
+const DEEP_SHADES = [2, 6, 8]
+
+function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) {
+  const shade = (Number(id) % 9) + 1
+  return {
+    shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
+    title: displayName ?? '',
+    bgColor: `var(--userShade${shade})`,
+    fontColor: `var(--${DEEP_SHADES.includes(shade) ? 'textInverse' : 'text01'})`,
+  }
 }
 
 function PictureAvatar({ address, ...look }: { address: string } & ComponentProps<typeof Avatar>) {

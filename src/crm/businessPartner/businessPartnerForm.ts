@@ -54,6 +54,7 @@ const common = {
     { value: 'text', label: 'MASK.TEXT', content: DefaultErpTextsTab },
     { value: 'relations', label: 'MASK.RELATIONS', content: BusinessPartnerRelationsTab },
     { value: 'attachments', label: 'MASK.ATTACHMENTS' },
+    'history',
   ],
 } satisfies Partial<FormDefinition<'customer' | 'supplier'>>
 

@@ -31,6 +31,7 @@ export const contactForm = defineForm({
   tabs: [
     { value: 'general', label: 'MASK.GENERAL', content: ContactGeneralTab },
     { value: 'private', label: 'MASK.PR', content: ContactPrivateTab },
+    'history',
   ],
   Frame: ContactFrame,
 })

@@ -22,6 +22,8 @@ export interface RichTextProps {
   hideToolbar?: boolean
   /** Only formats and the given tools, for texts that the server keeps in a form without pictures, links and tables. */
   rtf?: boolean
+  /** Offers only the most common formats beside the given tools. */
+  brief?: boolean
   tools?: readonly EditorTool[]
   /** Without it the text takes no pictures. */
   uploadPicture?: UploadPicture
@@ -58,7 +60,7 @@ export function RichText({ disabled, ...props }: RichTextProps) {
 
 const noTools: EditorTool[] = []
 
-function EditableText({ tools = noTools, rtf, hideToolbar, ...props }: RichTextProps) {
+function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
   const { value, uploadPicture } = props
   const toolbar = useTextEditorToolbar()
   const [editor, setEditor] = useState<Editor>()
@@ -92,7 +94,7 @@ function EditableText({ tools = noTools, rtf, hideToolbar, ...props }: RichTextP
   return (
     <>
       {editor && !hideToolbar && !toolbar.hideToolbar && (
-        <Toolbar editor={editor} tools={tools} rtf={rtf} uploadPicture={uploadPicture} />
+        <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}
       <div ref={mount} />

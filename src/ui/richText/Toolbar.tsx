@@ -121,11 +121,13 @@ interface Props {
   tools: readonly EditorTool[]
   /** Only formats and the given tools, for texts that can hold nothing else. */
   rtf?: boolean
+  /** Only the most common formats beside the given tools. */
+  brief?: boolean
   uploadPicture?: UploadPicture
 }
 
 /** The buttons above a text. Where there is little room, each group keeps its first ones and opens the others. */
-export const Toolbar = memo(function Toolbar({ editor, tools, rtf, uploadPicture }: Props) {
+export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, uploadPicture }: Props) {
   const t = useT()
   const bar = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
@@ -135,16 +137,17 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, uploadPicture
   const [opened, open] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 
   const [source, setSource] = useState<string>()
+  const pictures: Button[] = uploadPicture
+    ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: () => choosePictures(editor, uploadPicture) }]
+    : []
   const insertions: Button[] = [
     { title: 'EDITOR.LINK', Icon: Link, Chooser: LinkChooser },
-    ...(uploadPicture
-      ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: () => choosePictures(editor, uploadPicture) } as const]
-      : []),
+    ...pictures,
     { title: 'EDITOR.TABLE', Icon: Table, Chooser: TableChooser },
     { title: 'EDITOR.EMOTICONS', Icon: Smile, Chooser: EmoticonChooser },
     { title: 'EDITOR.SOURCE', Icon: Code, run: () => setSource(editor.getHtml()) },
   ]
-  const groups: Group[] = [
+  const all: Group[] = [
     {
       rest: 'EDITOR.MORE_TEXT',
       buttons: [...history, ...(size === 2 ? [...letters, ...fonts] : [...fonts, ...letters]), ...colours],
@@ -154,6 +157,11 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, uploadPicture
     { rest: 'COMMON.MORERICH_TITLE', Icon: AlignLeft, buttons: alignments, visible: [0, 0, 0] },
     { rest: 'EDITOR.MORE_INSERT', buttons: [...tools, ...(rtf ? [] : insertions)], visible: [12, 2, 0] },
   ]
+  const few: Group[] = [
+    { rest: 'EDITOR.MORE_TEXT', buttons: letters, visible: [5, 5, 5] },
+    { rest: 'EDITOR.MORE_INSERT', buttons: [...tools, ...pictures], visible: [3, 3, 3] },
+  ]
+  const groups = brief ? few : all
 
   const press = (button: Button, anchor: HTMLElement) => {
     const place = opened?.place ?? editor.getPlace()
@@ -174,7 +182,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, uploadPicture
         aria-pressed={isOn?.(formats)}
         aria-haspopup={Chooser && 'dialog'}
         aria-expanded={Chooser && opened?.button === button}
-        tabIndex={button === history[0] ? 0 : -1}
+        tabIndex={button === groups[0]!.buttons[0] ? 0 : -1}
         onClick={(event) => press(button, event.currentTarget)}
       />
     )

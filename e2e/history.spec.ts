@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const openHistory = async (page: Page) => {
+  await page.goto('/t-1/more/entity/customer/details/12')
+  await page.getByRole('tab', { name: 'Historie' }).click()
+}
+const comments = (page: Page) => page.getByRole('region', { name: 'Historie' }).getByRole('article')
+const composer = (page: Page) => page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+const add = (page: Page) => page.getByRole('button', { name: 'Kommentar hinzufügen' })
+
+test('a comment mentions a colleague, is corrected by its author and seen by others at once', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  await signIn(other, 'kollegin@musterwerk.example')
+  await openHistory(other)
+  await composer(other).click()
+  await other.keyboard.type('Ich schreibe')
+
+  await signIn(page)
+  await openHistory(page)
+  await composer(page).click()
+  await page.keyboard.type('Bitte ansehen, @Dan')
+  await page.getByRole('option').first().click()
+  await page.getByRole('tab', { name: 'Allgemein' }).click()
+  await page.getByRole('tab', { name: 'Historie' }).click()
+  await expect(composer(page), 'it outlives a change of tab').toContainText('Bitte ansehen, @Dan')
+  await add(page).click()
+  const comment = comments(page).filter({ hasText: 'Bitte ansehen' })
+  await expect(comment.locator('[data-mention]')).toContainText('@Dan')
+  await expect(composer(page)).toHaveText('')
+
+  await comment.hover()
+  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' Eilt!')
+  await comment.getByRole('button', { name: 'Speichern' }).click()
+  await expect(comment).toContainText('Eilt!')
+  await expect(comment.getByRole('textbox')).toHaveCount(0)
+
+  const seen = comments(other).filter({ hasText: 'Eilt!' })
+  await expect(seen).toBeVisible()
+  await seen.hover()
+  await expect(seen.getByRole('button'), 'only its author can change it').toHaveCount(0)
+  await expect(composer(other)).toHaveText('Ich schreibe')
+  await add(other).click()
+  await expect(comments(page).filter({ hasText: 'Ich schreibe' })).toBeVisible()
+
+  await comment.hover()
+  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Löschen' }).click()
+  await page.getByRole('button', { name: 'Löschen' }).click()
+  await expect(comment).toHaveCount(0)
+  await expect(seen).toHaveCount(0)
+})

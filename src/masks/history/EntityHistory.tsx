@@ -1,0 +1,106 @@
+import { MessageSquarePlus } from 'lucide-react'
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { isHtmlEmpty } from '../../lib/text.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { useMayEdit } from '../mask.tsx'
+import { CommentEditor } from './CommentEditor.tsx'
+import css from './EntityHistory.module.css'
+import { EventList } from './EventList.tsx'
+import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
+
+interface Props {
+  subject: HistorySubject
+  /** HTML; whoever shows the history keeps it, so that it is still there when the history comes back. */
+  newComment: string
+  onNewCommentChange: (html: string) => void
+  /** Beside a list there is less room: the editor opens when somebody goes into it. */
+  isCompact?: boolean
+}
+
+const isComment = (event: HistoryEvent) => event.__typename === 'CommentEvent'
+const tabs = {
+  all: () => true,
+  comments: isComment,
+  events: (event: HistoryEvent) => !isComment(event),
+}
+type HistoryTab = keyof typeof tabs
+
+/** What happened to a record and what colleagues say about it. */
+export function EntityHistory({ subject, newComment, onNewCommentChange, isCompact = false }: Props) {
+  const t = useT()
+  const { events, pending, total } = useHistory(subject)
+  const [tab, setTab] = useState<HistoryTab>('all')
+  const count = (which: HistoryTab) => ` (${events.filter(tabs[which]).length})`
+  const labels: Record<HistoryTab, string> = {
+    all: t('COMMON.ALL'),
+    comments: t('COMMON.COMMENTS') + count('comments'),
+    events: t('COMMON.EVENTS') + count('events'),
+  }
+  const isLoading = pending && !events.length
+  return (
+    <section className={css.history} data-compact={isCompact ? '' : undefined} aria-label={t('MASK.HISTORY')}>
+      <Composer subject={subject} text={newComment} onChange={onNewCommentChange} isCompact={isCompact} />
+      {!isCompact && (
+        <div role="tablist" className={css.tabs}>
+          {(Object.keys(tabs) as HistoryTab[]).map((one) => (
+            <button key={one} type="button" role="tab" aria-selected={one === tab} onClick={() => setTab(one)}>
+              {labels[one]}
+            </button>
+          ))}
+        </div>
+      )}
+      {isLoading && <CenteredLoader />}
+      {!isLoading && !total && <p className={css.nothing}>{t('COMMON.NO_DATA')}</p>}
+      <EventList entity={subject.entity} events={events} isShown={tabs[tab]} />
+    </section>
+  )
+}
+
+interface ComposerProps {
+  subject: HistorySubject
+  text: string
+  onChange: (html: string) => void
+  isCompact: boolean
+}
+
+function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
+  const t = useT()
+  const { add } = useComments()
+  const mayComment = useMayEdit()
+  const [isSending, setSending] = useState(false)
+  const [isFocused, setFocused] = useState(false)
+  const isEmpty = isHtmlEmpty(text)
+  const isOpen = !isCompact || isFocused || !isEmpty
+
+  const send = async () => {
+    setSending(true)
+    if (await add(subject, text)) onChange('')
+    setSending(false)
+  }
+  return (
+    <div
+      className={css.composer}
+      onFocus={() => setFocused(true)}
+      onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
+    >
+      <CommentEditor
+        value={text}
+        onChange={onChange}
+        placeholder={t('MASK.ADD_COMMENT')}
+        minRows={isOpen ? (isCompact ? 3 : 4) : 1}
+        hideToolbar={!isOpen}
+        disabled={!mayComment || isSending}
+      />
+      {isOpen && (
+        <BaseActionButton
+          icon={<MessageSquarePlus size={20} strokeWidth={1.75} aria-hidden />}
+          title={t('MASK.ADD_COMMENT')}
+          disabled={isEmpty || isSending}
+          onClick={() => void send()}
+        />
+      )}
+    </div>
+  )
+}

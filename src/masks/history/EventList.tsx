@@ -1,0 +1,190 @@
+import MenuItem from '@mui/material/MenuItem'
+import { Ellipsis } from 'lucide-react'
+import { type MouseEvent, memo, type ReactNode, useMemo, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useUsersContext } from '../../data/users.tsx'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { entityName, findText, textOf, useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { isHtmlEmpty } from '../../lib/text.ts'
+import { Avatar } from '../../ui/Avatar.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { BareDialog } from '../../ui/Dialog.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { DeleteIcon, EditIcon } from '../../ui/icons.tsx'
+import { Menu } from '../../ui/Menu.tsx'
+import { parseStoredMentions } from '../../ui/richText/mentions.ts'
+import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { CommentEditor } from './CommentEditor.tsx'
+import { groupEventsByDate } from './dateGroups.ts'
+import css from './EntityHistory.module.css'
+import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
+
+interface Props {
+  entity: string
+  events: readonly HistoryEvent[]
+  isShown: (event: HistoryEvent) => boolean
+}
+
+/** Typing a comment above must not draw it again. */
+export const EventList = memo(function EventList({ entity, events, isShown }: Props) {
+  const [edited, edit] = useState<string>()
+  return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
+    <section key={events[0]!.id}>
+      <h5 className={css.date}>{label}</h5>
+      {events.map((event) =>
+        event.__typename === 'CommentEvent' ? (
+          <Comment
+            key={event.id}
+            event={event}
+            isEdited={edited === event.id}
+            onEdit={edited ? undefined : edit}
+            onEnd={() => edit(undefined)}
+          />
+        ) : (
+          <Entry key={event.id} event={event}>
+            {event.__typename === 'ChangeEvent'
+              ? event.changes.map((change) => <Change key={change.propertyName} entity={entity} {...change} />)
+              : findText('COMMON.CREATED', { name: entityName(entity) })}
+          </Entry>
+        ),
+      )}
+    </section>
+  ))
+})
+
+/** Who did something and when; what it was stands below. */
+function Entry({ event, children, menu }: { event: HistoryEvent; children: ReactNode; menu?: ReactNode }) {
+  const t = useT()
+  const { user, creationDate } = event
+  return (
+    <article className={css.event} data-comment={event.__typename === 'CommentEvent' ? '' : undefined}>
+      {user ? (
+        <UserAvatar userId={user.id} />
+      ) : (
+        <Avatar shortName="?" bgColor="var(--ink-strong)" fontColor="var(--ink-inverse)" />
+      )}
+      <header className={css.head}>
+        <b>{user?.displayName ?? t('COMMON.UNKNOWN')}</b>
+        <time dateTime={creationDate}>{formatDateTime(creationDate, 'DATE_TIME_SIMPLE')}</time>
+      </header>
+      <div className={css.what}>{children}</div>
+      {menu}
+    </article>
+  )
+}
+
+function Change({ entity, propertyName, newValue }: { entity: string; propertyName: string; newValue: string | null }) {
+  const value = newValue ?? ''
+  return (
+    <div className={css.change}>
+      <span>{textOf('Entity.History_Change', propertyName) ?? propertyName}:</span>{' '}
+      <SafeHtml className={css.text} html={findText(`${entity}.${value}`) ?? value} />
+    </div>
+  )
+}
+
+interface CommentProps {
+  event: CommentEvent
+  isEdited: boolean
+  onEdit?: (id: string) => void
+  onEnd: () => void
+}
+
+function Comment({ event, isEdited, onEdit, onEnd }: CommentProps) {
+  const isMine = event.user?.id === useUser()?.benutzerCode
+  const { usersById } = useUsersContext()
+  const html = useMemo(
+    () =>
+      parseStoredMentions(event.text ?? '', ({ id }) => {
+        const name = usersById.get(Number(id))?.displayName
+        return name ? { text: name } : undefined
+      }),
+    [event.text, usersById],
+  )
+  const [picture, showPicture] = useState<string>()
+  const openPicture = ({ target }: MouseEvent) => {
+    if (target instanceof HTMLImageElement && target.src) showPicture(target.src)
+  }
+  return (
+    <Entry event={event} menu={isMine && onEdit && <CommentMenu event={event} onEdit={() => onEdit(event.id)} />}>
+      {isEdited ? (
+        <CommentForm event={event} html={html} onEnd={onEnd} />
+      ) : (
+        <div onClick={openPicture}>
+          <SafeHtml className={css.text} html={html} />
+        </div>
+      )}
+      <BareDialog open={!!picture} maxWidth={false} onClose={() => showPicture(undefined)}>
+        <img src={picture} alt="" className={css.picture} onClick={() => showPicture(undefined)} />
+      </BareDialog>
+    </Entry>
+  )
+}
+
+function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => void }) {
+  const t = useT()
+  const { remove } = useComments()
+  const { confirm } = useDialogs()
+  const { anchorEl, open, handleClick, onClose } = usePopoverState()
+  const ask = async () => {
+    const isMeant = await confirm({
+      title: t('ALERTS.DELETE_COMMENT.TITLE'),
+      description: t('ALERTS.DELETE_COMMENT.DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+      isDangerous: true,
+    })
+    if (isMeant) await remove(event)
+  }
+  return (
+    <>
+      <IconButtonWithTooltip
+        className={css.more}
+        tooltip={t('COMMON.MORE_OPTIONS')}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        icon={<Ellipsis size={20} strokeWidth={1.75} aria-hidden />}
+        onClick={(event) => handleClick(event)}
+      />
+      <Menu open={open} anchorEl={anchorEl} onClose={onClose} onClick={onClose}>
+        <MenuItem onClick={onEdit}>
+          <EditIcon size={20} />
+          {t('COMMON.EDIT')}
+        </MenuItem>
+        <MenuItem onClick={() => void ask()}>
+          <DeleteIcon size={20} />
+          {t('ALERTS.BTN_DELETE')}
+        </MenuItem>
+      </Menu>
+    </>
+  )
+}
+
+/** Begins with the comment as it stood when somebody went to correct it. */
+function CommentForm({ event, html, onEnd }: { event: CommentEvent; html: string; onEnd: () => void }) {
+  const t = useT()
+  const { edit } = useComments()
+  const [text, setText] = useState(html)
+  const [isSending, setSending] = useState(false)
+  const save = async () => {
+    setSending(true)
+    if (await edit(event, text)) onEnd()
+    else setSending(false)
+  }
+  return (
+    <div className={css.composer}>
+      <CommentEditor autoFocus value={text} onChange={setText} placeholder="" minRows={3} disabled={isSending} />
+      <div>
+        <BaseActionButton title={t('COMMON.ABORT')} onClick={onEnd} />
+        <BaseActionButton
+          title={t('ALERTS.BTN_SAVE')}
+          disabled={isSending || isHtmlEmpty(text)}
+          onClick={() => void save()}
+        />
+      </div>
+    </div>
+  )
+}

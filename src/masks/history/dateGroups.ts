@@ -1,0 +1,38 @@
+import { DateTime } from 'luxon'
+import { language, t } from '../../i18n/texts.ts'
+
+/** Headings over what has happened, from tomorrow back to the years; "KW" counts weeks. */
+const headings = [
+  ['future', (now: DateTime) => now.plus({ days: 1 }).startOf('day')],
+  ['today', (now: DateTime) => now.startOf('day'), 'cccc'],
+  ['yesterday', (now: DateTime) => now.minus({ days: 1 }).startOf('day'), 'cccc'],
+  ['thisWeek', (now: DateTime) => now.startOf('week'), 'cccc'],
+  ['lastWeek', (now: DateTime) => now.minus({ weeks: 1 }).startOf('week'), "'KW' WW"],
+  ['thisMonth', (now: DateTime) => now.startOf('month'), 'LLLL'],
+  ['lastMonth', (now: DateTime) => now.minus({ months: 1 }).startOf('month'), 'LLLL'],
+  ['thisYear', (now: DateTime) => now.startOf('year'), 'LLLL'],
+  ['lastYear', (now: DateTime) => now.minus({ years: 1 }).startOf('year'), 'yyyy'],
+] as const
+
+function headingOf(creationDate: string, now: DateTime) {
+  const date = DateTime.fromISO(creationDate).setLocale(language())
+  if (!date.isValid) return t('DATE_TIME.unknown')
+  const [name, , format] = headings.find(([, start]) => date >= start(now)) ?? []
+  if (!name) return date.toFormat('yyyy')
+  return [t(`DATE_TIME.${name}`), ...(format ? [date.toFormat(format)] : [])].join(', ')
+}
+
+/** Puts events under headings and keeps their order: one heading can come again. */
+export function groupEventsByDate<Event extends { creationDate: string }>(
+  events: readonly Event[],
+  now = DateTime.now(),
+) {
+  const groups: { label: string; events: Event[] }[] = []
+  for (const event of events) {
+    const label = headingOf(event.creationDate, now)
+    const last = groups.at(-1)
+    if (last?.label === label) last.events.push(event)
+    else groups.push({ label, events: [event] })
+  }
+  return groups
+}
