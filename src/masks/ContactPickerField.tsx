@@ -1,4 +1,4 @@
-import { Mail } from 'lucide-react'
+import { Mail, Phone } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
@@ -6,6 +6,8 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import { ContactPicker, contactPickerFields } from '../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
+import type { Callee } from '../ui/call/CallDialog.tsx'
+import { useCall } from '../ui/call/useCall.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
@@ -23,7 +25,9 @@ export function ContactPickerField({ partner = 'businessPartner', ...field }: Pr
 
 function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props, 'partner'> & { partner: AnyRecord }) {
   const t = useT()
-  const eMail = useWatch({ name: field.name, compute: (contact) => contact?.eMail })
+  const contact: AnyRecord | null | undefined = useWatch({ name: field.name })
+  const eMail = contact?.eMail
+  const call = useCall()
   const entity = businessPartnerEntity(partner)
   // Ids alone would mix the people of a customer and a supplier.
   const isOfPartner: DataFilter = [
@@ -31,6 +35,12 @@ function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props,
     { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },
   ]
   const write = { href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') }
+  const phone = {
+    icon: <Phone size={18} />,
+    title: t('FILE_CONTACTS.CALL'),
+    onClick: () =>
+      call({ partner: { entity, id: partner.id, name: partner.name }, contact: contact as Callee['contact'] }),
+  }
   return (
     <PickerField
       label="COMMON.CONTACT"
@@ -47,7 +57,7 @@ function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props,
         />
       }
       text={(contact) => contact?.displayName}
-      actions={showContactActions && eMail ? [write] : undefined}
+      actions={showContactActions && contact?.id ? [phone, ...(eMail ? [write] : [])] : undefined}
       empty={null}
       {...field}
     />

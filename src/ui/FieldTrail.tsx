@@ -2,8 +2,9 @@ import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import css from './field.module.css'
 import { CloseIcon } from './icons.tsx'
+import { ButtonOrLink } from './link.tsx'
 
-/** A link at the right end of a field, such as "call this number". */
+/** A link or button at the right end of a field, such as "call this number". */
 export interface InputAction extends Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> {
   icon: ReactNode
   /** What the link does, for screen readers and as hover text. */
@@ -28,9 +29,9 @@ export function FieldTrail({ actions, iconRight, onClear, filled, disabled }: Pr
       {!usable && iconRight}
       {/* They change nothing: whoever may only read can still call and write. */}
       {actions?.map(({ icon, title, ...link }, index) => (
-        <a key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
+        <ButtonOrLink key={link.href ?? index} className={css.action} title={title} aria-label={title} {...link}>
           {icon}
-        </a>
+        </ButtonOrLink>
       ))}
       {usable && onClear && !disabled && (
         // Not a stop on the way through a form: the keyboard clears the field itself.

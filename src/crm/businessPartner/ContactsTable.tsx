@@ -8,6 +8,8 @@ import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
+import type { Callee } from '../../ui/call/CallDialog.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
 import { contactsOf, partnerOf } from '../contact/partner.ts'
 import { InlineTable } from '../InlineTable.tsx'
 import { contactColumns } from './contactColumns.tsx'
@@ -18,7 +20,7 @@ const ALL = 10_000
 
 /** The people of a customer or supplier. What is done with them happens at once, whatever the form around it holds. */
 export function ContactsTable() {
-  const { entity, id } = useMask()
+  const { entity, id, data: company } = useMask()
   const partner = partnerOf({ entity: entity!, id: id! })!
   const { data, pending } = useDataProvider(
     { live: true, entity: 'contact', data: fields, filter: contactsOf(partner) },
@@ -30,6 +32,7 @@ export function ContactsTable() {
   const [selected, setSelected] = useState<GridRow[]>([])
   const [one] = selected.length === 1 ? selected : []
   const open = useOpenContact()
+  const call = useCall()
   const remove = useMaskDeleteHandler(
     { entity: 'contact', id: one?.original.id },
     { objectType: partner.contactType, analyticsEntryPoint: `${entity}Mask`, onDeleted: () => setSelected([]) },
@@ -56,6 +59,12 @@ export function ContactsTable() {
         <ActionBar
           add={{ onClick: () => void open(), disabled: !may.canEdit() }}
           edit={one && { onClick: () => void open(one.original.id), disabled: !may.canEdit() }}
+          call={
+            one && {
+              onClick: () =>
+                call({ partner: { ...partner, name: company?.name }, contact: one.original as Callee['contact'] }),
+            }
+          }
           remove={one && { onClick: () => void remove(), disabled: !may.canDelete() }}
         />
       }
@@ -65,6 +74,7 @@ export function ContactsTable() {
 
 const fields = {
   id: null,
+  displayName: null,
   salutation: { id: null, name: null },
   firstName: null,
   name: null,

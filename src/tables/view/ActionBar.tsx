@@ -8,6 +8,7 @@ import {
   ListFilter,
   LogOut,
   type LucideProps,
+  Phone,
   Share2,
 } from 'lucide-react'
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
@@ -29,6 +30,7 @@ interface Kind {
 const kinds = {
   add: { title: 'MASK.ADD_TO', Icon: AddIcon },
   edit: { title: 'MASK.EDIT', Icon: EditIcon },
+  call: { title: 'FILE_CONTACTS.CALL', Icon: Phone },
   open: { title: 'MASK.OPEN_IN_NEW_TAB', Icon: OpenInNewIcon },
   remove: { title: 'MASK.REMOVE', Icon: DeleteIcon },
   download: { title: 'INPUTS.DOWNLOAD', Icon: DownloadIcon },

@@ -1,0 +1,21 @@
+import { expect, signIn, test } from './support.ts'
+
+test('a contact is called from the list of a company and from a form', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await signIn(page)
+  const dialog = page.getByRole('dialog', { name: /anrufen/ })
+  const number = dialog.getByRole('link').first()
+
+  await page.goto('/t-1/more/entity/customer/details/12')
+  await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
+  await page.getByRole('dialog').getByRole('row').nth(1).click()
+  await page.getByRole('button', { name: 'Anrufen' }).click()
+  await expect(number).toHaveAttribute('href', /^tel:.*\d/)
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+
+  await page.goto('/t-1/more/entity/note/details/1')
+  await page.getByRole('button', { name: /^Kontakt/ }).hover()
+  await page.getByRole('button', { name: 'Anrufen' }).click()
+  await expect(number).toHaveAttribute('href', /^tel:.*\d/)
+})

@@ -1,0 +1,107 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import { CenteredLoader } from '../CenteredLoader.tsx'
+import { Dialog } from '../Dialog.tsx'
+import { LabeledCheckbox } from '../LabeledCheckbox.tsx'
+import { useScreens } from '../screens.tsx'
+import text from '../text.module.css'
+import { useOpenForm } from '../useOpenForm.tsx'
+import css from './CallDialog.module.css'
+
+/** A company, or somebody who works there. */
+export interface Callee {
+  partner: { entity: 'customer' | 'supplier'; id: number; name?: string | null }
+  contact?: {
+    id: number
+    displayName?: string | null
+    role?: string | null
+    department?: { name?: string | null } | null
+  }
+}
+
+interface Props extends Callee {
+  open: boolean
+  onClose: () => void
+}
+
+/** The numbers in the order in which one tries them. */
+const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTelephone', 'privateMobile'] as const
+const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<(typeof kinds)[number], null>
+
+/** Every number under which somebody can be reached; the device dials it. */
+export function CallDialog({ open, partner, contact, onClose }: Props) {
+  const t = useT()
+  const { data, pending } = useDataProvider({
+    entity: 'contactTelephonenumbers',
+    operationName: 'GetTelephoneNumbers',
+    data: numbers,
+    vars: {
+      sdObjType: ObjectTypeByEntity[partner.entity],
+      sdObjMemberCode: partner.id,
+      ...(contact && { contactCode: contact.id }),
+    },
+  })
+  const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
+  const about = contact ? [contact.role || contact.department?.name, partner.name].filter(Boolean) : []
+
+  const hasMemos = !!useScreens().masks.callMemo
+  const { value: addsMemo, set: setAddsMemo } = useSetting(SettingsCatalogue.callModalAddCallMemo())
+  const openForm = useOpenForm()
+  const onDial = () => {
+    onClose()
+    if (hasMemos && addsMemo) openForm({ entity: 'callMemo', presets: memoOf({ partner, contact }) })
+  }
+  return (
+    <Dialog
+      open={open}
+      onClose={onClose}
+      title={t('CALL_DIALOG.HEADLINE', { name: contact?.displayName ?? partner.name })}
+    >
+      <div className={css.content}>
+        {about.map((line) => (
+          <p key={line} className={text.second}>
+            {line}
+          </p>
+        ))}
+        {pending ? (
+          <CenteredLoader />
+        ) : known.length ? (
+          <dl className={css.numbers}>
+            {known.map(({ kind, number }) => (
+              <div key={kind}>
+                <dt>{textOf('CALL_DIALOG', kind)}</dt>
+                <dd>
+                  <BaseActionButton href={`tel:${number}`} title={number} alignment="left" onClick={onDial} />
+                </dd>
+              </div>
+            ))}
+          </dl>
+        ) : (
+          <p>{t('CALL_DIALOG.NONE_AVAILABLE')}</p>
+        )}
+        {hasMemos && (
+          <LabeledCheckbox
+            label={t('INPUTS.ADD_CALL_MEMO')}
+            checked={addsMemo}
+            onChange={({ target }) => void setAddsMemo(target.checked)}
+          />
+        )}
+      </div>
+    </Dialog>
+  )
+}
+
+/** With what the note of a call begins. */
+function memoOf({ partner: { entity, id, name }, contact }: Callee) {
+  const businessPartnerType = ObjectTypeByEntity[entity]
+  return {
+    businessPartner: { id: null, businessPartnerType, data: { id, name } },
+    businessPartnerId: id,
+    businessPartnerType,
+    ...(contact && { contact, contactId: contact.id }),
+  }
+}

@@ -1,0 +1,17 @@
+import { useCallback } from 'react'
+import { useDialogs } from '../dialogs.tsx'
+import { Loadable, lazyImport } from '../lazy.tsx'
+import type { Callee } from './CallDialog.tsx'
+
+const CallDialog = Loadable(lazyImport(() => import('./CallDialog.tsx'), 'CallDialog'))
+
+/** Offers the numbers of a company or of somebody there, from any screen: `call({ partner, contact })`. */
+export function useCall() {
+  const { open, close } = useDialogs()
+  return useCallback(
+    (callee: Callee) => {
+      const { id } = open(CallDialog, { ...callee, onClose: () => close(id) })
+    },
+    [open, close],
+  )
+}
