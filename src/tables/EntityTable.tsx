@@ -30,6 +30,8 @@ export interface EntityTableProps
   refetch?: () => Promise<void>
   /** The column by which the server cannot filter. */
   refused?: string
+  /** Each visit begins with the columns as the list defines them, however somebody has arranged those of this entity. */
+  ownColumns?: boolean
 }
 
 /** The list of one kind of record, with what every such list can do. What a page adds replaces the standard of the same name. */
@@ -45,13 +47,15 @@ export function EntityTable({
   failed = false,
   refetch,
   refused,
+  ownColumns = false,
   ...view
 }: EntityTableProps) {
   const t = useT()
   const table = useTable()
   const layoutState = useTableLayout()
-  const [layout] = layoutState
-  table.receive(useColumnLayoutSettings({ layout, entityType }))
+  const layout = view.cardConfig ? layoutState[0] : 'table'
+  const arrangement = useColumnLayoutSettings({ layout, entityType })
+  if (!ownColumns) table.receive(arrangement)
   const { create, edit, clone, share, convert } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType, objectToDelete })
   const { closed, group } = sideColumns(table.columns)

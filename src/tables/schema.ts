@@ -34,6 +34,12 @@ export interface Column {
   group?: string
   noFooterSum?: boolean
   required?: boolean
+  /** What a click on the title does where it does not sort. */
+  onTitleClick?: () => void
+  /** Marks the title: what the toolbar offers is meant for this column. */
+  chosen?: boolean
+  /** The rows of groups have a cell here, too. */
+  inGroups?: true
   /** Replaces the standard editor while the cell is edited in place. */
   EditableCell?: ComponentType<EditableCellProps>
 }

@@ -7,23 +7,48 @@ import { enumerationOf } from '../filters/filterTypes.ts'
 import type { CellName } from '../schema.ts'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
+import { readCell } from './rows.ts'
+import { alignmentOf } from './table.ts'
 import type { GridColumn, GridRow } from './types.ts'
 
 interface Props {
   row: GridRow
   column: GridColumn | undefined
+  /** The columns on display. */
+  columns: GridColumn[]
   isExpanded: boolean
   onToggle: () => void
 }
 
 /** The head of a group: its column, its value, how many records it holds. */
-export function GroupRow({ row, column, isExpanded, onToggle }: Props) {
+export function GroupRow({ row, column, columns, isExpanded, onToggle }: Props) {
+  const hasCells = columns.some(({ inGroups }) => inGroups)
+  const room = columns.reduce((sum, { sticky, width }) => (sticky === 'left' ? sum + width : sum), 0)
   return (
     <div role="row" className={css.group}>
+      {hasCells && (
+        <div className={css.groupCells} role="presentation">
+          {columns.map((column, index) => {
+            const Cell = column.inGroups && cellOf(column)
+            if (!Cell) return null
+            return (
+              <div
+                key={column.id}
+                role="gridcell"
+                className={css.cell}
+                style={{ gridColumn: index + 1 }}
+                data-align={alignmentOf(column)}
+              >
+                <Cell value={readCell(column, row.original)} row={row} column={column} />
+              </div>
+            )
+          })}
+        </div>
+      )}
       <button
         type="button"
         className={css.groupTitle}
-        style={{ marginLeft: row.depth * 40 }}
+        style={{ marginLeft: row.depth * 40, ...(hasCells && { width: room - row.depth * 40 }) }}
         aria-expanded={isExpanded}
         onClick={onToggle}
       >

@@ -51,6 +51,7 @@ export function HeaderCell({
         data-align={alignmentOf(column)}
         data-resizing={isResizing || undefined}
         data-filtered={column.filterValue ? '' : undefined}
+        data-chosen={column.chosen || undefined}
         data-new={newColumn === column.id || undefined}
       >
         <Heading column={column} />
@@ -77,9 +78,10 @@ function Heading({ column }: { column: GridColumn }) {
       </span>
     </>
   )
-  if (!column.canSort || !column.title) return <span className={css.heading}>{content}</span>
+  const onClick = column.canSort ? column.toggleSortBy : column.onTitleClick
+  if (!onClick || !column.title) return <span className={css.heading}>{content}</span>
   return (
-    <button type="button" className={css.heading} onClick={column.toggleSortBy}>
+    <button type="button" className={css.heading} onClick={onClick}>
       {content}
     </button>
   )

@@ -67,6 +67,7 @@ export function TableBody(props: Props) {
         <GroupRow
           row={row}
           column={columnsById[row.original.meta.groupByID]}
+          columns={props.columns}
           isExpanded={!!expanded[row.id]}
           onToggle={() => table.toggleRowExpanded(row.id)}
         />

@@ -1,0 +1,122 @@
+import { useRef, useState } from 'react'
+import { useDeleteEntity } from '../../data/deleting.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useT } from '../../i18n/texts.ts'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon, DeleteIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import text from '../../ui/text.module.css'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import css from './AccessGroupEditor.module.css'
+import { useAccessGroups } from './accessGroups.ts'
+
+interface Props {
+  /** Without it a new group is made. */
+  id?: number
+  onDeleted: () => void
+}
+
+/** The name and the members of a group of users; whatever is changed is saved at once. */
+export function AccessGroupEditor({ id: given, onDeleted }: Props) {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { groups } = useAccessGroups()
+  const [id, setId] = useState(given)
+  const group = groups.find((group) => group.id === id)
+  const members = group?.users ?? []
+  const [typed, type] = useState<string>()
+  const name = typed ?? group?.name ?? ''
+  const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
+  const [remove] = useDeleteEntity()
+
+  // One after the other: only the answer to the first save says which group a new one is.
+  const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
+  const change = (users: { add?: readonly number[]; remove?: readonly number[] } = {}) => {
+    saving.current = saving.current.then(async ({ id }) => {
+      const { saved } = await save({ id: id ?? 0, name }, { relations: { users: { add: [], remove: [], ...users } } })
+      if (saved) setId(saved.id)
+      return { id: saved?.id ?? id, isSaved: !!saved }
+    })
+    return saving.current
+  }
+
+  const add = async (user: AnyRecord) => {
+    const other = groups.find(({ users }) => users.some(({ id }) => id === user.id))
+    if (other) {
+      const { firstName, lastName } = user
+      const description = t('COMMON.RIGHTS_GROUP.ALREADY_IN', { firstName, lastName, groupName: other.name })
+      if (!(await confirm({ title: t('COMMON.RIGHTS_GROUP.TITLE'), description }))) return
+    }
+    // First into the new group: nobody is left without one when that fails.
+    const { isSaved } = await change({ add: [user.id] })
+    if (isSaved && other)
+      await save({ id: other.id, name: other.name }, { relations: { users: { add: [], remove: [user.id] } } })
+  }
+  const dissolve = async () => {
+    const description = t('COMMON.RIGHTS_GROUP.DELETE')
+    if (!(await confirm({ title: t('MASK.REMOVE'), description, isDangerous: true }))) return
+    const { deleted } = await remove({ type: 'projectAccessGroup', ids: [id!] })
+    if (deleted.length) onDeleted()
+  }
+
+  return (
+    <div className={css.editor}>
+      <div className={css.head}>
+        <LabeledInput
+          autoFocus
+          required
+          label={t('COMMON.NAME')}
+          value={name}
+          onChange={({ target }) => type(target.value)}
+          onBlur={() => {
+            if (name.trim() && name !== group?.name) void change()
+          }}
+        />
+        <IconButtonWithTooltip
+          icon={<DeleteIcon />}
+          tooltip={t('MASK.REMOVE')}
+          disabled={!group}
+          onClick={() => void dissolve()}
+        />
+      </div>
+      <TitledDivider title={t('COMMON.USER')} />
+      {members.map(({ id, displayName }) => (
+        <div key={id} className={css.member}>
+          <UserAvatar userId={id} size="l" />
+          <span className={text.ellipsis}>{displayName}</span>
+          <IconButtonWithTooltip
+            quiet
+            size="small"
+            icon={<CloseIcon size={16} />}
+            aria-label={`${t('MASK.REMOVE')}: ${displayName}`}
+            onClick={() => void change({ remove: [id] })}
+          />
+        </div>
+      ))}
+      <PickerPopover
+        picker={
+          <RecordPicker
+            of="user"
+            disabledItemsIds={members.map(({ id }) => id)}
+            onChange={(user: AnyRecord | null) => user && void add(user)}
+          />
+        }
+      >
+        {({ ref, onClick }) => (
+          <PickerTargetButton
+            ref={ref as React.Ref<HTMLDivElement>}
+            label={t('FIELDS.findUser')}
+            disabled={!name.trim()}
+            onClick={onClick}
+          />
+        )}
+      </PickerPopover>
+    </div>
+  )
+}

@@ -1,0 +1,220 @@
+import { Square, SquareCheck } from 'lucide-react'
+import { createContext, use, useMemo, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { ListDefinition } from '../../tables/defineList.ts'
+import type { TableRecord } from '../../tables/grid/types.ts'
+import type { CellProps, Column } from '../../tables/schema.ts'
+import type { EntityTableData } from '../../tables/useEntityTableData.ts'
+import type { CustomAction } from '../../tables/view/types.ts'
+import { Banderole } from '../../ui/Banderole.tsx'
+import { Checkbox } from '../../ui/Checkbox.tsx'
+import { ConfirmDialog, useDialogs } from '../../ui/dialogs.tsx'
+import { AddIcon, EditIcon } from '../../ui/icons.tsx'
+import type { ListProps } from '../../ui/screens.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { EntityList } from '../EntityList.tsx'
+import { AccessGroupEditor } from './AccessGroupEditor.tsx'
+import { type AccessGroup, useAccessGroups, useChangeAccess } from './accessGroups.ts'
+import { list } from './projects.tsx'
+
+interface Access {
+  groups: readonly AccessGroup[]
+  /** For which the toolbar's actions are meant. */
+  chosen: AccessGroup | undefined
+  /** Chooses the group and opens its editor; without a group a new one. */
+  edit: (group?: AccessGroup) => void
+}
+const AccessContext = createContext<Access>({ groups: [], chosen: undefined, edit: () => {} })
+
+/** The projects with a column for each group of users, in which a project is shown to the group or hidden from it. */
+export function ProjectAccessList(props: ListProps) {
+  const t = useT()
+  const { groups, isLoaded } = useAccessGroups()
+  const [chosenId, choose] = useState<number>()
+  const [isDeclined, decline] = useState(false)
+  const openOverlay = useOpenOverlay()
+  const hint = useSetting(SettingsCatalogue.showProjectAccessGroupRightQuestion())
+  const access = useMemo(
+    (): Access => ({
+      groups,
+      chosen: groups.find(({ id }) => id === chosenId),
+      edit(group) {
+        if (group) choose(group.id)
+        const overlay = openOverlay({
+          view: <AccessGroupEditor id={group?.id} onDeleted={() => overlay.close()} />,
+          title: t('COMMON.RIGHTS_GROUP.TITLE'),
+          width: 'small',
+        })
+      },
+    }),
+    [groups, chosenId, openOverlay, t],
+  )
+  return (
+    <AccessContext value={access}>
+      <EntityList list={accessList} {...props}>
+        <Banderole
+          visible={hint.value}
+          text={t('COMMON.RIGHTS_GROUP.BANDEROLE')}
+          onClose={() => void hint.set(false)}
+        />
+      </EntityList>
+      <ConfirmDialog
+        open={isLoaded && !groups.length && !isDeclined}
+        title={t('COMMON.RIGHTS_GROUP.TITLE')}
+        description={t('COMMON.RIGHTS_GROUP.NONE')}
+        confirmLabel={t('ALERTS.BTN_OK')}
+        cancelLabel={t('ALERTS.BTN_ABORT')}
+        onCancel={() => decline(true)}
+        onConfirm={() => {
+          decline(true)
+          access.edit()
+        }}
+      />
+    </AccessContext>
+  )
+}
+
+/** What names a project stays in sight beside the groups. */
+const naming = ['number', 'name']
+
+const accessList: ListDefinition = {
+  ...list,
+  card: undefined,
+  columns: [
+    ...naming.map((id): Column => ({ ...list.columns.find((column) => column.id === id)!, sticky: 'left' })),
+    ...list.columns.filter(({ id }) => !naming.includes(id)).map((column): Column => ({ ...column, hidden: true })),
+  ],
+  fields: { ...list.fields, projectAccessGroups: [{ id: null }] },
+  useColumns: useAccessColumns,
+  useView: useAccessView,
+}
+
+function useAccessColumns(): readonly Column[] {
+  const { groups, chosen, edit } = use(AccessContext)
+  return useMemo(
+    () =>
+      groups.map((group) => ({
+        id: `accessGroup ${group.id}`,
+        title: group.name,
+        accessor: ({ projectAccessGroups }) =>
+          (projectAccessGroups as { id: number }[] | null)?.some(({ id }) => id === group.id) ?? false,
+        cell: AccessCell,
+        width: 140,
+        alignment: 'center',
+        groupable: false,
+        inGroups: true,
+        chosen: group === chosen,
+        onTitleClick: () => edit(group),
+      })),
+    [groups, chosen, edit],
+  )
+}
+
+/** The project that a row stands for: itself, or the head project by which it is grouped. */
+const projectOf = (row: TableRecord): TableRecord | undefined => (row.isGrouped ? row.headProject : row)
+
+function AccessCell({ value: isShown, row: { original }, column }: CellProps<boolean>) {
+  const group = use(AccessContext).groups.find(({ id }) => column.id === `accessGroup ${id}`)
+  const change = useChangeAccess()
+  const [isSaving, setSaving] = useState(false)
+  const project = projectOf(original)
+  if (!group) return null
+  const toggle = async () => {
+    setSaving(true)
+    await change(group, { [isShown ? 'remove' : 'add']: [project!.id] })
+    setSaving(false)
+  }
+  return (
+    <Checkbox
+      aria-label={`${project?.name ?? ''}: ${group.name}`}
+      checked={isShown}
+      indeterminate={!project}
+      // A sub-project follows its head project.
+      disabled={!project || !!project.parentProject || isSaving}
+      onClick={(event) => event.stopPropagation()}
+      onChange={() => void toggle()}
+    />
+  )
+}
+
+function useAccessView({ data }: EntityTableData) {
+  return {
+    data: useHeadProjects(data),
+    ownColumns: true,
+    actions: {
+      add: undefined,
+      edit: undefined,
+      remove: undefined,
+      clone: undefined,
+      resetColumns: undefined,
+      custom: { left: useGroupActions(), hideDivider: true },
+    },
+    areas: { right: undefined },
+    onRowDoubleClick: () => true,
+  }
+}
+
+/** A group of sub-projects stands for their head project, and has its access. */
+function useHeadProjects(rows: readonly (TableRecord | null | undefined)[]) {
+  const ids = rows.flatMap((row) =>
+    row?.isGrouped && row.meta.groupByID === 'parentProject.id' && row.meta.groupByVal ? [row.meta.groupByVal] : [],
+  )
+  const { data: heads } = useDataProvider(
+    {
+      live: true,
+      entity: 'project',
+      data: { id: null, name: null, parentProject: { id: null }, projectAccessGroups: [{ id: null }] },
+      filter: [{ id: { $in: ids } }],
+    },
+    !ids.length,
+  )
+  return useMemo(() => {
+    if (!heads.length) return rows
+    const byId = new Map(heads.map((head) => [String(head?.id), head]))
+    return rows.map((row) => {
+      const headProject = row?.isGrouped && byId.get(String(row.meta.groupByVal))
+      return headProject ? { ...row, headProject, projectAccessGroups: headProject.projectAccessGroups } : row
+    })
+  }, [rows, heads])
+}
+
+function useGroupActions(): CustomAction[] {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { chosen, edit } = use(AccessContext)
+  const change = useChangeAccess()
+  const action = (
+    actionKey: string,
+    title: string,
+    IconComponent: CustomAction['IconComponent'],
+    handler: () => void,
+  ) => ({ actionKey, title, tooltip: title, IconComponent, mode: 'Add', handler }) as const
+  const create = action('addGroupRight', t('COMMON.RIGHTS_GROUP.NEW'), AddIcon, () => edit())
+  if (!chosen) return [create]
+
+  const forAll = async (title: string, description: string, projects: { setAll: true } | { unsetAll: true }) => {
+    const [confirmLabel, cancelLabel] = [t('ALERTS.BTN_OK'), t('ALERTS.BTN_ABORT')]
+    if (await confirm({ title, description, confirmLabel, cancelLabel, isDangerous: true }))
+      await change(chosen, projects)
+  }
+  const [allow, disallow] = [t('COMMON.RIGHTS_GROUP.ALLOW_ALL_TITLE'), t('COMMON.RIGHTS_GROUP.DISALLOW_ALL_TITLE')]
+  return [
+    create,
+    action('editGroupRight', t('COMMON.RIGHTS_GROUP.EDIT'), EditIcon, () => edit(chosen)),
+    action(
+      'allowAll',
+      allow,
+      SquareCheck,
+      () => void forAll(`${allow}: ${chosen.name}`, t('COMMON.RIGHTS_GROUP.ALLOW_ALL'), { setAll: true }),
+    ),
+    action(
+      'disallowAll',
+      disallow,
+      Square,
+      () => void forAll(`${disallow}: ${chosen.name}`, t('COMMON.RIGHTS_GROUP.DISALLOW_ALL'), { unsetAll: true }),
+    ),
+  ]
+}

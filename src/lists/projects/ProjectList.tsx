@@ -1,0 +1,34 @@
+import { useMemo, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
+import type { ListProps } from '../../ui/screens.tsx'
+import { EntityList } from '../EntityList.tsx'
+import { list } from './projects.tsx'
+
+const ProjectAccessList = lazyImport(() => import('./ProjectAccessList.tsx'), 'ProjectAccessList')
+
+/** The projects; master users also see, and say, who may see them. */
+export function ProjectList(props: ListProps) {
+  const isMaster = !!useUser()?.isMaster
+  return props.isPage && isMaster ? <ProjectsAndAccess {...props} /> : <EntityList list={list} {...props} />
+}
+
+function ProjectsAndAccess(props: ListProps) {
+  const t = useT()
+  const [view, setView] = useState('LIST')
+  useSetListPageHeaderSlot(
+    useMemo(
+      () => (
+        <EntityPickerTabBar value={view} onChange={setView}>
+          <EntityPickerTab value="LIST">{t('PROJECT_TIME.DISPLAY_MODE.LIST')}</EntityPickerTab>
+          <EntityPickerTab value="RIGHT">{t('MORE.RIGHTS')}</EntityPickerTab>
+        </EntityPickerTabBar>
+      ),
+      [view, t],
+    ),
+  )
+  return view === 'RIGHT' ? <ProjectAccessList {...props} /> : <EntityList list={list} {...props} />
+}

@@ -1,0 +1,42 @@
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+
+/** Users who see the same projects. */
+export interface AccessGroup {
+  id: number
+  name: string
+  users: readonly { id: number; displayName: string }[]
+}
+
+export function useAccessGroups() {
+  const { data, pending, failed } = useDataProvider(
+    {
+      live: true,
+      entity: 'projectAccessGroup',
+      data: { id: null, name: null, users: [{ id: null, displayName: null }] },
+      sort: [{ field: 'name', direction: 'ASCENDING' }],
+    },
+    false,
+    9999,
+  )
+  return { groups: data as readonly AccessGroup[], isLoaded: !pending && !failed }
+}
+
+interface ProjectChange {
+  add?: readonly number[]
+  remove?: readonly number[]
+  /** Every project of the company, or none. */
+  setAll?: true
+  unsetAll?: true
+}
+
+/** Shows projects to a group or hides them from it. Sub-projects follow, so every list of projects asks again. */
+export function useChangeAccess() {
+  const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
+  const { emit } = useEntityEventsContext()
+  return async ({ id, name }: Pick<AccessGroup, 'id' | 'name'>, projects: ProjectChange) => {
+    const { saved } = await save({ id, name }, { relations: { projects: { add: [], remove: [], ...projects } } })
+    if (saved) emit({ type: 'upsert', entity: 'project' })
+  }
+}
