@@ -40,12 +40,12 @@ export function seedActivities(kit: Kit) {
   later('note', (r) =>
     workingHours(r, howMany(600)).map((datum, index) => {
       const code = index + 1
-      const { title, html } = texts.write(r, texts.notes)
+      const { title, text } = texts.write(r, texts.notes)
       const benutzerCode = r.int(1, 11)
       return {
         code,
         titel: title,
-        notizText: html,
+        notizText: text,
         datum,
         bErstellt: datum,
         insertTime: datum,
@@ -65,12 +65,12 @@ export function seedActivities(kit: Kit) {
 
   later('callMemo', (r) =>
     workingHours(r, howMany(400)).map((datum, index) => {
-      const { title, html } = texts.write(r, texts.calls)
+      const { title, text } = texts.write(r, texts.calls)
       const benutzerCode = r.int(1, 11)
       return {
         code: index + 1,
         titel: title,
-        notiz: html,
+        notiz: text,
         datum,
         creationDate: datum,
         insertTime: datum,
@@ -93,7 +93,7 @@ export function seedActivities(kit: Kit) {
   later('task', (r) =>
     workingHours(r, howMany(400)).map((datum, index, { length }) => {
       const code = index + 1
-      const { title, html } = texts.write(r, texts.tasks)
+      const { title, text } = texts.write(r, texts.tasks)
       // The older a task, the surer it is done.
       const isDone = r.chance(index < length - 80 ? 0.9 : 0.2)
       const isRead = isDone || r.chance(0.7)
@@ -103,7 +103,7 @@ export function seedActivities(kit: Kit) {
       return {
         code,
         titel: title,
-        notiz: html,
+        notiz: text,
         datum,
         bErstellt: datum,
         insertTime: datum,

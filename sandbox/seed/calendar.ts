@@ -61,7 +61,7 @@ export function seedCalendar(kit: Kit) {
       const appointment: Row = {
         code: number,
         titel: texts.vary(r, r.pick(titles)),
-        notiz: r.chance(0.3) ? `<p>${texts.vary(r, 'Bitte {teil} und Messgerät mitbringen.')}</p>` : '',
+        notiz: r.chance(0.3) ? texts.vary(r, 'Bitte {teil} und Messgerät mitbringen.') : '',
         datumVon: start,
         datumBis: end,
         fromAbsolute: start,

@@ -57,7 +57,7 @@ export function write(r: Random, from: Entry[]) {
   return {
     title: vary(r, title).replace(/<[^>]+>/g, ''),
     html: `<p>${first}</p>${rest}`,
-    text: [first, ...more].join('\r\n'),
+    text: [first, ...more].join('\r\n').replace(/<[^>]+>/g, ''),
   }
 }
 
