@@ -119,11 +119,10 @@ function ConversionDialog({ open, source, target, records, onClose }: DialogProp
     <Dialog
       open={open}
       icon={<ConvertIcon />}
-      title={
-        isCopy
-          ? `${entityName(source)} ${t('COMMON.COPY')}`
-          : t('COMMON.CONVERT_ERP_TITLE', { source: entityName(source), target: entityName(target) })
-      }
+      title={t(isCopy ? 'COMMON.COPY_ERP_TITLE' : 'COMMON.CONVERT_ERP_TITLE', {
+        source: entityName(source),
+        target: entityName(target),
+      })}
       onClose={onClose}
     >
       <DialogContent>
@@ -136,8 +135,8 @@ function ConversionDialog({ open, source, target, records, onClose }: DialogProp
         ))}
       </DialogContent>
       <DialogActions>
-        <BaseActionButton title={t('ALERTS.BTN_APPLY')} disabled={isSending} onClick={() => void apply()} autoFocus />
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+        <BaseActionButton title={t('ALERTS.BTN_APPLY')} disabled={isSending} onClick={() => void apply()} autoFocus />
       </DialogActions>
     </Dialog>
   )
