@@ -155,7 +155,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
   const isSubscription = ({ operationType }: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
   return {
     link: ApolloLink.split(isSubscription, new GraphQLWsLink(socket), http),
-    close: () => void socket.dispose(),
+    // What was still being connected has nothing to close.
+    close: () => void Promise.resolve(socket.dispose()).catch(() => {}),
   }
 }
 

@@ -29,7 +29,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
   }
   const open = (row: GridRow | undefined) => row && onRowDoubleClick?.(row.id, row)
   /** Where the last click or double click began: rows can move between its two halves, while a search is answered. */
-  const meant = useRef<GridRow>(undefined)
+  const pressed = useRef<{ row: GridRow | undefined; at: number }>(undefined)
   const presses = useRowPresses({
     onClick: (event, index) => {
       const row = recordRow(rows[index])
@@ -60,12 +60,14 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     bodyListeners: {
       ...presses,
       onMouseDown: (event: MouseEvent) => {
-        if (event.detail < 2) meant.current = recordAt(event.target)
+        if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
         presses.onMouseDown(event)
       },
       onDoubleClick: (event: MouseEvent) => {
         if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
-        open(meant.current ?? recordAt(event.target))
+        // The first half may also have closed what lay over the list.
+        const first = pressed.current && event.timeStamp - pressed.current.at < LONGEST_DOUBLE_CLICK
+        open((first && pressed.current?.row) || recordAt(event.target))
       },
       onContextMenu: (event: MouseEvent) => {
         const row = recordAt(event.target)
@@ -75,6 +77,9 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     },
   }
 }
+
+/** In ms, from the first press on. */
+const LONGEST_DOUBLE_CLICK = 1000
 
 function select(table: TableInstance, event: MouseEvent, row: GridRow, multiple: boolean) {
   const { selectedRowIds, lastClick, underPressSelect } = table.state
