@@ -176,6 +176,11 @@ export function seedTrade(kit: Kit) {
     return {
       code,
       positionen,
+      // Some are still to be printed.
+      archivPdf:
+        code % 4
+          ? [{ __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos: file(`${number}.pdf`, code) }]
+          : [],
       erpAnhaenge:
         code % 9
           ? []

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react'
+import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../binding.tsx'
 import { withMaskLock } from '../withMaskLock.tsx'
 import css from './preview.module.css'
@@ -18,6 +19,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...inpu
 export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
+  const t = useT()
   return (
     <MaskTitleInput
       {...events}
@@ -25,7 +27,8 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       name={name}
       className={css.title}
       autoComplete="off"
-      aria-label={value}
+      placeholder={t('COMMON.TITLE')}
+      aria-label={value || t('COMMON.TITLE')}
       aria-invalid={!!error}
       title={error ?? value}
       value={value ?? ''}
