@@ -39,7 +39,8 @@ function Files() {
   const t = useT()
   const client = useHttpClient()
   const [received, archived, invoice] = useWatch({ name: ['belegList', 'archivePdf', 'invoice'] })
-  const files: AnyRecord[] = received ?? archived ?? invoice?.archivePdf ?? []
+  // Some kinds have one paper, others several.
+  const files: AnyRecord[] = [received ?? archived ?? invoice?.archivePdf ?? []].flat()
   const download = (address: string, name: string) =>
     downloadFile(address, name, client).catch((error: Error) =>
       notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
