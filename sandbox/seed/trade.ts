@@ -179,8 +179,8 @@ export function seedTrade(kit: Kit) {
       // Some are still to be printed.
       archivPdf:
         code % 4
-          ? [{ __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos: file(`${number}.pdf`, code) }]
-          : [],
+          ? { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos: file(`${number}.pdf`, code) }
+          : null,
       erpAnhaenge:
         code % 9
           ? []

@@ -5,6 +5,7 @@ import { fieldsOf } from '../masks/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { InfoCard, InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { person } from './parts.tsx'
@@ -52,6 +53,7 @@ export const AppointmentPreview = (props: PreviewProps) => (
       <InfoField name="appointmentAttendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeNames} />
     </InfoCards>
     <PreviewTextSection name="note" />
+    <PreviewHistory />
   </PreviewForm>
 )
 

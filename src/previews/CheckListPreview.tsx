@@ -11,6 +11,7 @@ import { partnerWithContact } from '../masks/linkedRecords.ts'
 import { useMayEdit } from '../masks/mask.tsx'
 import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { CellProps, Column } from '../tables/schema.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
@@ -62,6 +63,7 @@ export const CheckListPreview = (props: PreviewProps) => (
       <ProjectPickerField name="project" />
     </InfoCards>
     <Positions />
+    <PreviewHistory />
   </PreviewForm>
 )
 

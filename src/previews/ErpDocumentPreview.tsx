@@ -46,17 +46,19 @@ function Files() {
       notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
     )
   // Originals stand before the copies that were marked.
-  const sorted = files.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))
+  const sorted = files
+    .filter((file) => file.fileInfos)
+    .toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))
   if (!sorted.length) return <p className={css.nothing}>{t('MASK.NO_PREVIEWFILE')}</p>
   return sorted.map(({ id, fileInfos }) => {
-    const stored: string = fileInfos?.fileEntityFilename ?? ''
-    const name: string = fileInfos?.fileServiceProviderInfos?.fileName ?? stored
+    const stored: string = fileInfos.fileEntityFilename ?? ''
+    const name: string = fileInfos.fileServiceProviderInfos?.fileName ?? stored
     return (
       <button
         key={id}
         type="button"
         className={css.file}
-        disabled={!fileInfos?.downloadUrl}
+        disabled={!fileInfos.downloadUrl}
         onClick={() => void download(fileInfos.downloadUrl, name)}
       >
         <FileTypeIcon fileType={name.split('.').at(-1) ?? ''} />

@@ -2,6 +2,7 @@ import { fieldsOf } from '../masks/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { ContactCard, person, personText, userLink } from './parts.tsx'
 
@@ -29,5 +30,6 @@ export const NotePreview = (props: PreviewProps) => (
       <ProjectPickerField name="project" />
     </InfoCards>
     <PreviewTextSection name="note" />
+    <PreviewHistory />
   </PreviewForm>
 )

@@ -4,6 +4,7 @@ import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { TaskStatusPickerField } from '../masks/pickerFields.tsx'
 import { InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { EnumPicker } from '../pickers/EnumPicker.tsx'
 import { enumerations } from '../pickers/enumerations.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
@@ -38,6 +39,7 @@ export const TaskPreview = (props: PreviewProps) => (
       <StatusField />
     </InfoCards>
     <PreviewTextSection name="note" />
+    <PreviewHistory />
   </PreviewForm>
 )
 
