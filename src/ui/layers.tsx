@@ -104,7 +104,10 @@ export function LayerNavigation() {
       return false
     }
     const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
-    return !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
+    const isHeld =
+      !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
+    if (isHeld) early.current = undefined
+    return isHeld
   })
   const answer = useEffectEvent((leave: boolean) => {
     if (blocker.state === 'blocked') blocker[leave ? 'proceed' : 'reset']()
@@ -114,7 +117,7 @@ export function LayerNavigation() {
     if (!met.current) return void allAgree().then((leave) => answer(leave))
     answer(false)
     met.current.leave(false)
-  }, [blocker.state])
+  }, [blocker.state, blocker.location])
 
   const openEarly = useEffectEvent(() => {
     const next = early.current
