@@ -1,4 +1,5 @@
 import { useT } from '../i18n/texts.ts'
+import { useBackOnline } from '../lib/useBackOnline.ts'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
 import { titleOf } from './FormHeader.tsx'
 import css from './FormPlaceholder.module.css'
@@ -14,6 +15,7 @@ import { tabsOf } from './standardTabs.ts'
 export function FormPlaceholder({ form, source }: { form: FormDefinition; source: FormSource }) {
   const t = useT()
   const mask = useMask()
+  useBackOnline(source.state === 'failed' ? source.refetch : undefined)
   const shown = tabsOf(form, false)
   const tabs = (
     <MaskTabContext defaultValue={shown[0]!.value}>

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect } from 'react'
 import { useT } from '../i18n/texts.ts'
+import { useBackOnline } from '../lib/useBackOnline.ts'
 import button from './button.module.css'
 import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './MissingPart.module.css'
@@ -13,13 +14,10 @@ import { useHasObjections } from './stack/leaving.ts'
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()
   const isReloading = !useHasObjections() && mayReload()
-  const tryAgain = useEffectEvent(onTryAgain)
   useEffect(() => {
-    if (isReloading) return reloadForNewCode()
-    const onOnline = () => tryAgain()
-    window.addEventListener('online', onOnline)
-    return () => window.removeEventListener('online', onOnline)
+    if (isReloading) reloadForNewCode()
   }, [isReloading])
+  useBackOnline(isReloading ? undefined : onTryAgain)
   if (isReloading) return <CenteredLoader />
   return (
     <div role="alert" className={css.part}>

@@ -1,5 +1,6 @@
 import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { TableTroubleContext } from './contexts.tsx'
@@ -10,6 +11,7 @@ export function TableNoResults() {
   const t = useT()
   const table = useTable()
   const { retry, refused } = use(TableTroubleContext)
+  useBackOnline(retry)
   const isFiltered = table.state.filters.length > 0
   const isSearched = !!table.state.searchFilterText
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'

@@ -1,0 +1,11 @@
+import { useEffect, useEffectEvent } from 'react'
+
+/** Tries again what has failed as soon as the network is back. */
+export function useBackOnline(tryAgain: (() => unknown) | undefined) {
+  const onOnline = useEffectEvent(() => void tryAgain?.())
+  useEffect(() => {
+    const listener = () => onOnline()
+    window.addEventListener('online', listener)
+    return () => window.removeEventListener('online', listener)
+  }, [])
+}
