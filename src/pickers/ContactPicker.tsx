@@ -24,6 +24,8 @@ export const contactPickerFields = {
   phoneNumberPrivate: null,
 } as const
 
+const keyOf = ({ businessPartnerType, id }: AnyRecord) => `${businessPartnerType} ${id}`
+
 interface Props extends PickerProps {
   /** Marked in the list. */
   mainContactId?: number | string | null
@@ -39,7 +41,7 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     // A column of a table is grouped by few fields only.
     data:
       picker.filterConfig && !layedOff
-        ? { id: null, displayName: null, role: null }
+        ? { id: null, displayName: null, role: null, businessPartnerType: null }
         : { ...contactPickerFields, ...data },
     prefilter: [...prefilter, { layedOff: { $eq: layedOff } }],
     filterBy: ['name', 'firstName'],
@@ -51,6 +53,8 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     <ListPicker
       {...picker}
       tabs={[tab(t('CONTACT.PRESENT'), false), tab(t('CONTACT.RETIRED'), true)]}
+      // A customer's and a supplier's contact may have the same number. Forms do not always know whose theirs is.
+      getItemKey={picker.filterConfig ? keyOf : undefined}
       getTabIndex={({ layedOff }) => (layedOff ? 1 : 0)}
     />
   )

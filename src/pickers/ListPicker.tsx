@@ -143,6 +143,9 @@ export function ListPicker(props: ListPickerProps) {
   }))
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
+  // Among the values of a table's column is the missing one.
+  const blank = t('COMMON.BLANK')
+  const isBlank = (item: AnyRecord) => !!props.filterConfig && !nameOf(item)
   const favoriteOf = (item: AnyRecord | null | undefined) =>
     item && tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined
   const activeFavorite = favoriteOf(items[active])
@@ -150,7 +153,14 @@ export function ListPicker(props: ListPickerProps) {
   useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
   return (
     <div ref={useFocusAtStart(props)} tabIndex={-1} className={css.picker} onKeyDown={onKeyDown}>
-      {isAdvanced && <ChosenItems items={chosen} keyOf={getItemKey} labelOf={nameOf} onRemove={remove} />}
+      {isAdvanced && (
+        <ChosenItems
+          items={chosen}
+          keyOf={getItemKey}
+          labelOf={(item) => (isBlank(item) ? blank : nameOf(item))}
+          onRemove={remove}
+        />
+      )}
       {isAdvanced && (
         <ListPickerSearchRow
           ref={searchField}
@@ -214,7 +224,7 @@ export function ListPicker(props: ListPickerProps) {
             onPoint={() => point(index)}
             onChoose={() => choose(item)}
           >
-            {tab.renderItemContent(item, items)}
+            {isBlank(item) ? blank : tab.renderItemContent(item, items)}
           </ListPickerRow>
         )}
       </ListPickerItems>

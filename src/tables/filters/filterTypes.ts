@@ -53,10 +53,12 @@ export interface TableFilterValue {
 
 /** A record or enumeration value chosen in a filter. */
 export interface FilterChoice {
-  id: string | number | boolean
+  /** Null stands for the records that have none. */
+  id: string | number | boolean | null
   name?: string
   displayName?: string
   __typename?: string
+  businessPartnerType?: string
 }
 
 export interface NumberRange {

@@ -98,6 +98,16 @@ test('a company is its number and its kind, where records know the kind', () => 
     { $or: [{ $and: [{ businessPartnerId: { $eq: 3 } }, { businessPartnerType: { $eq: 'LIEFERANT' } }] }] },
   ])
   expect(filterConditions('businessPartnerId', filter, 'timeTracking')).toEqual([{ businessPartnerId: { $in: [3] } }])
+  const contact = { value: [{ id: 3, businessPartnerType: 'KUNDE' }], filterType: 'picker' } as const
+  expect(filterConditions('contactId', contact, 'task')).toEqual([
+    { $or: [{ $and: [{ contactId: { $eq: 3 } }, { businessPartnerType: { $eq: 'KUNDE' } }] }] },
+  ])
+})
+
+test('what has no value can be chosen beside the values', () => {
+  expect(filterConditions('projectId', { value: [{ id: null }, { id: 4 }], filterType: 'picker' }, 'task')).toEqual([
+    { $or: [{ projectId: { $eq: null } }, { projectId: { $in: [4] } }] },
+  ])
 })
 
 test.each([

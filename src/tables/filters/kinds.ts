@@ -101,15 +101,27 @@ const requiredTime: FilterKind<NumberRange> = {
 }
 
 const choices: FilterKind<FilterChoice[]> = {
-  conditions: (path, chosen) => one(path, toIdsFilter([chosen].flat())),
+  conditions(path, chosen) {
+    const all = [chosen].flat()
+    const known = all.filter(({ id }) => id !== null)
+    if (known.length === all.length) return one(path, toIdsFilter(all))
+    // Nothing is never "in" a list.
+    return [{ $or: [{ [path]: { $eq: null } }, ...(known.length ? one(path, toIdsFilter(known)) : [])] }] as DataFilter
+  },
   label: (chosen) => {
     const [first] = chosen
-    const name = chosen.length === 1 && (first?.displayName ?? first?.name)
+    const name = chosen.length === 1 && (first?.id === null ? t('COMMON.BLANK') : (first?.displayName ?? first?.name))
     return name || `${chosen.length || 1} ${t('COMMON.CHOSEN')}`
   },
   isEmpty: (chosen) => !chosen?.length,
   store: (chosen) =>
-    [chosen].flat().map(({ id, name, displayName, __typename }) => ({ id, name, displayName, __typename })),
+    [chosen].flat().map(({ id, name, displayName, __typename, businessPartnerType }) => ({
+      id,
+      name,
+      displayName,
+      __typename,
+      businessPartnerType,
+    })),
   restore: (stored) =>
     Array.isArray(stored) && stored.length > 0 && stored.every((item) => record(item).id !== undefined)
       ? stored
@@ -118,18 +130,22 @@ const choices: FilterKind<FilterChoice[]> = {
 
 const partnerTypes: Record<string, string> = { Kunde: 'KUNDE', Lieferant: 'LIEFERANT' }
 
-/** Customers and suppliers are numbered each for themselves: a company is its number and its kind. */
+const companyKind = ({ __typename = '', businessPartnerType }: FilterChoice) =>
+  businessPartnerType ?? partnerTypes[__typename]
+
+/** Customers, suppliers and the people of each are numbered for themselves: a company or a contact is its number and its kind. */
 const picked: FilterKind<FilterChoice[]> = {
   ...choices,
   conditions(path, chosen, entity) {
-    const isByCompany =
-      path === 'businessPartnerId' && entity && 'businessPartnerType' in entityDefinitions[entity].fieldDefinitions
-    if (!isByCompany || !chosen.length || !chosen.every(({ __typename = '' }) => partnerTypes[__typename]))
-      return choices.conditions(path, chosen)
-    const isCompany = ({ id, __typename = '' }: FilterChoice) => ({
-      $and: [{ businessPartnerId: { $eq: id } }, { businessPartnerType: { $eq: partnerTypes[__typename] } }],
+    const isNumberedByKind =
+      ['businessPartnerId', 'contactId'].includes(path) &&
+      entity &&
+      'businessPartnerType' in entityDefinitions[entity].fieldDefinitions
+    if (!isNumberedByKind || !chosen.length || !chosen.every(companyKind)) return choices.conditions(path, chosen)
+    const isChosen = (choice: FilterChoice) => ({
+      $and: [{ [path]: { $eq: choice.id } }, { businessPartnerType: { $eq: companyKind(choice) } }],
     })
-    return [{ $or: chosen.map(isCompany) }] as DataFilter
+    return [{ $or: chosen.map(isChosen) }] as DataFilter
   },
 }
 
