@@ -5,6 +5,7 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
+import { PartnerContacts } from './PartnerContacts.tsx'
 
 const fields = {
   id: null,
@@ -37,6 +38,7 @@ export const BusinessPartnerPreview = (props: PreviewProps) => (
       <InfoField name="website" label="FILE_CONTACTS.WEBSITE" layout="full" text={linkTo(webAddress)} />
     </InfoCards>
     <PreviewRichTextInput name="note" mode="text" />
+    <PartnerContacts />
   </PreviewForm>
 )
 

@@ -5,6 +5,7 @@ import { usePermissions } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import { PlaceholderContext } from '../binding.tsx'
@@ -83,7 +84,9 @@ function OpenPreview({
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)
   const rights = useMemo(() => ({ create: false, read: true, update: mayEdit, delete: false }), [mayEdit])
-  const mask = useMaskContextValue(useMaskConfig({ entity, id: ids[0] }))
+  // Several records have no history in common.
+  const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
+  const mask = useMaskContextValue({ ...useMaskConfig({ entity, id: ids[0] }), objectType })
   const holder = useHolder(ids)
   const events = {
     ...saving,
