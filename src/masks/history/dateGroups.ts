@@ -25,7 +25,7 @@ function headingOf(creationDate: string, now: DateTime) {
 /** Puts events under headings and keeps their order: one heading can come again. */
 export function groupEventsByDate<Event extends { creationDate: string }>(
   events: readonly Event[],
-  now = DateTime.now(),
+  now: DateTime = DateTime.now(),
 ) {
   const groups: { label: string; events: Event[] }[] = []
   for (const event of events) {
