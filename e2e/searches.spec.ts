@@ -97,3 +97,15 @@ test('"that drawing from spring" is found by a word and a season', async ({ page
     expect(names.filter((name) => !/zeichnung/i.test(name))).toEqual([])
   }).toPass()
 })
+
+test('a mail on its way shows when it has left', async ({ page, server }) => {
+  const mail = { code: 900001, betreff: 'Unterwegs', art: 'AUSGEHEND', datum: new Date().toISOString() }
+  const job = { __typename: 'SaveSendMailJob', code: 900001, jobState: 'UNSTARTED', errorMessages: null }
+  await server('put', 'eMail', { ...mail, saveSendMailJob: job })
+  await signIn(page)
+  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/eMail'))
+  const row = rows(page).filter({ hasText: 'Unterwegs' })
+  await expect(row.getByRole('img', { name: 'Wird gesendet' })).toBeVisible()
+  await server('put', 'eMail', { ...mail, saveSendMailJob: null })
+  await expect(row.getByRole('img', { name: 'Wird gesendet' })).toHaveCount(0)
+})

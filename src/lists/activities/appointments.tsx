@@ -22,7 +22,7 @@ export const list = defineList({
     { id: 'startDate2', accessor: 'startDate', title: 'FIELDS.duration', width: 120, cell: { type: 'Date', spanEnd: 'endDate', format: 'DIFF' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'startDate3', accessor: 'startDate', title: 'FIELDS.period', width: 200, cell: { type: 'Date', spanEnd: 'endDate' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },
     { id: 'businessPartner.data.number', title: 'FIELDS.businessPartnerNumber', width: 180, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
-    { id: 'note', title: 'FIELDS.note', width: 350, filter: 'Search', hidden: true, groupable: false },
+    { id: 'note', title: 'FIELDS.note', width: 350, cell: { type: 'Text', removeHtmlTags: true }, filter: 'Search', hidden: true, groupable: false },
     { id: 'businessPartner.data.group.name', title: 'FIELDS.group', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.businessPartner' },
     { id: 'businessPartner.data.country', title: 'FIELDS.country', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'businessPartner.data.postalCode', title: 'FIELDS.postalCode', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },

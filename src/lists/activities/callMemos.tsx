@@ -14,7 +14,7 @@ export const list = defineList({
     { id: 'topicMarkList.name', title: 'FIELDS.category', width: 200, cell: 'ArrayCell', hidden: true, groupable: false },
     { id: 'businessPartner.data.number', title: 'FIELDS.businessPartnerNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'title', title: 'FIELDS.subject', width: 380, filter: 'Search', sortable: true, quickSearch: true },
-    { id: 'note', title: 'FIELDS.note', width: 400, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'note', title: 'FIELDS.note', width: 400, cell: { type: 'Text', removeHtmlTags: true }, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'contact.phoneNumber', title: 'FIELDS.phone', width: 180, hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.project' },

@@ -22,7 +22,7 @@ export const list = defineList({
     { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 150, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'businessPartner.data.number', title: 'FIELDS.businessPartnerNumber', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'title', title: 'FIELDS.subject', width: 550, filter: 'Search', sortable: true, quickSearch: true },
-    { id: 'note', title: 'FIELDS.note', width: 420, filter: 'Search', quickSearch: true, hidden: true, groupable: false },
+    { id: 'note', title: 'FIELDS.note', width: 420, cell: { type: 'Text', removeHtmlTags: true }, filter: 'Search', quickSearch: true, hidden: true, groupable: false },
     { id: 'businessPartner.data.groupId', accessor: 'businessPartner.data.group.name', title: 'FIELDS.group', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.businessPartner' },
     { id: 'businessPartner.data.country', title: 'FIELDS.country', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'businessPartner.data.postalCode', title: 'FIELDS.postalCode', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },

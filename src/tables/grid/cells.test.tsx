@@ -50,6 +50,7 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ],
   ['ArrayCell', null, { accessorKey: 'tags.name' }, {}, ''],
   ['Text', '<p>A &amp; B</p><p>C</p>', { removeHtmlTags: true }, {}, 'A & B C'],
+  ['Text', 'An Anna <a@b.example>', { removeHtmlTags: true }, {}, 'An Anna <a@b.example>'],
   ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
 ])('%s shows %j (%j)', (type, value, cellParams, record, text) => {
   expect(textOf(type, value, cellParams, record)).toBe(text)

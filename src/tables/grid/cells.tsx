@@ -55,8 +55,9 @@ export function TextCell({ value, column }: CellProps) {
 }
 
 /** Where blocks end, a blank keeps their words apart. */
+/** Older texts are plain: in these an address in angle brackets is no tag. */
 const plainText = (html: unknown) =>
-  typeof html === 'string'
+  typeof html === 'string' && /<\/\w+>|<br\b|&\w+;/i.test(html)
     ? new DOMParser()
         .parseFromString(html.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
         .body.textContent?.trim()
