@@ -256,15 +256,15 @@ export function truncateFileName({ value, maxLength = 100 }: { value: string; ma
   return value.slice(0, Math.max(0, maxLength - tail.length)) + tail
 }
 
-/** A local address for a picture that only the signed-in user may see; undefined while it loads and when it cannot. */
+/** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
 export function useAuthenticatedObjectUrl(address: string | null | undefined) {
   const client = useHttpClient()
   const { baseUrl = '', benutzerCode } = useUser() ?? {}
   const { activeTenant } = useTenant()
-  const [loaded, setLoaded] = useState<{ address: string; url: string }>()
+  const [loaded, setLoaded] = useState<{ address: string; url: string | null }>()
 
   useEffect(() => {
-    if (!address) return
+    if (!address || isLocal(address)) return
     let ended = false
     const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
     const picture = sharePicture(`${benutzerCode} ${activeTenant} ${address}`, async () => {
@@ -273,15 +273,22 @@ export function useAuthenticatedObjectUrl(address: string | null | undefined) {
     })
     picture.url.then(
       (url) => ended || setLoaded({ address, url }),
-      (error: unknown) => console.debug('A protected file could not be read.', error),
+      (error: unknown) => {
+        console.debug('A protected file could not be read.', error)
+        if (!ended) setLoaded({ address, url: null })
+      },
     )
     return () => {
       ended = true
       picture.release()
     }
   }, [address, client, baseUrl, benutzerCode, activeTenant])
+  if (address && isLocal(address)) return address
   return loaded && loaded.address === address ? loaded.url : undefined
 }
+
+/** A file that was uploaded a moment ago still lies in this page. */
+const isLocal = (address: string) => address.startsWith('blob:')
 
 const pictures = new Map<string, { url: Promise<string>; users: number }>()
 /** Long enough for a row to be scrolled out of sight and back. */

@@ -87,3 +87,12 @@ export const getCurrencySymbol = (code: string) => ({ EUR: '€', USD: '$' })[co
 
 export const currencyLabel = (currency: { name?: string | null } | null | undefined) =>
   currency?.name ? (textOf('CURRENCY.SYMBOLS', currency.name) ?? currency.name) : ''
+
+const sizeUnits = ['Bytes', 'KB', 'MB', 'GB', 'TB']
+
+/** "2 KB", "1,43 MB": two places from a megabyte on. */
+export function formatFileSize(bytes: number | null | undefined) {
+  if (!bytes) return '0 Bytes'
+  const unit = Math.min(Math.floor(Math.log2(bytes) / 10), sizeUnits.length - 1)
+  return `${formatNumber(bytes / 1024 ** unit, { minimum: 0, maximum: unit < 2 ? 0 : 2 })} ${sizeUnits[unit]}`
+}

@@ -4,19 +4,20 @@ import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { FormDefinition } from './form.ts'
 import type { FormValues } from './values.ts'
 
-/** Which of a record's fields holds its files, and what a file is to the server. */
-export interface FormAttachments {
-  field: string
-  entity: EntityType
-  /** The field that names a file; each kind has its own. */
-  key: string
-}
+/** What a form loads of each of its files. The list of them bears the name that `attachments` of the form says. */
+export const attachment = {
+  id: null,
+  fileName: null,
+  date: null,
+  user: { id: null, displayName: null },
+  fileInfos: { fileSize: null, downloadUrl: null, previewUrl: null, previewMimeType: null },
+} as const
 
 const none: never[] = []
 
 /** Keeps what is done with the files of a record until the form is saved. */
 export function AttachmentsProvider({
-  form,
+  form: { attachments },
   data,
   children,
 }: {
@@ -24,21 +25,21 @@ export function AttachmentsProvider({
   data?: FormValues
   children: ReactNode
 }) {
-  const { attachments } = form
-  const state = useAttachments((attachments && data?.[attachments.field]) || none)
+  const state = useAttachments((attachments && data?.[attachments]) || none)
   return <AttachmentsContext value={attachments ? state : null}>{children}</AttachmentsContext>
 }
 
 /** The changed files as they travel with a save; undefined when nothing has changed. */
 export function attachmentsRelation(
   { filesToUpdate, temporaryFileUploads, fileIdsToDelete }: AttachmentsState,
-  { entity, key }: FormAttachments,
+  { entity, attachments }: FormDefinition,
 ) {
-  if (!filesToUpdate.length && !temporaryFileUploads.length && !fileIdsToDelete.length) return undefined
-  const keyOnServer = entityDefinitions[entity].fieldDefinitions[key]!.alias
+  if (!attachments || !(filesToUpdate.length || temporaryFileUploads.length || fileIdsToDelete.length)) return undefined
+  const kind = entityDefinitions[entity].fieldDefinitions[attachments]!.entity as EntityType
+  const idOnServer = entityDefinitions[kind].fieldDefinitions.id!.alias
   return {
     ...(filesToUpdate.length && {
-      modify: filesToUpdate.map(({ id, fileName }) => ({ [keyOnServer]: id, name: fileName })),
+      modify: filesToUpdate.map(({ id, fileName }) => ({ [idOnServer]: id, name: fileName })),
     }),
     ...(temporaryFileUploads.length && {
       add: temporaryFileUploads.map(({ id, fileName }) => ({ tempFileId: id, name: fileName })),

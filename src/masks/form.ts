@@ -6,7 +6,6 @@ import type { TextKey } from '../i18n/texts.ts'
 import type { DataShape, Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
-import type { FormAttachments } from './attachments.tsx'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
 import type { MaskConfig, MaskRights } from './mask.tsx'
 import type { StandardTab } from './standardTabs.ts'
@@ -58,8 +57,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
   /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
-  /** The files that belong to the record. */
-  attachments?: FormAttachments
+  /** The field with the record's files, each loaded as `attachment` says. The tab for them is called by name. */
+  attachments?: keyof ValuesOf<E> & string
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
   relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
   /** Beside which field a refusal stands, where the server names none or another. */

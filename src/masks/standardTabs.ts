@@ -3,11 +3,12 @@ import { CustomFieldsForm } from './CustomFieldsForm.tsx'
 import type { FormDefinition, FormTab } from './form.ts'
 import { CUSTOM_FIELDS_TAB } from './MaskTabContext.tsx'
 
+const AttachmentsTab = lazyImport(() => import('./AttachmentsTab.tsx'), 'AttachmentsTab')
 const MaskHistoryTab = lazyImport(() => import('./history/MaskHistoryTab.tsx'), 'MaskHistoryTab')
 
 /** Tabs that are the same in every form, which switches them on by name. One without content is not shown. */
 const standardTabs = {
-  attachments: { label: 'MASK.ATTACHMENTS' },
+  attachments: { label: 'MASK.ATTACHMENTS', content: AttachmentsTab },
   history: { label: 'MASK.HISTORY', needsRecord: true, content: MaskHistoryTab },
   [CUSTOM_FIELDS_TAB]: { label: 'MASK.INDIVIDUAL', content: CustomFieldsForm },
 } satisfies Record<string, Omit<FormTab, 'value'>>

@@ -20,7 +20,7 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
       const input = mask.isCreateMode
         ? created
         : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
-      const attachements = files && form.attachments && attachmentsRelation(files, form.attachments)
+      const attachements = files && attachmentsRelation(files, form)
       const relations = { ...form.relations?.(change), ...(attachements && { attachements }) }
       return upsert(
         toServerCustomFields(form.input?.(input, change) ?? input),

@@ -51,7 +51,7 @@ function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) 
 }
 
 function PictureAvatar({ address, ...look }: { address: string } & ComponentProps<typeof Avatar>) {
-  return <Avatar {...look} src={useAuthenticatedObjectUrl(address)} />
+  return <Avatar {...look} src={useAuthenticatedObjectUrl(address) ?? undefined} />
 }
 
 /** Asks for twice the shown size, and for no drawing where there is no picture. */

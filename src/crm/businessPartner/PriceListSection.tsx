@@ -1,9 +1,9 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { InlineTable } from '../../tables/InlineTable.tsx'
 import type { Column } from '../../tables/schema.ts'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { InlineTable } from '../InlineTable.tsx'
 
 interface Props {
   title: TextKey

@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { DateFormat } from '../../i18n/dates.ts'
+import { attachment } from '../../masks/attachments.tsx'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
@@ -18,6 +19,7 @@ const fields = {
   userId: null,
   ...partnerWithContact,
   ...projectWithStep,
+  attachmentList: [attachment],
 } as const
 
 const {
@@ -50,6 +52,7 @@ const GeneralTab = () => (
 const noteForm = defineForm({
   entity: 'note',
   fields,
+  attachments: 'attachmentList',
   subTitle: ({ title }) => title ?? '',
   idLinks: { user: { to: 'userId', empty: 0 } },
   useDefaults: () => {

@@ -75,6 +75,11 @@ export function EditableCell(props: Props) {
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && type === 'number'
+      if (event.key === 'Enter' && !textarea && !onNext) {
+        // It ends the edit; a form around the table is not sent by it.
+        event.preventDefault()
+        event.currentTarget.blur()
+      }
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
       if (isTyped) onEdit(parse(text), 'update')

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
-import type { BasicTableProps } from '../tables/grid/BasicTable.tsx'
-import { MaskOverlayTable } from '../tables/MaskOverlayTable.tsx'
+import type { BasicTableProps } from './grid/BasicTable.tsx'
 import css from './InlineTable.module.css'
+import { MaskOverlayTable } from './MaskOverlayTable.tsx'
 
 interface Props extends BasicTableProps {
   /** What can be done with the rows, in a bar above them. */

@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+async function openFiles(page: Page, note: number) {
+  await page.goto(`/t-1/more/entity/note/details/${note}`)
+  await page.getByRole('tab', { name: 'Anhänge' }).click()
+}
+
+async function attach(page: Page, ...files: { name: string; mimeType: string; buffer: Buffer }[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Hinzufügen').click()
+  await (await chooser).setFiles(files)
+}
+
+async function save(page: Page) {
+  await button(page, 'Speichern').click()
+  await expect(button(page, 'Speichern'), 'the form closes').toHaveCount(0)
+}
+
+test.beforeEach(({ page }) => signIn(page))
+
+test('files are attached, looked at, renamed and removed, and saved with the form', async ({ page }) => {
+  await openFiles(page, 3)
+  await attach(
+    page,
+    { name: 'Foto.der.Halle.png', mimeType: 'image/png', buffer: picture },
+    { name: 'leer.txt', mimeType: 'text/plain', buffer: Buffer.alloc(0) },
+  )
+  await expect(page.getByText('„leer.txt“ ist leer und wurde nicht angehängt.')).toBeVisible()
+  await row(page, 'Foto.der.Halle').click()
+  await expect(page.getByRole('img', { name: 'Foto.der.Halle.png' })).toBeVisible()
+
+  await button(page, 'Bearbeiten').click()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('Halle 2')
+  await page.keyboard.press('Enter')
+  await expect(row(page, 'Halle 2')).toBeVisible()
+  await save(page)
+
+  await openFiles(page, 3)
+  await row(page, 'Halle 2').click()
+  await expect(page.getByRole('img', { name: 'Halle 2.png' }), 'the file kept its extension').toBeVisible()
+  await button(page, 'Löschen').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(row(page, 'Halle 2')).toHaveCount(0)
+  await save(page)
+  await openFiles(page, 3)
+  await expect(button(page, 'Hinzufügen')).toBeVisible()
+  await expect(row(page, 'Halle 2')).toHaveCount(0)
+})
+
+test('a file that is no PDF inside says so, and leaves the form alone', async ({ page }) => {
+  await openFiles(page, 4)
+  await attach(page, { name: 'Rechnung.pdf', mimeType: 'application/pdf', buffer: picture })
+  await row(page, 'Rechnung').click()
+  await expect(page.getByText('Der Zugriff auf diese Datei ist momentan nicht möglich.')).toBeVisible()
+})

@@ -1,0 +1,156 @@
+import { use, useMemo, useState } from 'react'
+import { useUser } from '../core/user.tsx'
+import { type Attachment, AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
+import { formatFileSize } from '../i18n/numbers.ts'
+import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { splitFileName } from '../lib/files.ts'
+import { TableStateBagProvider, useTable } from '../tables/grid/stateBag.tsx'
+import type { CellEdit } from '../tables/grid/types.ts'
+import { InlineTable } from '../tables/InlineTable.tsx'
+import type { Column } from '../tables/schema.ts'
+import { ActionBar } from '../tables/view/ActionBar.tsx'
+import { useDialogs } from '../ui/dialogs.tsx'
+import { chooseFiles } from '../ui/files/chooseFiles.ts'
+import { DropZone } from '../ui/files/DropZone.tsx'
+import { FileViewer } from '../ui/files/FileViewer.tsx'
+import { ResizableArea } from '../ui/ResizableArea.tsx'
+import css from './AttachmentsTab.module.css'
+import { withMaskLock } from './withMaskLock.tsx'
+
+/** The files of a record. New ones travel to the server at once; what becomes of them is saved with the form. */
+export function AttachmentsTab() {
+  const files = use(AttachmentsContext)
+  return (
+    files && (
+      <TableStateBagProvider>
+        <AttachmentList files={files} />
+      </TableStateBagProvider>
+    )
+  )
+}
+
+const AttachmentList = withMaskLock(function Files({
+  files,
+  disabled,
+}: {
+  files: AttachmentsState
+  disabled?: boolean
+}) {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { displayName } = useUser() ?? {}
+  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
+  const table = useTable()
+  const [width, setWidth] = useState(500)
+  const isWide = useIsScreenFrom('lg')
+  const [selected, setSelected] = useState<Attachment['id'][]>([])
+  const shown = selected.length === 1 ? fileList.find(({ id }) => id === selected[0]) : undefined
+  const rows = useMemo(() => fileList.map((file) => toRow(file, displayName)), [fileList, displayName])
+  const add = (chosen: File[]) => void uploadFiles(chosen)
+
+  const rename = ({ cell, value, interaction }: CellEdit) => {
+    const file = fileList.find(({ id }) => id === cell.row.original.id)
+    const name = String(value ?? '').trim()
+    if (interaction !== 'blur' || !file || !name) return
+    const { extension } = splitFileName(file.fileName)
+    const fileName = extension ? `${name}.${extension}` : name
+    if (fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
+  }
+  const remove = async () => {
+    const isSure = await confirm({
+      title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
+      description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+    if (isSure) markFilesToDelete(selected)
+    table.setSelectedRows([])
+  }
+
+  const viewer = shown && (
+    <FileViewer
+      name={shown.fileName}
+      url={shown.fileInfos?.previewUrl as string}
+      mimeType={shown.fileInfos?.previewMimeType as string}
+    />
+  )
+  return (
+    <DropZone disabled={disabled} onFiles={add}>
+      <div className={css.files}>
+        <div className={css.list}>
+          <InlineTable
+            table={table}
+            columns={columns}
+            data={rows}
+            pending={currentUploadingFiles > 0}
+            onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
+            onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
+            onCellEdit={rename}
+            actions={
+              <ActionBar
+                add={{ onClick: () => chooseFiles(add), disabled }}
+                edit={
+                  shown && {
+                    onClick: () =>
+                      table.setEditModeConfig({
+                        row: table.selectedFlatRows[0]!.id,
+                        columns: ['filename'],
+                        autoFocus: 'filename',
+                      }),
+                    disabled,
+                  }
+                }
+                remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
+                download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}
+              />
+            }
+          />
+        </div>
+        {viewer &&
+          (isWide ? (
+            <ResizableArea
+              className={css.file}
+              handles="left"
+              minWidth={300}
+              maxWidth={1000}
+              size={{ width }}
+              onResize={(size) => setWidth(size.width ?? width)}
+            >
+              {viewer}
+            </ResizableArea>
+          ) : (
+            <div className={css.file}>{viewer}</div>
+          ))}
+      </div>
+    </DropZone>
+  )
+})
+
+/** A file that was uploaded a moment ago is the user's own. */
+function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
+  const { name, extension } = splitFileName(fileName)
+  const creator = user as { displayName?: string } | undefined
+  return {
+    id,
+    type: extension.toUpperCase(),
+    filename: name,
+    filesize: fileInfos?.fileSize ?? 0,
+    userName: creator ? creator.displayName : ownName,
+    date,
+  }
+}
+
+const columns: Column[] = [
+  { id: 'type', title: '', width: 60, cell: 'FileIcon' },
+  { id: 'filename', title: 'COMMON.FILE_NAME', width: 300 },
+  {
+    id: 'filesize',
+    title: 'COMMON.FILE_SIZE',
+    width: 100,
+    alignment: 'right',
+    cell: ({ value }) => formatFileSize(value),
+  },
+  { id: 'userName', title: 'COMMON.CREATOR', width: 200, alignment: 'right' },
+  { id: 'date', title: 'COMMON.DATE', width: 200, alignment: 'right', cell: 'Date' },
+]
