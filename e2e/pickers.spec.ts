@@ -10,7 +10,10 @@ async function openCustomer(page: Page, tab?: string) {
   await page.goto('/t-1/customers')
   await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('öße')
   const row = page.getByRole('row', { name: /Antriebstechnik Böß/ })
-  await (page.viewportSize()!.width < 600 ? row.click() : row.dblclick())
+  if (page.viewportSize()!.width < 600) {
+    await row.click()
+    await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).click()
+  } else await row.dblclick()
   await expect(shortName(page)).toBeVisible()
   if (tab) await page.getByRole('tab', { name: tab }).click()
 }
