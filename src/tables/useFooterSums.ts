@@ -15,9 +15,9 @@ interface Options {
   columns: readonly Column[]
 }
 
-/** Amounts have a sum below their column, unless it says otherwise. */
-export const hasSum = (column: Pick<Column, 'cell' | 'noFooterSum'>) =>
-  standardCellOf(column) === 'Currency' && !column.noFooterSum
+/** Amounts have a sum below their column, unless it says otherwise. What is converted row by row has none: the server adds up what is stored. */
+export const hasSum = ({ cell, noFooterSum }: Pick<Column, 'cell' | 'noFooterSum'>) =>
+  standardCellOf({ cell }) === 'Currency' && !noFooterSum && !(typeof cell === 'object' && 'courseField' in cell)
 
 /** The sums under the columns of amounts, as a record that holds them at the places of their columns' values. */
 export function useFooterSums({ skip, entity, filter, columns }: Options): Record<string, unknown> | null {

@@ -31,7 +31,8 @@ export function Amount({
   onEdit,
 }: CurrencyProps) {
   const { currencyField, courseField } = cellParams
-  const unit = record && currencyField ? (valueAt(record, String(currencyField)) as string | undefined) : currency
+  // Where each record names its own currency, a sum of several has none.
+  const unit = currencyField ? (valueAt(record, String(currencyField)) as string | undefined) : currency
   const factor = record && courseField ? toNumber(valueAt(record, String(courseField))) : 1
   const amount = toNumber(value) * factor
   if (!amount) return null

@@ -63,6 +63,18 @@ test('a footer shows the sum that stands at the place of its column', () => {
   expect(container.textContent).toBe('1.999,50\u00a0€')
 })
 
+test('no footer calls a sum of several currencies euros', () => {
+  const table = createTable()
+  table.receive({
+    columns: [
+      { id: 'value', cell: { type: 'Currency', currencyField: 'currency.name' } },
+      { id: 'converted', accessor: 'value', cell: { type: 'Currency', courseField: 'course' } },
+    ],
+  })
+  const { container } = render(<TableFooter columns={table.columns} sums={{ value: 5 }} />)
+  expect(container.textContent).toBe('5,00')
+})
+
 test('figures stand right unless a column says otherwise', () => {
   expect(alignmentOf({ cellType: 'Currency' })).toBe('right')
   expect(alignmentOf({ cellType: 'Date' })).toBe('left')
