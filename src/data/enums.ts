@@ -78,11 +78,10 @@ export const paymentStatuses = [
 ] as const
 export type PaymentStatus = (typeof paymentStatuses)[number]
 
-/** A cell shows nothing for EMPTY. */
 export const permitStatuses = ['REJECTED', 'APPROVED', 'EMPTY'] as const
 export type PermitStatus = (typeof permitStatuses)[number]
 
-/** By days overdue; a cell shows nothing for NULL. */
+/** By days overdue. */
 export const dueDateClasses = [
   'NULL',
   'MORE_THEN_0',

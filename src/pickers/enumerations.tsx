@@ -25,6 +25,8 @@ interface Enumeration {
   texts: string | ((value: string | number) => string)
   /** Offered by their texts, which each language sorts in its own way. */
   isSortedByText?: boolean
+  /** Says that there is none: people can choose it, but a cell shows nothing. */
+  none?: string
   /** Stands before the text wherever the value is shown. */
   mark?: (value: string | number) => ReactNode
 }
@@ -54,9 +56,9 @@ const table = {
   invoiceForm: { values: invoiceForms, texts: 'INVOICE_FORM' },
   invoiceKind: { values: invoiceKinds, texts: 'INVOICE_KINDS', isSortedByText: true },
   paymentStatus: { values: paymentStatuses, texts: 'PAYMENT_STATUSES', isSortedByText: true },
-  permitStatus: { values: permitStatuses, texts: 'PERMIT_STATUSES', isSortedByText: true },
+  permitStatus: { values: permitStatuses, texts: 'PERMIT_STATUSES', isSortedByText: true, none: 'EMPTY' },
   accountingStatus: { values: accountingStatuses, texts: 'ACCOUNTING_STATUSES', isSortedByText: true },
-  dueDateClassified: { values: dueDateClasses, texts: 'DUE_DATE_CLASSIFIEDS' },
+  dueDateClassified: { values: dueDateClasses, texts: 'DUE_DATE_CLASSIFIEDS', none: 'NULL' },
 } satisfies Record<string, Enumeration>
 
 export type EnumerationName = keyof typeof table

@@ -1,11 +1,23 @@
+import { useMemo } from 'react'
+import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { defineList } from '../../tables/defineList.ts'
+import type { TableInputs } from '../../tables/grid/types.ts'
+import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { companyLine } from '../cardLines.ts'
+
+/** Whole-day appointments end on their last day, also in groups. */
+const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
+  rows.map((row) =>
+    row?.subRows ? { ...row, subRows: withLastDays(row.subRows) } : row && fixWholeDayAppointmentDates(row),
+  )
+const useLastDays = ({ data }: EntityTableData) => ({ data: useMemo(() => withLastDays(data), [data]) })
 
 export const list = defineList({
   entity: 'appointment',
   defaultSort: { field: 'startDate', direction: 'DESCENDING' },
   // Those below another are the copies of its attendees.
   prefilter: [{ parentId: { $eq: 0 } }],
+  useView: useLastDays,
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
   // biome-ignore format: a line a column
   columns: [

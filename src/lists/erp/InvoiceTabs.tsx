@@ -2,9 +2,9 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useState } from 'react'
 import type { AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
-import { NumberCell } from '../../tables/grid/cells.tsx'
 import { MaskOverlayTable } from '../../tables/MaskOverlayTable.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import type { EntityTableData } from '../../tables/useEntityTableData.ts'
@@ -24,7 +24,7 @@ const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 /** Two decimals; nothing for 0. */
 const amount = { type: 'Number', ...digits } as const
 /** A payment of nothing is one, too. */
-const PaidCell = (cell: CellProps) => (Number(cell.value) === 0 ? '0,00' : <NumberCell {...cell} {...digits} />)
+const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
 const UserCell = ({ value }: CellProps) =>
   value && (
     <span className={css.user}>
@@ -48,7 +48,7 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         vatAmount: null,
         proportionDM: null,
         taxKey: null,
-        project: named,
+        project: { ...named, number: null },
         contraAccount: null,
         note: null,
         costCenter: named,
@@ -63,7 +63,7 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         { id: 'costCenter.name', title: 'BOOKINGS_TABLE.COLUMNS.KST' },
         { id: 'konto.name', title: 'BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
         { id: 'konto.number', title: 'BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },
-        { id: 'project.id', title: 'COMMON.PROJECTNUMBER' },
+        { id: 'project.number', title: 'COMMON.PROJECTNUMBER' },
         { id: 'project.name', title: 'COMMON.PROJECT', width: 200 },
         { id: 'contraAccount', title: 'BOOKINGS_TABLE.COLUMNS.CONTRA_ACCOUNT' },
         { id: 'note', title: 'COMMON.NOTE', width: 200 },

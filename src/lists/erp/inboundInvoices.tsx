@@ -1,10 +1,19 @@
+import { t } from '../../i18n/texts.ts'
 import { defineList } from '../../tables/defineList.ts'
 import { withInvoiceTabs } from './InvoiceTabs.tsx'
 
 export const list = defineList({
   entity: 'reViewModel',
   defaultSort: { field: 'invoiceDate', direction: 'DESCENDING' },
-  rowRules: [{ when: { paymentStatus: 'PAYED' }, look: 'isStruckThrough' }],
+  rowRules: [
+    { when: { paymentStatus: 'PAYED' }, look: 'isStruckThrough' },
+    { when: { paymentStatus: 'PAYED_CREDIT' }, look: 'isStruckThrough' },
+  ],
+  // What was paid, wholly or in part, stays in the books.
+  objectToDelete: ({ paymentStatus, invoiceNumber }) =>
+    paymentStatus?.includes('PAYED')
+      ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST', { number: invoiceNumber })
+      : undefined,
   sums: true,
   useView: withInvoiceTabs('inboundInvoice'),
   // biome-ignore format: a line a column

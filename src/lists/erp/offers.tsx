@@ -10,7 +10,7 @@ export const list = defineList({
   sums: true,
   // biome-ignore format: a line a column
   columns: [
-    { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yy', filter: { type: 'Date', primary: true }, sticky: 'left' }, sortable: true, filter: { type: 'Date', primary: true }, sticky: 'left' },
+    { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yy' }, sortable: true, filter: { type: 'Date', primary: true }, sticky: 'left' },
     { id: 'number', title: 'FIELDS.number', width: 100, filter: { type: 'Number', primary: true }, sortable: true, quickSearch: true, sticky: 'left' },
     { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', primary: true, entity: 'user', field: 'userId' } },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.BUSINESSPARTNER', width: 180, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },

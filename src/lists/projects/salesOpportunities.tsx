@@ -1,9 +1,11 @@
 import { salesOpportunityStatuses } from '../../data/enums.ts'
 import { defineList } from '../../tables/defineList.ts'
+import { OpportunityGroupFilter } from './OpportunityGroupFilter.tsx'
 import { ProgressCell, RatedValueCell, TendencyCell } from './opportunityCells.tsx'
 
 export const list = defineList({
   entity: 'salesOpportunities',
+  quickFilters: OpportunityGroupFilter,
   defaultSort: { field: 'dateCreated', direction: 'DESCENDING' },
   rowRules: salesOpportunityStatuses
     .filter((status) => status !== 'ACTIVE')

@@ -2,7 +2,7 @@ import { defineList } from '../../tables/defineList.ts'
 
 export const list = defineList({
   entity: 'textBuildingBlock',
-  defaultSort: { field: 'name', direction: 'ASCENDING' },
+  defaultSort: { field: 'name', direction: 'DESCENDING' },
   // biome-ignore format: a line a column
   columns: [
     { id: 'name', title: 'COMMON.NAME', width: 300, filter: 'Search', sortable: true },

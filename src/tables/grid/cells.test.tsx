@@ -39,6 +39,8 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Date', null, {}, {}, ''],
   ['Time', 16, { convertTo: 'days' }, {}, '2'],
   ['RequiredTime', 2, { convertTo: 'hours' }, {}, '16'],
+  ['Enumeration', 'APPROVED', { of: 'permitStatus' }, {}, 'Genehmigt'],
+  ['Enumeration', 'EMPTY', { of: 'permitStatus' }, {}, ''],
   ['FileIcon', 'offer.final.pdf', {}, {}, 'PDF'],
   ['FileIcon', '', {}, {}, 'BIN'],
   [

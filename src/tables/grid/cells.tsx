@@ -120,9 +120,11 @@ function TranslatedCell({ value, column }: CellProps) {
 function EnumerationCell({ value, column }: CellProps) {
   useT()
   const name: EnumerationName = column.cellParams?.of
+  const { none, mark } = enumerations[name]
+  if (value === none) return null
   return (
     <span className={css.marked}>
-      {value && enumerations[name].mark?.(value)}
+      {value && mark?.(value)}
       {enumerationText(name, value)}
     </span>
   )
