@@ -109,9 +109,13 @@ test.describe('what happens while somebody types', () => {
     const row = page.getByRole('row', { name: /Andreas Busch/ })
     await row.click()
     await page.waitForLoadState('networkidle')
-    await server('fault', { on: 'getKunden', status: 500 })
+    // The pointer on its way to the link already asks for the record.
+    await server('fault', { on: 'getKunden', status: 500, times: 99 })
     await page.getByRole('link', { name: 'Bearbeiten' }).first().click()
-    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+    const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' })
+    await expect(tryAgain).toBeVisible()
+    await server('clearFaults')
+    await tryAgain.click()
     await field(page, 'Straße').fill('Neue Straße 2')
 
     await server('fault', { on: 'upsertKunde', status: 500 })

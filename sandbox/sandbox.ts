@@ -92,6 +92,7 @@ export class Sandbox {
   /** What tests switch on, in this process or by POST /sandbox/<name> with the arguments as a JSON list. */
   readonly controls = {
     fault: (fault: Fault) => this.faults.add(fault),
+    clearFaults: () => this.faults.clear(),
     expireTokens: () => this.sessions.expireTokens(),
     endSessions: () => this.sessions.endSessions(),
     dropSockets: () => this.sockets.clients.forEach((socket) => socket.terminate()),
