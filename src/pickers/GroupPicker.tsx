@@ -21,6 +21,7 @@ const rootFields = {
   supplierGroup: 'getLieferantenGruppen',
   projectGroup: 'getProjektGruppen',
   articleGroup: 'getArtikelGruppen',
+  salesOpportunityGroup: 'getSalesOpportunityGroups',
 }
 export type GroupEntity = keyof typeof rootFields
 

@@ -5,9 +5,8 @@ import { ContactPicker } from '../../pickers/ContactPicker.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { type EnumerationName, enumerationText } from '../../pickers/enumerations.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
-import { GroupsPicker } from '../../pickers/GroupPicker.tsx'
+import { GroupsPicker, useGroups } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
-import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { useTable } from '../grid/stateBag.tsx'
@@ -40,7 +39,7 @@ const editors: Partial<Record<FilterType, Editor>> = {
   Check: CheckEditor,
   emailKind: EmailKindEditor,
   TravelReceiptStatus: TravelReceiptStatusEditor,
-  SalesOpportunitiesGroupPicker: pickedBy(<SimpleEntityPicker entity="salesOpportunityGroup" />),
+  SalesOpportunitiesGroupPicker: OpportunityGroupEditor,
   ...Object.fromEntries(Object.entries(enumerationOf).map(([kind, name]) => [kind, valuesOf(name)])),
 }
 
@@ -156,6 +155,13 @@ function CheckEditor({ value, onChange }: EditorProps<string>) {
 function CustomFieldOptionEditor({ column, value = [], onChange }: EditorProps<{ id: string; name: string }[]>) {
   const options = (column.cellParams?.fieldOptions ?? []) as string[]
   return <CheckList all={options.map((name) => ({ id: name, name }))} value={value} onChange={onChange} />
+}
+
+function OpportunityGroupEditor({ value = [], onChange }: EditorProps<FilterChoice[]>) {
+  const groups = useGroups('salesOpportunityGroup') ?? []
+  return (
+    <CheckList all={groups} value={groups.filter(({ id }) => value.some((one) => one.id === id))} onChange={onChange} />
+  )
 }
 
 /** Offers what occurs in the column under the other filters, with how often it does. */
