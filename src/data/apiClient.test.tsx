@@ -3,8 +3,6 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { closeNotice, useNotices } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
-import { createApiClient } from './apiClient.tsx'
-import { buildListQuery } from './request.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
 
@@ -157,29 +155,4 @@ describe('an error', () => {
     expect(result.current.list.data).toBe(rows)
     expect(result.current.messages).toEqual([UNREACHABLE])
   })
-})
-
-it('does not mix up what a customer and a supplier have under the same number', () => {
-  const { cache } = createApiClient()
-  const { query, queryName } = buildListQuery({
-    entity: 'task',
-    data: {
-      contact: { name: null },
-      businessPartner: { data: { customer: { name: null }, supplier: { name: null } } },
-    },
-  })
-  const task = (id: number, businessPartnerType: string, __typename: string) => ({
-    __typename: 'Aufgabe',
-    id,
-    contact: { __typename: 'Ansprechpartner', id: 5, businessPartnerType, name: `of a ${businessPartnerType}` },
-    businessPartner: {
-      __typename: 'Geschaeftspartner',
-      id: 3,
-      businessPartnerType,
-      data: { __typename, id: 3, name: __typename },
-    },
-  })
-  const data = [task(1, 'KUNDE', 'Kunde'), task(2, 'LIEFERANT', 'Lieferant')]
-  cache.writeQuery({ query, data: { [queryName]: { total: 2, size: 100, page: 0, data } } })
-  expect(cache.readQuery({ query })).toMatchObject({ [queryName]: { data } })
 })

@@ -19,32 +19,13 @@ import { type SessionUser, useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
-import { entityDefinitions } from '../model/index.ts'
 import { ServerErrors } from './serverErrors.ts'
-
-/** Records that their id alone would mix up. */
-const severalKeys = Object.fromEntries(
-  Object.values(entityDefinitions).flatMap(({ identity, remote, fieldDefinitions }) =>
-    identity.length > 1
-      ? [[remote.fragmentName, { keyFields: identity.map((name) => fieldDefinitions[name]!.alias) }]]
-      : [],
-  ),
-)
 
 /** Without a link nothing that is asked is ever answered. */
 export const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   new ApolloClient({
-    cache: new InMemoryCache({
-      // Fragments name the very type of a record. The client must be told, or it warns of every record of another kind.
-      possibleTypes: Object.fromEntries(
-        Object.values(entityDefinitions).map(({ remote }) => [remote.fragmentName, []]),
-      ),
-      typePolicies: {
-        ...severalKeys,
-        EMailAnhang: { fields: { fileInfos: { merge: true } } },
-        UserPresence: { keyFields: ['benutzerCode'] },
-      },
-    }),
+    // What has no records in it: locks, groups, sums. Lists and forms go past it.
+    cache: new InMemoryCache(),
     link,
     defaultOptions: {
       watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },

@@ -1,6 +1,7 @@
 import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
+import { isEqual } from '../lib/equal.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
@@ -18,16 +19,40 @@ type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
 
 export type PagedList = ReturnType<typeof watchPagedList>
 
-/**
- * Follows the first page of a list in the client's cache and keeps every further one itself: with thousands of rows in
- * the cache, each further page would cost more than the one before.
- */
+interface Page {
+  rows: AnyRecord[]
+  total: number
+}
+
+/** What the server said to each list last: who comes back to a list sees its rows at once. */
+const answers = new WeakMap<ApolloClient, Map<string, Page>>()
+/** So many lists are kept; the one that was not asked for longest goes first. */
+const KEPT = 100
+
+function knownAnswer(client: ApolloClient, { gen, variables }: ListQuery) {
+  const pages = answers.get(client) ?? new Map<string, Page>()
+  answers.set(client, pages)
+  const key = gen.queryString + JSON.stringify(variables)
+  return {
+    known: pages.get(key),
+    keep(page: Page) {
+      pages.delete(key)
+      pages.set(key, page)
+      if (pages.size > KEPT) pages.delete(pages.keys().next().value!)
+    },
+    forgetAll: () => pages.clear(),
+  }
+}
+
+/** Follows a list page by page. Its rows stay out of the client's cache: taking them apart would cost more than drawing them. */
 export function watchPagedList(
   client: ApolloClient,
-  { query, variables, queryName, paged }: ListQuery,
+  list: ListQuery,
   { once, ...context }: Pick<RequestOptions, 'once'> & RequestContext,
   onChange: (change: Partial<ListState>) => void,
 ) {
+  const { query, variables, queryName, paged } = list
+  const { known, keep, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
   /** What was asked for, page by page; only the latest answer to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
@@ -42,7 +67,7 @@ export function watchPagedList(
     // Before the first answer the rows of the request before stay.
     if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
-  const read = (answer: AnyRecord | null | undefined): { rows: AnyRecord[]; total: number } => {
+  const read = (answer: AnyRecord | null | undefined): Page => {
     const value = answer?.[queryName]
     if (!paged) {
       const rows = [value ?? []].flat()
@@ -52,41 +77,48 @@ export function watchPagedList(
     notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
     throw new Error(`The answer to ${queryName} has no rows.`)
   }
-  const place = (page: number, answer: { rows: AnyRecord[]; total: number }) => {
+  const place = (page: number, answer: Page) => {
     const start = page * size
+    // The server often says what was shown already: the same rows stay the same, and so does the list.
+    const rows = answer.rows.map((row, index) => {
+      const shown = data[start + index]
+      return isEqual(row, shown) ? shown! : row
+    })
     total = answer.total
-    // The server often says what was shown already: the same rows stay the same list.
-    if (data.length <= total && answer.rows.every((row, index) => row === data[start + index])) return
+    if (!page) keep({ rows, total })
+    if (data.length <= total && rows.every((row, index) => row === data[start + index])) return
     const before = data.slice(0, start)
     while (before.length < start) before.push(null)
-    data = [...before, ...answer.rows, ...data.slice(start + answer.rows.length)].slice(0, total)
+    data = [...before, ...rows, ...data.slice(start + rows.length)].slice(0, total)
   }
 
   let hasAnswered = () => {}
   const firstAnswer = new Promise<void>((resolve) => {
     hasAnswered = resolve
   })
-  const subscription = client
-    .watchQuery<AnyRecord>({
-      query,
-      variables,
-      context,
-      ...(once && { fetchPolicy: 'cache-first' }),
-    })
-    .subscribe((answer) => {
-      const { loading, error } = answer
-      if (!loading) hasAnswered()
-      if (answer.dataState === 'complete') {
-        try {
-          place(0, read(answer.data))
-          show({ loading, pending: false, failed: false })
-        } catch (failure) {
-          console.error(failure)
-          show({ loading, pending: false, failed: true })
-        }
-      } else if (error) show({ loading, pending: false, failed: true })
-      else if (total !== undefined) show({ loading })
-    })
+  if (known) {
+    place(0, known)
+    show({ loading: !once, pending: false, failed: false })
+  }
+  const isAsked = !known || !once
+  if (!isAsked) hasAnswered()
+  const subscription = isAsked
+    ? client
+        .watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
+        .subscribe(({ loading, error, data: answer }) => {
+          if (!loading) hasAnswered()
+          if (answer) {
+            try {
+              place(0, read(answer as AnyRecord))
+              show({ loading, pending: false, failed: false })
+            } catch (failure) {
+              console.error(failure)
+              show({ loading, pending: false, failed: true })
+            }
+          } else if (error) show({ loading, pending: false, failed: true })
+          else if (total !== undefined) show({ loading })
+        })
+    : undefined
 
   const load = async (page: number, more?: RequestContext) => {
     const turn = ++turns
@@ -100,12 +132,7 @@ export function watchPagedList(
         context: { ...context, ...more, queryDeduplication: false },
       })
       if (pages.get(page)!.turn !== turn || isStopped) return
-      const given = read(answer)
-      if (page) return place(page, given)
-      // Read back, these are the very rows that the cache tells of in a moment.
-      client.writeQuery({ query, variables, data: answer })
-      const kept = client.readQuery({ query, variables })
-      place(0, kept ? read(kept) : given)
+      place(page, read(answer))
     } catch (failure) {
       if (pages.get(page)!.turn === turn) pages.get(page)!.isOld = true
       throw failure
@@ -187,7 +214,10 @@ export function watchPagedList(
   }
 
   // Of a list that is renewed with everything else on the page, the client knows the first page only.
-  const forget = client.onResetStore(async () => void loadAll(outdate().filter(Boolean)).catch(() => {}))
+  const forget = client.onResetStore(async () => {
+    forgetAll()
+    loadAll(outdate().filter((page) => page || !isAsked)).catch(() => {})
+  })
 
   return {
     fetchMore: (startIndex: number, stopIndex: number) =>
@@ -203,7 +233,7 @@ export function watchPagedList(
     stop() {
       isStopped = true
       clearTimeout(resting)
-      subscription.unsubscribe()
+      subscription?.unsubscribe()
       forget()
     },
   }

@@ -150,7 +150,7 @@ export function buildListQuery(request: Request, querySize?: number, customField
 
 /**
  * A selection as pairs of server path and client path. Every record is asked for what tells it from others, wanted or
- * not: the cache keeps records by it.
+ * not.
  */
 export function buildFieldSpecs(shape: AnyShape, entity: EntityType, report: Report = reportProblem): FieldRequest[] {
   const found: FieldRequest[] = []

@@ -3,7 +3,7 @@ import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 
 /**
- * Loads the one record that a form is about. Once loaded it stays as it is, whatever other screens do to the cache,
+ * Loads the one record that a form is about. Once loaded it stays as it is, whatever is changed elsewhere,
  * until the request changes or `refetch` asks for it anew.
  */
 export function useEntityRecord(request: AnyRequest, skip = false) {
