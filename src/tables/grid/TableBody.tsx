@@ -7,7 +7,7 @@ import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
 import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { CellEdit, GridColumn, TableInstance } from './types.ts'
+import type { CellEdit, GridColumn, TableInstance, TableRecord } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
 
@@ -51,11 +51,13 @@ export function TableBody(props: Props) {
 
   const itemHeight = useMemo(() => {
     if (!card && !sections) return rowHeight
+    const [rem, bandHeight] = [remToPx(1), remToPx(SECTION_REM)]
+    const heightOf = (record?: TableRecord) =>
+      !card || record?.isGrouped ? rowHeight : Math.ceil(cardHeight(card, record, columnsById) * rem)
+    const unknown = heightOf()
     return (index: number) => {
       const record = rows[index]?.original
-      const band = sections?.has(index) ? remToPx(SECTION_REM) : 0
-      if (!card || record?.isGrouped) return rowHeight + band
-      return Math.ceil(cardHeight(card, record, columnsById) * remToPx(1)) + band
+      return (record ? heightOf(record) : unknown) + (sections?.has(index) ? bandHeight : 0)
     }
   }, [card, sections, rowHeight, rows, columnsById])
 

@@ -1,5 +1,5 @@
-import { type ReactNode, type Ref, useImperativeHandle, useMemo } from 'react'
-import { List, type RowComponentProps, useListRef } from 'react-window'
+import { memo, type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import css from './grid.module.css'
 
 export interface VirtualListHandle {
@@ -19,34 +19,99 @@ interface Props {
   children: (index: number) => ReactNode
 }
 
+/** Draws the items in sight, and on the way of whoever scrolls as many more as he covers until the next picture. */
 export function VirtualList({ ref, scroller, count, itemHeight, onRange, children }: Props) {
-  const list = useListRef(null)
-  useImperativeHandle(ref, () => ({ scrollToItem: (index) => list.current?.scrollToRow({ index, align: 'auto' }) }), [
-    list,
-  ])
-  const rowProps = useMemo(() => ({ render: children }), [children])
+  const element = useRef<HTMLDivElement>(null)
+  // Until the room is measured the list counts with the whole window: drawing twice would take longer.
+  const [view, setView] = useState({ top: 0, height: window.innerHeight, step: 0 })
+  const { topOf, indexAt } = useMemo(() => placesOf(count, itemHeight), [count, itemHeight])
+
+  const { top, height, step } = view
+  const [first, last] = [indexAt(top), indexAt(top + height - 1)]
+  const ahead = Math.min(Math.abs(step) * 1.5, 2 * height)
+  const start = indexAt(top - SPARE - (step < 0 ? ahead : 0))
+  const end = indexAt(top + height + SPARE + (step > 0 ? ahead : 0))
+
+  useEffect(() => {
+    if (!scroller) return
+    const look = () => {
+      const top = scroller.getBoundingClientRect().top - element.current!.getBoundingClientRect().top
+      setView((before) => ({ top, height: scroller.clientHeight, step: top - before.top }))
+    }
+    // Before the browser draws the new place, not after it: else it would be white.
+    const follow = () => flushSync(look)
+    scroller.addEventListener('scroll', follow, { passive: true })
+    const size = new ResizeObserver(look)
+    size.observe(scroller)
+    return () => {
+      scroller.removeEventListener('scroll', follow)
+      size.disconnect()
+    }
+  }, [scroller])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another range is news
+  useEffect(() => {
+    if (count) onRange(first, last)
+  }, [first, last, count])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToItem(index) {
+        if (!scroller || !element.current) return
+        const padding = Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0
+        const above = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top + padding
+        const below = above - padding + scroller.clientHeight
+        if (topOf(index) < above) scroller.scrollTop += topOf(index) - above
+        else if (topOf(index + 1) > below) scroller.scrollTop += topOf(index + 1) - below
+      },
+    }),
+    [scroller, topOf],
+  )
   return (
-    <List
-      listRef={list}
-      role="presentation"
-      scrollElement={scroller}
-      // Until it has measured the room, a list would draw a single row, and the others in a second go.
-      defaultHeight={window.innerHeight}
-      rowCount={count}
-      rowHeight={itemHeight}
-      rowComponent={Item}
-      rowProps={rowProps}
-      // what comes into sight while the browser still draws: fast scrolling shows rows, not white
-      overscanCount={12}
-      onRowsRendered={({ startIndex, stopIndex }) => onRange(startIndex, stopIndex)}
-    />
+    <div ref={element} role="presentation" className={css.list} style={{ height: topOf(count) }}>
+      {Array.from({ length: count && end - start + 1 }, (_, place) => {
+        const index = start + place
+        return (
+          <Item key={index} index={index} top={topOf(index)} height={topOf(index + 1) - topOf(index)} draw={children} />
+        )
+      })}
+    </div>
   )
 }
 
-function Item({ index, style, render }: RowComponentProps<{ render: Props['children'] }>) {
+/** Pixels beyond either edge that are always drawn: a turn of the wheel. */
+const SPARE = 200
+
+interface ItemProps {
+  index: number
+  top: number
+  height: number
+  draw: Props['children']
+}
+
+const Item = memo(function Item({ index, top, height, draw }: ItemProps) {
   return (
-    <div role="presentation" className={css.item} style={style} data-index={index}>
-      {render(index)}
+    <div role="presentation" className={css.item} style={{ top, height }} data-index={index}>
+      {draw(index)}
     </div>
   )
+})
+
+/** Where each item begins, and which one stands at a place. */
+function placesOf(count: number, height: Props['itemHeight']) {
+  const within = (index: number) => Math.max(0, Math.min(count - 1, index))
+  if (typeof height === 'number')
+    return { topOf: (index: number) => index * height, indexAt: (top: number) => within(Math.floor(top / height)) }
+  const tops = new Float64Array(count + 1)
+  for (let index = 0; index < count; index++) tops[index + 1] = tops[index]! + height(index)
+  const indexAt = (top: number) => {
+    let [low, high] = [0, count]
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (tops[middle + 1]! <= top) low = middle + 1
+      else high = middle
+    }
+    return within(low)
+  }
+  return { topOf: (index: number) => tops[index]!, indexAt }
 }
