@@ -1,13 +1,13 @@
-import { lazyImport, screenImport } from '../ui/lazy.tsx'
+import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-const BusinessPartnerMask = screenImport(
+const BusinessPartnerMask = lazyImport(
   () => import('../crm/businessPartner/BusinessPartnerMask.tsx'),
   'BusinessPartnerMask',
 )
 
-const ContactMask = screenImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
-const NoteMask = screenImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
+const ContactMask = lazyImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
+const NoteMask = lazyImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {

@@ -1,13 +1,13 @@
 import { erpEntityTypes } from '../data/deleting.ts'
-import { screenImport } from '../ui/lazy.tsx'
+import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-const BusinessPartnerPreview = screenImport(
+const BusinessPartnerPreview = lazyImport(
   () => import('../previews/BusinessPartnerPreview.tsx'),
   'BusinessPartnerPreview',
 )
-const ErpDocumentPreview = screenImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
-const NotePreview = screenImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
+const ErpDocumentPreview = lazyImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
+const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {
@@ -16,8 +16,8 @@ export const previews: Screens['previews'] = {
   supplier: BusinessPartnerPreview,
   note: NotePreview,
   callMemo: NotePreview,
-  task: screenImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),
-  checkList: screenImport(() => import('../previews/CheckListPreview.tsx'), 'CheckListPreview'),
-  visitationReport: screenImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
-  appointment: screenImport(() => import('../previews/AppointmentPreview.tsx'), 'AppointmentPreview'),
+  task: lazyImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),
+  checkList: lazyImport(() => import('../previews/CheckListPreview.tsx'), 'CheckListPreview'),
+  visitationReport: lazyImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
+  appointment: lazyImport(() => import('../previews/AppointmentPreview.tsx'), 'AppointmentPreview'),
 }

@@ -11,6 +11,7 @@ import { useScreens } from '../ui/screens.tsx'
 import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
+import { useComingCode } from './useComingCode.ts'
 
 interface Props {
   /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */
@@ -28,6 +29,7 @@ export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   const List = isValid ? lists[entityType as EntityType] : undefined
   const title = useListTitle(entityType, entityVariant)
   useDocumentTitle(title)
+  useComingCode(List && (entityType as EntityType))
 
   const entryPoint = analyticsEntryPoint ?? fileType
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])

@@ -1,0 +1,35 @@
+import { useEffect } from 'react'
+import type { EntityType } from '../model/index.ts'
+import { useScreens } from '../ui/screens.tsx'
+
+const STORAGE_KEY = 'recentLists'
+/** So many lists count as in use. */
+const MOST = 6
+/** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
+const HEAD_START = 2000
+
+/**
+ * What somebody will probably open next arrives in an idle moment: the lists that were used last, with their forms and
+ * previews. All others come when they are asked for.
+ */
+export function useComingCode(shown: EntityType | undefined) {
+  const { lists, masks, previews } = useScreens()
+  useEffect(() => {
+    if (!shown) return
+    const recent = [...new Set([shown, ...recentLists()])].slice(0, MOST)
+    localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
+    const load = () => {
+      for (const screens of [lists, masks, previews]) for (const entity of recent) void screens[entity]?.preload?.()
+    }
+    const timer = setTimeout(() => globalThis.requestIdleCallback?.(load), HEAD_START)
+    return () => clearTimeout(timer)
+  }, [shown, lists, masks, previews])
+}
+
+function recentLists(): EntityType[] {
+  try {
+    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? '')
+  } catch {
+    return ['customer', 'supplier']
+  }
+}
