@@ -1,5 +1,5 @@
 import { listScreen } from '../lists/listScreen.tsx'
-import { screenImport } from '../ui/lazy.tsx'
+import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
 /** The list of each entity. */
@@ -15,7 +15,7 @@ export const lists: Screens['lists'] = {
   document: listScreen(() => import('../lists/documents/documents.tsx')),
   letter: listScreen(() => import('../lists/documents/letters.tsx')),
   eMail: listScreen(() => import('../lists/mail/eMails.tsx')),
-  project: screenImport(() => import('../lists/projects/ProjectList.tsx'), 'ProjectList'),
+  project: lazyImport(() => import('../lists/projects/ProjectList.tsx'), 'ProjectList'),
   salesOpportunities: listScreen(() => import('../lists/projects/salesOpportunities.tsx')),
   article: listScreen(() => import('../lists/articles/articles.tsx')),
   calculation: listScreen(() => import('../lists/erp/calculations.tsx')),

@@ -35,7 +35,7 @@ function knownAnswer(client: ApolloClient, { gen, variables }: ListQuery) {
   const key = gen.queryString + JSON.stringify(variables)
   return {
     known: pages.get(key),
-    keep(page: Page) {
+    keep: (page: Page) => {
       pages.delete(key)
       pages.set(key, page)
       if (pages.size > KEPT) pages.delete(pages.keys().next().value!)

@@ -1,4 +1,14 @@
-import { memo, type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react'
+import {
+  memo,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { flushSync } from 'react-dom'
 import css from './grid.module.css'
 
@@ -48,9 +58,9 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
       size.disconnect()
     }
   }, [scroller])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another range is news
+  const report = useEffectEvent(onRange)
   useEffect(() => {
-    if (count) onRange(first, last)
+    if (count) report(first, last)
   }, [first, last, count])
 
   useImperativeHandle(
