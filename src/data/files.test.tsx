@@ -53,7 +53,9 @@ describe('attachments', () => {
     expect(names()).toEqual(['Angebot.pdf', 'Plan.pdf', 'a_b_c_.txt', 'd.txt'])
     expect(uploads.map(({ id }) => session.sandbox.files.get(id)?.name)).toEqual(['a_b_c_.txt', 'd.txt'])
 
+    await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[0]!, fileName: 'Alt.pdf' }))
     await change(({ markFilesToDelete }) => markFilesToDelete(['1', uploads[0]!.id]))
+    expect(result.current.attachments.filesToUpdate, 'a removed file is not renamed as well').toEqual([])
     await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[1]!, fileName: 'Neu.pdf' }))
     expect(names()).toEqual(['Neu.pdf', 'd.txt'])
     expect(result.current.attachments).toMatchObject({
@@ -64,6 +66,14 @@ describe('attachments', () => {
 
     await change(({ resetChanges }) => resetChanges())
     expect(result.current.attachments).toMatchObject({ fileList: stored, fileListDirty: false })
+  })
+
+  it('that are taken back are no change', async () => {
+    const { result, change } = await openForm()
+    await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
+    expect(result.current.attachments.fileListDirty).toBe(true)
+    await change(({ markFilesToDelete }) => markFilesToDelete([result.current.attachments.temporaryFileUploads[0]!.id]))
+    expect(result.current.attachments.fileListDirty).toBe(false)
   })
 
   it('leave out what failed on the way, and name it', async () => {

@@ -74,9 +74,8 @@ interface Changes {
   fileIdsToDelete: (number | string)[]
   filesToUpdate: Attachment[]
   temporaryFileUploads: TemporaryFileUpload[]
-  fileListDirty: boolean
 }
-const unchanged: Changes = { fileIdsToDelete: [], filesToUpdate: [], temporaryFileUploads: [], fileListDirty: false }
+const unchanged: Changes = { fileIdsToDelete: [], filesToUpdate: [], temporaryFileUploads: [] }
 
 /**
  * What a form does with its attachments until it is saved: files are uploaded at once as temporary ones, everything
@@ -90,6 +89,9 @@ export function useAttachments(
   const baseUrl = useUser()?.baseUrl ?? ''
   const [changes, setChanges] = useState(unchanged)
   const [currentUploadingFiles, setUploading] = useState(0)
+  // A file stays in memory for as long as it has an address.
+  const [localAddresses] = useState(() => new Set<string>())
+  useEffect(() => () => localAddresses.forEach((address) => URL.revokeObjectURL(address)), [localAddresses])
   const change = useCallback(
     (next: (before: Changes) => Partial<Changes>) => setChanges((before) => ({ ...before, ...next(before) })),
     [],
@@ -125,7 +127,9 @@ export function useAttachments(
         accepted.map(async (file): Promise<TemporaryFileUpload[]> => {
           try {
             const { generatedObject } = await uploadTempFile(file, client, baseUrl)
-            return [describeUpload(file, generatedObject)]
+            const upload = describeUpload(file, generatedObject)
+            localAddresses.add(upload.fileInfos!.downloadUrl!)
+            return [upload]
           } catch (error) {
             console.error('A file could not be uploaded.', error)
             notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error' })
@@ -138,21 +142,20 @@ export function useAttachments(
       if (arrived.length)
         change(({ temporaryFileUploads }) => ({
           temporaryFileUploads: [...temporaryFileUploads, ...arrived],
-          fileListDirty: true,
         }))
     },
-    [latest, change],
+    [latest, change, localAddresses],
   )
 
   const markFilesToDelete = useCallback(
     (ids: readonly (number | string)[]) =>
-      change(({ temporaryFileUploads, fileIdsToDelete }) => ({
+      change(({ temporaryFileUploads, filesToUpdate, fileIdsToDelete }) => ({
         temporaryFileUploads: temporaryFileUploads.filter(({ id }) => !has(ids, id)),
+        filesToUpdate: filesToUpdate.filter(({ id }) => !has(ids, id)),
         fileIdsToDelete: [
           ...fileIdsToDelete,
           ...ids.filter((id) => !temporaryFileUploads.some(isSame({ id }))).map(numberIfNumeric),
         ],
-        fileListDirty: true,
       })),
     [change],
   )
@@ -164,7 +167,7 @@ export function useAttachments(
           files.map((known) => (isSame(file)(known) ? (file as F) : known))
         if (temporaryFileUploads.some(isSame(file))) return { temporaryFileUploads: replace(temporaryFileUploads) }
         if (filesToUpdate.some(isSame(file))) return { filesToUpdate: replace(filesToUpdate) }
-        return { filesToUpdate: [...filesToUpdate, file], fileListDirty: true }
+        return { filesToUpdate: [...filesToUpdate, file] }
       }),
     [change],
   )
@@ -194,8 +197,7 @@ export function useAttachments(
       const fileIdsToDelete = now.fileIdsToDelete.filter((id) => !changes.fileIdsToDelete.includes(id))
       const filesToUpdate = now.filesToUpdate.filter((file) => !changes.filesToUpdate.includes(file))
       const temporaryFileUploads = now.temporaryFileUploads.filter(({ id }) => !has(saved, id))
-      const fileListDirty = !!(fileIdsToDelete.length || filesToUpdate.length || temporaryFileUploads.length)
-      return { fileIdsToDelete, filesToUpdate, temporaryFileUploads, fileListDirty }
+      return { fileIdsToDelete, filesToUpdate, temporaryFileUploads }
     })
   const setTemporaryFileUploads = useCallback(
     (temporaryFileUploads: TemporaryFileUpload[]) => change(() => ({ temporaryFileUploads })),
@@ -204,6 +206,7 @@ export function useAttachments(
 
   return {
     ...changes,
+    fileListDirty: Object.values(changes).some(({ length }) => length > 0),
     fileList,
     currentUploadingFiles,
     uploadFiles,
@@ -331,14 +334,15 @@ const numberIfNumeric = (id: number | string) => (/^\d+$/.test(String(id)) ? Num
 
 function describeUpload(file: File, id: string): TemporaryFileUpload {
   const fileName = truncateFileName({ value: cleanFileName(file.name) })
+  const address = URL.createObjectURL(file)
   return {
     id,
     fileName,
     type: file.type,
     date: DateTime.now().toISO(),
     fileInfos: {
-      downloadUrl: URL.createObjectURL(file),
-      previewUrl: URL.createObjectURL(file),
+      downloadUrl: address,
+      previewUrl: address,
       downloadMimeType: file.type,
       previewMimeType: file.type,
       fileSize: file.size,

@@ -7,6 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import { PlaceholderContext } from '../binding.tsx'
 import { useFieldChangeEffects } from '../fieldEffects.ts'
@@ -54,8 +55,10 @@ export function PreviewForm(props: Props) {
           <p>{t('MASK.RECORD_NOT_LOADED')}</p>
           <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
         </div>
+      ) : isMissing ? (
+        <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
       ) : (
-        isMissing && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>
+        <CenteredLoader />
       )}
     </PreviewWrapper>
   )
