@@ -24,7 +24,7 @@ function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'chil
     <EntityTable
       quickFilters={list.quickFilters}
       actions={actions && { custom: { left: actions } }}
-      template={useTemplateFromFilter(list.newRecordFor)}
+      template={useTemplateFromFilter()}
       objectToDelete={list.objectToDelete}
       displayFooter={list.sums}
       forceSelection={!!choose}

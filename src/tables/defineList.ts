@@ -28,8 +28,6 @@ export interface ListDefinition {
   sums?: true
   /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
   quickFilters?: ComponentType<{ entity: EntityType }>
-  /** The column by which people filter for a company or the like: a new record begins with what is picked there. */
-  newRecordFor?: string
   /** Why a record cannot be deleted, if so. */
   objectToDelete?: (record: TableRecord) => string | undefined
   /** What can be done here besides the usual. */

@@ -5,6 +5,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -127,7 +128,11 @@ function ConversionDialog({ open, source, target, records, onClose }: DialogProp
     >
       <DialogContent>
         <p>{t(isCopy ? 'COMMON.COPY_ERP' : 'COMMON.CONVERT_ERP', { bz: entityName(target) })}</p>
-        <LabeledInput disabled label={t('COMMON.BUSINESSPARTNER')} value={partner?.name ?? ''} />
+        <LabeledInput
+          disabled
+          label={`${entityName(businessPartnerEntity(partner))} ${partner?.number ?? ''}`}
+          value={partner?.name ?? ''}
+        />
         {refusals.map((refusal) => (
           <p key={refusal} role="alert" className={text.error}>
             {refusal}

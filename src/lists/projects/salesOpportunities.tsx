@@ -21,7 +21,7 @@ export const list = defineList({
     { id: 'name', title: 'INPUTS.DESCRIPTION', width: 215, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'status', title: 'COMMON.STATUS', width: 120, cell: { type: 'Enumeration', of: 'salesOpportunityStatus' }, filter: 'SalesOpportunitiesStatusPicker', sortable: true },
     { id: 'value', title: 'COMMON.PLAN_VALUE', width: 100, cell: { type: 'Currency', currencyField: 'currency.name', hideUnit: false }, filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
-    { id: 'orderValue', title: 'COMMON.RATED', width: 100, cell: RatedValueCell, filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
+    { id: 'orderValue', title: 'COMMON.RATED', width: 100, cell: RatedValueCell, alignment: 'right', filter: 'Number', sortable: true, groupable: false, group: 'COMMON.EVALUATION' },
     { id: 'dateNextReview', title: 'COMMON.NEXT_REVIEW', width: 125, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, group: 'COMMON.EVALUATION' },
     { id: 'decisionDate', title: 'COMMON.DECISION_DATE', width: 100, cell: { type: 'Date', format: 'dd.MM.yy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.EVALUATION' },
     { id: 'businessPartner.data.number', title: 'COMMON.BUSINESSPARTNERNUMBER', width: 150, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.BUSINESSPARTNER' },
