@@ -10,27 +10,39 @@ export interface DocumentClass {
   name: string
   businessPartnerType: SdObjType
 }
-const DocumentClassesContext = createContext<DocumentClass[] | null>(null)
+const DocumentClassesContext = createContext<{ all: DocumentClass[]; pending: boolean } | null>(null)
 
 /** Loads the document classes once; the screens choose from them in memory. */
 export function DocumentClassesContextProvider({ children }: { children: ReactNode }) {
-  const { data } = useDataProvider({
+  const { data: all, pending } = useDataProvider({
     operationName: 'GetDocumentClasses',
     entity: 'documentClass',
     data: { id: null, convertedItem: null, name: null, businessPartnerType: null },
   })
-  return <DocumentClassesContext value={data}>{children}</DocumentClassesContext>
+  const classes = useMemo(() => ({ all, pending }), [all, pending])
+  return <DocumentClassesContext value={classes}>{children}</DocumentClassesContext>
+}
+
+function useClassesContext() {
+  const classes = use(DocumentClassesContext)
+  invariant(classes, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
+  return classes
 }
 
 /** The classes for the documents of customers, suppliers or projects, or all of them. */
 export function useDocumentClasses({ businessPartnerType }: { businessPartnerType?: SdObjType } = {}) {
-  const all = use(DocumentClassesContext)
-  invariant(all, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
+  const { all } = useClassesContext()
   return useMemo(
     () =>
       all.filter((documentClass) => !businessPartnerType || documentClass.businessPartnerType === businessPartnerType),
     [all, businessPartnerType],
   )
+}
+
+/** Whether the company has no class of this name. Until its classes have arrived it may have one. */
+export function useIsUnknownDocumentClass(name: string) {
+  const { all, pending } = useClassesContext()
+  return !pending && !all.some((documentClass) => documentClass.name === name)
 }
 
 export const DOCUMENT_PARENT_FIELD = 'documentParentCode'

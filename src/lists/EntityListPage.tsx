@@ -3,7 +3,7 @@ import { useParams, useSearchParams } from 'react-router'
 import { trackEvent } from '../core/analytics.ts'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { useTenantLocation } from '../core/tenant.tsx'
-import { useDocumentClasses } from '../data/documentClasses.tsx'
+import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
@@ -24,8 +24,8 @@ export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   const { entityType: segment = entity ?? '', fileType } = useParams()
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
-  const isKnownClass = useDocumentClasses().some(({ name }) => name === entityVariant)
-  const isValid = entityType !== 'document' || !entityVariant || isKnownClass
+  const isUnknownClass = useIsUnknownDocumentClass(entityVariant ?? '')
+  const isValid = entityType !== 'document' || !entityVariant || !isUnknownClass
   const List = isValid ? lists[entityType as EntityType] : undefined
   const title = useListTitle(entityType, entityVariant)
   useDocumentTitle(title)

@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { enumerationText } from '../../pickers/enumerations.tsx'
+import { isInForce } from '../../tables/filters/savedFilter.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
@@ -31,7 +32,7 @@ export function TicketKindFilter() {
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={kinds}
-        value={kinds.filter((kind) => JSON.stringify(table.state.filters) === JSON.stringify(dueTickets(kind)))}
+        value={kinds.filter((kind) => isInForce({ ...table.state, filters: dueTickets(kind) }, table))}
         onChange={([kind]) => kind && table.change({ filters: dueTickets(kind), searchFilterText: '' })}
         renderIndicator={(id) => <OpenCount kind={id} />}
       />
