@@ -1,6 +1,10 @@
+import { matchPath } from 'react-router'
+import { parseTenantPath } from '../core/tenant.tsx'
 import { ObjectLockProvider } from '../data/locks.tsx'
+import type { EntityType } from '../model/index.ts'
 import type { OverlayRoute } from '../ui/stack/OverlayRoutes.tsx'
 import { EntityMaskRoute, type MaskEntryPoint } from './EntityMaskRoute.tsx'
+import { masks } from './masks.ts'
 
 const form = (route: string, entryPoint: MaskEntryPoint): OverlayRoute => ({
   route,
@@ -21,3 +25,8 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
   ),
   form('/:entityType/:entityId/entity/:subEntityType/details/:subEntityId', 'fileDetailPageEntityList'),
 ]
+
+// Whoever follows a link to a record waits for its form: that is fetched at once, beside the list below it.
+const { restPath } = parseTenantPath(window.location.pathname)
+const linked = OVERLAY_ROUTES.map(({ route }) => matchPath(route, restPath)).findLast(Boolean)
+void masks[linked?.params.subEntityType as EntityType]?.preload?.()

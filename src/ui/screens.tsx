@@ -1,4 +1,4 @@
-import { type ComponentType, createContext, type ReactNode, Suspense, use } from 'react'
+import { type ComponentType, createContext, type ReactNode, Suspense, use, useEffect, useReducer } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import type { EntityType } from '../model/index.ts'
@@ -104,7 +104,11 @@ export function useScreens() {
 /** The form of any entity. */
 export function EntityMask(props: MaskProps) {
   const { masks, MaskPlaceholder } = useScreens()
-  const Mask = masks[props.entity] ?? MaskPlaceholder
+  const Mask: Screen<MaskProps> = masks[props.entity] ?? MaskPlaceholder
+  // React comes back to what waits for its code only when all else is drawn: to a record opened by its link, after the
+  // whole list behind it.
+  const [, drawNow] = useReducer((times: number) => times + 1, 0)
+  useEffect(() => void Mask.preload?.().then(drawNow), [Mask])
   return (
     <Suspense>
       <Mask {...props} />
