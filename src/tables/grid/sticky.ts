@@ -8,7 +8,7 @@ export function stickyProps(columns: GridColumn[], index: number) {
   const offset = outer.reduce((sum, column) => sum + column.width, 0)
   const isInnermost = columns[sticky === 'left' ? index + 1 : index - 1]?.sticky !== sticky
   return {
-    style: { position: 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
+    style: { position: 'var(--stick)' as 'sticky', zIndex: 15, [sticky]: offset, width, justifySelf: 'end' } as const,
     'data-edge': isInnermost ? sticky : undefined,
   }
 }
