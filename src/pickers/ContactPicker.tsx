@@ -34,15 +34,15 @@ interface Props extends PickerProps {
 /** The people of a business partner, those who have left on a tab of their own. */
 export function ContactPicker({ data, prefilter = [], mainContactId, favorites = true, ...picker }: Props) {
   const t = useT()
+  const { filterConfig } = picker
   const tab = (label: string, layedOff: boolean) => ({
     entity: 'contact' as const,
     label,
     placeholder: t('CONTACT.SEARCH_PLACEHOLDER'),
     // A column of a table is grouped by few fields only.
-    data:
-      picker.filterConfig && !layedOff
-        ? { id: null, displayName: null, role: null, businessPartnerType: null }
-        : { ...contactPickerFields, ...data },
+    data: filterConfig
+      ? { id: null, displayName: null, role: null, businessPartnerType: null }
+      : { ...contactPickerFields, ...data },
     prefilter: [...prefilter, { layedOff: { $eq: layedOff } }],
     filterBy: ['name', 'firstName'],
     sortBy: 'name',
@@ -52,9 +52,10 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
   return (
     <ListPicker
       {...picker}
-      tabs={[tab(t('CONTACT.PRESENT'), false), tab(t('CONTACT.RETIRED'), true)]}
+      // The column holds who it holds, whether he is still there or not.
+      tabs={[tab(t('CONTACT.PRESENT'), false), ...(filterConfig ? [] : [tab(t('CONTACT.RETIRED'), true)])]}
       // A customer's and a supplier's contact may have the same number. Forms do not always know whose theirs is.
-      getItemKey={picker.filterConfig ? keyOf : undefined}
+      getItemKey={filterConfig ? keyOf : undefined}
       getTabIndex={({ layedOff }) => (layedOff ? 1 : 0)}
     />
   )

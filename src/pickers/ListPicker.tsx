@@ -219,7 +219,7 @@ export function ListPicker(props: ListPickerProps) {
             isDisabled={isDisabled(item)}
             withCheckbox={multiple && !props.hideCheckboxes}
             withDeselect={!multiple && clearable}
-            count={found.counts?.get(getPickerItemKey(item))}
+            count={found.counts?.get(item)}
             favorite={favoriteOf(item)}
             onPoint={() => point(index)}
             onChoose={() => choose(item)}

@@ -1,10 +1,10 @@
-import { CircleCheck } from 'lucide-react'
+import { Circle, CircleCheck } from 'lucide-react'
 import type { ReactNode } from 'react'
 import {
   accountingStatuses,
   dueDateClasses,
+  type EMailKind,
   eInvoiceFormats,
-  eMailKinds,
   eMailTemplateKinds,
   invoiceForms,
   invoiceKinds,
@@ -32,9 +32,10 @@ interface Enumeration {
 }
 
 const stateColours: Record<string, string> = { ERLEDIGT: 'var(--success)', OFFEN: 'var(--ink-faint)' }
-const stateMark = (state: string | number) => (
-  <CircleCheck size={16} aria-hidden color={stateColours[state] ?? 'var(--alert)'} />
-)
+const stateMark = (state: string | number) => {
+  const Mark = state === 'ERLEDIGT' ? CircleCheck : Circle
+  return <Mark size={16} aria-hidden color={stateColours[state] ?? 'var(--alert)'} />
+}
 
 /** Every closed set of values that people see and choose, once for cells, filters, pickers and forms. */
 const table = {
@@ -48,7 +49,7 @@ const table = {
   priority: { values: priorities, texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority + 1]! },
   /** What a filter offers: an incoming mail is stored as one of two kinds, and so is a draft. */
   eMailKind: {
-    values: eMailKinds.filter((kind) => kind !== 'UNBEKANNT' && !kind.endsWith('_HTML')),
+    values: ['AUSGEHEND', 'EINGEHEND', 'ENTWURF'] satisfies EMailKind[],
     texts: 'FIELDS.values.kind',
   },
   eMailTemplateKind: { values: eMailTemplateKinds, texts: 'E_MAIL_TEMPLATE_KIND' },

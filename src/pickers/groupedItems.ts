@@ -7,13 +7,7 @@ import { useStable } from '../lib/equal.ts'
 import { invariant, reportProblem } from '../lib/invariant.ts'
 import { setAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
-import {
-  getPickerItemKey,
-  type PickerFilterConfig,
-  type PickerTabConfig,
-  searchFilter,
-  settingsFiltersToQuery,
-} from './picker.ts'
+import { type PickerFilterConfig, type PickerTabConfig, searchFilter, settingsFiltersToQuery } from './picker.ts'
 
 const PAGE_SIZE = 100
 
@@ -59,7 +53,8 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
 
 interface GroupedItems {
   nodes: AnyRecord[]
-  counts: ReadonlyMap<string | undefined, number>
+  /** By item: a customer's and a supplier's contact may have the same number. */
+  counts: ReadonlyMap<AnyRecord, number>
   totalCount: number
 }
 const nothing: GroupedItems = { nodes: [], counts: new Map(), totalCount: 0 }
@@ -133,7 +128,7 @@ interface GroupedAnswer {
 }
 
 function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): GroupedItems {
-  const counts = new Map<string | undefined, number>()
+  const counts = new Map<AnyRecord, number>()
   const nodes = data.map(({ data: cells }) => {
     const numbers = cells.filter(({ aggregationType }) => aggregationType === 'COUNT')
     if (numbers.length !== 1) reportProblem(`A group has ${numbers.length} counts instead of expected 1.`)
@@ -141,7 +136,7 @@ function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): Grou
     for (const { alias, value, aggregationType } of cells)
       if (!aggregationType) setAt(record, decodeGroupFieldAlias(alias), value)
     const node = innermost(record)
-    counts.set(getPickerItemKey(node), parseCount(numbers[0]?.value))
+    counts.set(node, parseCount(numbers[0]?.value))
     return node
   })
   return { nodes, counts, totalCount }

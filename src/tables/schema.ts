@@ -80,7 +80,7 @@ export const standardCellOf = ({ cell }: Pick<Column, 'cell'>): CellName | undef
 export interface CellProps<Value = any> {
   value: Value
   row: { id: string; original: TableRecord }
-  column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch'>
+  column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch' | 'accessor'>
   /** Cards ask the icon to stand for a missing value. */
   placeholder?: boolean
   onEdit?: () => void

@@ -22,7 +22,7 @@ const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
   ['Search', '  Meier ', [{ x: { $eq: '%Meier%' } }], 'Titel:   Meier '],
   ['Number', { from: 0 }, [{ x: { $gte: 0 } }], 'Titel: ab 0'],
   ['Number', { from: null, to: 10 }, [{ x: { $lt: 10 } }], 'Titel: bis 10'],
-  ['Number', { from: 5, to: 10 }, [{ x: { $gte: 5, $lt: 10 } }], 'Titel: 5 - 10'],
+  ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lt: 1000.5 } }], 'Titel: 5 - 1.000,5'],
   ['Number', { from: null, to: null }, [], null],
   ['RequiredTime', { from: 2, to: null }, [{ x: { $gte: 2 } }], 'Titel: ab 16'],
   ['Boolean', [yes], [{ x: { $eq: 'true' } }], 'Titel: Ja'],
@@ -98,9 +98,26 @@ test('a company is its number and its kind, where records know the kind', () => 
     { $or: [{ $and: [{ businessPartnerId: { $eq: 3 } }, { businessPartnerType: { $eq: 'LIEFERANT' } }] }] },
   ])
   expect(filterConditions('businessPartnerId', filter, 'timeTracking')).toEqual([{ businessPartnerId: { $in: [3] } }])
-  const contact = { value: [{ id: 3, businessPartnerType: 'KUNDE' }], filterType: 'picker' } as const
+  const contact = { value: [{ id: 3, businessPartnerType: 'KUNDE' }, { id: null }], filterType: 'picker' } as const
   expect(filterConditions('contactId', contact, 'task')).toEqual([
-    { $or: [{ $and: [{ contactId: { $eq: 3 } }, { businessPartnerType: { $eq: 'KUNDE' } }] }] },
+    {
+      $or: [
+        { $and: [{ contactId: { $eq: 3 } }, { businessPartnerType: { $eq: 'KUNDE' } }] },
+        { $or: [{ contactId: { $eq: null } }] },
+      ],
+    },
+  ])
+  expect(filterConditions('additionalAddress2.businessPartner.data.id', filter, 'contract')).toEqual([
+    {
+      $or: [
+        {
+          $and: [
+            { 'additionalAddress2.businessPartner.data.id': { $eq: 3 } },
+            { additionalAddress2CompanyType: { $eq: 'LIEFERANT' } },
+          ],
+        },
+      ],
+    },
   ])
 })
 

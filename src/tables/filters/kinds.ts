@@ -1,7 +1,9 @@
 import { DateTime, type DateTimeUnit } from 'luxon'
 import type { DataFilter, FilterCondition } from '../../data/request.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { enumerations } from '../../pickers/enumerations.tsx'
 import {
   toBooleanFilter,
   toBooleanNumberFilter,
@@ -137,23 +139,28 @@ const companyKind = ({ __typename = '', businessPartnerType }: FilterChoice) =>
 const picked: FilterKind<FilterChoice[]> = {
   ...choices,
   conditions(path, chosen, entity) {
-    const isNumberedByKind =
-      ['businessPartnerId', 'contactId'].includes(path) &&
-      entity &&
-      'businessPartnerType' in entityDefinitions[entity].fieldDefinitions
-    if (!isNumberedByKind || !chosen.length || !chosen.every(companyKind)) return choices.conditions(path, chosen)
+    const kindField = kindFieldOf(path, entity)
+    const ofKind = kindField ? [chosen].flat().filter(companyKind) : []
+    if (!kindField || !ofKind.length) return choices.conditions(path, chosen)
+    const others = [chosen].flat().filter((choice) => !companyKind(choice))
     const isChosen = (choice: FilterChoice) => ({
-      $and: [{ [path]: { $eq: choice.id } }, { businessPartnerType: { $eq: companyKind(choice) } }],
+      $and: [{ [path]: { $eq: choice.id } }, { [kindField]: { $eq: companyKind(choice) } }],
     })
-    return [{ $or: chosen.map(isChosen) }] as DataFilter
+    return [
+      { $or: [...ofKind.map(isChosen), ...(others.length ? choices.conditions(path, others) : [])] },
+    ] as DataFilter
   },
+}
+
+/** Where a record says whether the company or the contact at a path is a customer's or a supplier's. */
+function kindFieldOf(path: string, entity?: EntityType) {
+  const [place] = /^(additionalAddress\d|businessPartner|contact)/.exec(path) ?? []
+  const field = place?.startsWith('additionalAddress') ? `${place}CompanyType` : 'businessPartnerType'
+  return place && entity && field in entityDefinitions[entity].fieldDefinitions ? field : undefined
 }
 
 /** Kinds whose value travels in the address but is not taken back from it. */
 const { store: _store, restore: _restore, ...unrestored } = choices
-
-/** An incoming mail is stored as one of two kinds, and offered as one. */
-const offeredEmailKinds = ['AUSGEHEND', 'EINGEHEND', 'ENTWURF']
 
 const yesNo = (condition: (chosen: FilterChoice[]) => FilterCondition | undefined): FilterKind<FilterChoice[]> => ({
   ...choices,
@@ -177,7 +184,7 @@ export const filterKinds: Record<FilterType, FilterKind> = {
     ...choices,
     label: (chosen, column) =>
       choices.label(
-        chosen.filter(({ id }: FilterChoice) => offeredEmailKinds.includes(String(id))),
+        chosen.filter(({ id }: FilterChoice) => enumerations.eMailKind.values.includes(String(id))),
         column,
       ),
   },
@@ -240,9 +247,10 @@ export const isFilterValueEmpty = ({ filterType, filterValue }: FilterColumn) =>
   filterValue?.value == null || kindOf(filterType).isEmpty(filterValue.value)
 
 export function formatNumberRangeLabel(from: NumberRange['from'], to: NumberRange['to']) {
-  if (from != null && to != null) return `${from} - ${to}`
-  if (from != null) return `${t('COMMON.TIME_FROM')} ${from}`
-  return to != null ? `${t('COMMON.TIME_UNTIL')} ${to}` : undefined
+  const [least, most] = [from, to].map((bound) => formatNumber(bound, { minimum: 0 }))
+  if (least && most) return `${least} - ${most}`
+  if (least) return `${t('COMMON.TIME_FROM')} ${least}`
+  return most ? `${t('COMMON.TIME_UNTIL')} ${most}` : undefined
 }
 
 /** A filter as list settings keep it. */

@@ -93,13 +93,18 @@ export const ClockTimeCell = ({ value }: CellProps) => formatDateTime(value, 'HH
 
 const HOURS_A_DAY = 8
 
+/** Kept in hours. */
 function TimeCell({ value, column }: CellProps) {
-  return column.cellParams?.convertTo === 'days' ? Number.parseInt(value, 10) / HOURS_A_DAY : value
+  return amountOfTime(value, column.cellParams?.convertTo === 'days' ? 1 / HOURS_A_DAY : 1)
 }
 
+/** Kept in days. */
 function RequiredTimeCell({ value, column }: CellProps) {
-  return column.cellParams?.convertTo === 'hours' ? value * HOURS_A_DAY : value
+  return amountOfTime(value, column.cellParams?.convertTo === 'hours' ? HOURS_A_DAY : 1)
 }
+
+const amountOfTime = (value: unknown, factor: number) =>
+  value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
 function CheckboxCell({ value }: CellProps) {
   const t = useT()
@@ -153,12 +158,13 @@ function FileIconCell({ value }: CellProps) {
 }
 
 function ArrayCell({ row, column }: CellProps) {
-  const { accessorKey = column.id, separator = ',' } = column.cellParams ?? {}
+  const { accessorKey = column.accessor ?? column.id, separator = ',' } = column.cellParams ?? {}
   const [listName, ...path] = String(accessorKey).split('.')
   const list = row.original[listName!] as unknown[] | null | undefined
   if (!list?.length) return null
   const text = list
     .map((item) => (path.length ? valueAt(item, path.join('.')) : item))
+    .filter((value) => value != null && value !== '')
     .map(String)
     .sort()
     .join(separator)
