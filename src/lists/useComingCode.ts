@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { formatNumberInput } from '../i18n/numbers.ts'
 import type { EntityType } from '../model/index.ts'
 import { useScreens } from '../ui/screens.tsx'
 
@@ -19,6 +20,8 @@ export function useComingCode(shown: EntityType | undefined) {
     const recent = [...new Set([shown, ...recentLists()])].slice(0, MOST)
     localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
     const load = () => {
+      // The browser takes long over its first number; better now than in a form.
+      formatNumberInput(0)
       for (const screens of [lists, masks, previews]) for (const entity of recent) void screens[entity]?.preload?.()
     }
     const timer = setTimeout(() => globalThis.requestIdleCallback?.(load), HEAD_START)

@@ -1,4 +1,5 @@
 import Slide, { type SlideProps } from '@mui/material/Slide'
+import { useDeferredValue } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
@@ -16,11 +17,13 @@ interface Props {
 export function PreviewArea({ rightArea, className = '' }: Props) {
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
-  if (!rightArea?.content) return null
+  // Who clicks twice wants the form: the preview of the first click does not hold up the second.
+  const content = useDeferredValue(rightArea?.content, null)
+  if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
       <BareDialog fullScreen open onClose={rightArea.onClose} slots={{ transition: FromRight }}>
-        {rightArea.content}
+        {content}
       </BareDialog>
     )
   return (
@@ -30,7 +33,7 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
       size={size.value}
       onResize={({ width }) => width && void size.set({ width })}
     >
-      <div className={css.scroll}>{rightArea.content}</div>
+      <div className={css.scroll}>{content}</div>
     </ResizableArea>
   )
 }
