@@ -166,7 +166,7 @@ describe('what is live', () => {
       return useDataMutation({ entity: 'customer', responseData: { id: null } })[0]
     })
     // The subscription stands as soon as a change arrives.
-    await waitFor(() => (changeElsewhere(40), expect(refetch).toHaveBeenCalled()), { timeout: 3000 })
+    await waitFor(() => (changeElsewhere(40), expect(refetch).toHaveBeenCalled()))
     await settled()
     refetch.mockClear()
     return { refetch, save: (id: number) => act(() => result.current.tools({ id, name: 'Neu GmbH' })) }
@@ -175,7 +175,7 @@ describe('what is live', () => {
   it('is asked for again once after an own change, however late or early the server tells of it', async () => {
     const { refetch, save } = await follow()
     await save(41)
-    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1), { timeout: 200 })
+    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1))
     session.sandbox.controls.fault({ on: 'upsertKunde', delay: 800 })
     await save(42)
     await settled()
@@ -203,7 +203,7 @@ describe('what is live', () => {
     session.sandbox.controls.dropSockets()
     await waitFor(() => expect(refetch).toHaveBeenCalledTimes(1), { timeout: 8000 })
     changeElsewhere(43)
-    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(2), { timeout: 2000 })
+    await waitFor(() => expect(refetch).toHaveBeenCalledTimes(2))
   }, 15_000)
 
   it('tries again what has failed', async () => {

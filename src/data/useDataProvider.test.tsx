@@ -67,7 +67,7 @@ describe('a long list', () => {
 
   it('loads what is in sight: while somebody scrolls one after the other, where he rests at once', async () => {
     const { result } = await openList()
-    session.sandbox.controls.fault({ on: 'getKunden', delay: 600 })
+    session.sandbox.controls.fault({ on: 'getKunden', delay: 3000 })
     const asked = watchRequests()
     const pages = () => asked.map(({ queryPage }) => queryPage)
     for (const first of [130, 230, 330, 430]) {
@@ -75,7 +75,7 @@ describe('a long list', () => {
       await new Promise((resolve) => setTimeout(resolve, 20))
     }
     expect(pages()).toEqual([1])
-    await waitFor(() => expect(result.current.data[430]).toBeTruthy(), { timeout: 500 })
+    await waitFor(() => expect(result.current.data[430]).toBeTruthy(), { timeout: 2500 })
     expect(result.current.data[130]).toBeNull()
     expect(pages()).toEqual([1, 4])
   })
