@@ -45,7 +45,9 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
   useEffect(() => {
     if (!scroller) return
     const look = () => {
-      const top = scroller.getBoundingClientRect().top - element.current!.getBoundingClientRect().top
+      // Hidden while something beside it is fetched.
+      if (!element.current) return
+      const top = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
       setView((before) => ({ top, height: scroller.clientHeight, step: top - before.top }))
     }
     // Before the browser draws the new place, not after it: else it would be white.
