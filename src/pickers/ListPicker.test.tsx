@@ -201,3 +201,10 @@ it('tells customers and suppliers apart that a column holds side by side', async
   await user.click(screen.getAllByRole('option')[0]!)
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant' }))
 })
+
+it('names the companies of a column however deep they lie in its records', async () => {
+  const field = 'businessPartnerContactCombined.businessPartner.data.id'
+  await open(<BusinessPartnerPicker filterConfig={{ parentEntityType: 'contract', field }} />)
+  const customers = session.sandbox.store(1).all('customer')
+  expect(customers.some(({ name }) => names()[0]?.startsWith(String(name)))).toBe(true)
+})

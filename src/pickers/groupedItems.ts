@@ -144,10 +144,8 @@ function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): Grou
 
 /** The record at the end of the path that all fields share: of "businessPartner.data.name" the partner. */
 function innermost(record: AnyRecord): AnyRecord {
-  const roots = Object.values(record)
-  invariant(roots.length === 1, `There are ${roots.length} root properties in the result instead of expected 1.`)
-  const [only, ...others] = Object.values(roots[0])
-  return !others.length && only && typeof only === 'object' ? only : roots[0]
+  const [only, ...others] = Object.values(record)
+  return !others.length && only && typeof only === 'object' ? innermost(only) : record
 }
 
 function parseCount(text: string | null | undefined) {
