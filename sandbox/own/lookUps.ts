@@ -5,6 +5,13 @@ import { salesGroups } from '../seed/choices.ts'
 export default {
   getSalesOpportunityGroups: own(() => salesGroups.map((group) => ({ __typename: 'Group', ...group }))),
 
+  // Options of the whole company that other programs keep.
+  getGeneralSettings: own(({ name }) =>
+    [{ __typename: 'GeneralSettings', code: 1, name: 'LeitwährungCode', wert: 1 }].filter((row) =>
+      name.includes(row.name),
+    ),
+  ),
+
   // The newest rate of each currency, up to a day when one is asked for.
   getWaehrungKurse: own(({ waehrungCode, kursDatum }, { store }) => {
     const known = store

@@ -100,6 +100,18 @@ const crowded = { customer: 6, contacts: 2000 }
 
 export function seedPartners({ r, day, put, all, customers }: Kit) {
   const groups = { KUNDE: leavesOf(customerGroups), LIEFERANT: leavesOf(supplierGroups) }
+  const thisYear = Number(day(0).slice(0, 4))
+  const keyFigures = (type: string, code: number) => ({
+    __typename: type,
+    salesValues: [thisYear - 1, thisYear].map((year) => ({
+      __typename: `${type}SalesValueYear`,
+      fromDate: `${year}-01-01`,
+      toDate: `${year}-12-31`,
+      value: ((code * 7919 + year) % 900) * 125.5,
+    })),
+    vacantPositions: code % 3 ? ((code * 31) % 80) * 99.9 : 0,
+    dueOpenValue: 0,
+  })
   const partner = (kind: 'KUNDE' | 'LIEFERANT') => (code: number) => {
     const { ort, plz, vorwahl } = r.pick(words.cities)
     const owner = r.pick(words.lastNames)
@@ -154,6 +166,7 @@ export function seedPartners({ r, day, put, all, customers }: Kit) {
       konzernkennzeichen: code % 8 ? '' : `HLD-${code}`,
       steuer: code % 17 ? 'INLAND' : code % 2 ? 'EU' : 'DRITTLAND',
       kreditlimit: r.int(1, 50) * 1000,
+      kpis: keyFigures(kind === 'KUNDE' ? 'KpisCustomer' : 'KpisSupplier', code),
       kategorieZuordnungen: many(r.int(0, 2), (index) => ({
         __typename: 'KategorieZuordnung',
         markCode: code * 10 + index,

@@ -3,7 +3,7 @@ import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
 const BusinessPartnerPreview = lazyImport(
-  () => import('../previews/BusinessPartnerPreview.tsx'),
+  () => import('../crm/infoPanel/BusinessPartnerPreview.tsx'),
   'BusinessPartnerPreview',
 )
 const ErpDocumentPreview = lazyImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
@@ -14,6 +14,7 @@ export const previews: Screens['previews'] = {
   ...Object.fromEntries(erpEntityTypes.map((entity) => [entity, ErpDocumentPreview])),
   customer: BusinessPartnerPreview,
   supplier: BusinessPartnerPreview,
+  project: lazyImport(() => import('../crm/infoPanel/ProjectPreview.tsx'), 'ProjectPreview'),
   note: NotePreview,
   callMemo: NotePreview,
   task: lazyImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),

@@ -1,5 +1,12 @@
 import { listChanges } from '../masks/lists.ts'
 
+const offered = { hide: { $eq: false } } as const
+/** The classes whose categories are meant for customers, and for suppliers. */
+export const companyCategories = {
+  customer: [offered, { isFirmCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
+  supplier: [offered, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
+} as const
+
 /** A category of a record, as forms hold it. */
 export interface CategoryAssignment {
   categoryId: number

@@ -3,6 +3,7 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
+import { companyCategories } from '../categories.ts'
 import { partnerFields } from './businessPartnerFields.ts'
 
 const { Field, LanguagePickerField, PickerField } = fieldsOf(partnerFields)
@@ -11,17 +12,16 @@ const customer = {
   number: 'INPUTS.CLIENT_NUMBER',
   externalNumber: 'INPUTS.NUMBER_AT_CUSTOMER',
   groups: 'customerGroup',
-  categories: [{ hide: { $eq: false } }, { isFirmCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
 } as const
 const supplier = {
   number: 'INPUTS.SUPPLIER_NUMBER',
   externalNumber: 'INPUTS.NUMBER_AT_SUPPLIER',
   groups: 'supplierGroup',
-  categories: [{ hide: { $eq: false } }, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
 } as const
 
 export function BusinessPartnerOrganizationSection() {
-  const kind = useMask().entity === 'supplier' ? supplier : customer
+  const isSupplier = useMask().entity === 'supplier'
+  const kind = isSupplier ? supplier : customer
   return (
     <FormSection title="MASK.ORGANIZATION">
       <Field
@@ -34,7 +34,7 @@ export function BusinessPartnerOrganizationSection() {
       <Field name="externalNumber" label={kind.externalNumber} />
       <LanguagePickerField name="language" />
       <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
-      <CategoriesField meantFor="company" prefilter={kind.categories} />
+      <CategoriesField meantFor="company" prefilter={companyCategories[isSupplier ? 'supplier' : 'customer']} />
       <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
     </FormSection>
   )

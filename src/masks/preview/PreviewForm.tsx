@@ -30,6 +30,8 @@ interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'
   title: string
   /** It is changed in the form only. */
   isTitleFixed?: boolean
+  /** Stands before the title. */
+  mark?: ReactNode
   children: ReactNode
 }
 

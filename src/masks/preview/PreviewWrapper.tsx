@@ -10,19 +10,22 @@ import css from './preview.module.css'
 interface Props extends Omit<PreviewProps, 'entity' | 'ids'> {
   /** A text, or the control that edits it. */
   title?: ReactNode
+  /** Stands before the title. */
+  mark?: ReactNode
   /** What is shown is not yet what was asked for: one can read and close it, nothing else. */
   isOld?: boolean
   children?: ReactNode
 }
 
 /** The frame of every preview: how it is called and what can be done with it, above what it shows. */
-export function PreviewWrapper({ title, isOld, onClose, onShare, onEdit, convert, actions, children }: Props) {
+export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, convert, actions, children }: Props) {
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
       <header className={css.head}>
         <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
         <div className={css.record} inert={isOld}>
+          {mark}
           {typeof title === 'string' ? (
             <h2 className={css.title} title={title}>
               {title}

@@ -1,0 +1,48 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const panel = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
+const section = (page: Page, name: string) => panel(page).getByRole('region', { name })
+
+test('what one should know of a customer stands beside the list and is kept up to date there', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.getByRole('checkbox', { name: 'Geschlossene ausblenden' }).uncheck()
+  await page.getByRole('row', { name: /Antriebstechnik Bößenecker/ }).click()
+  await expect(panel(page).locator('dl')).toContainText([
+    'Adresse:Nördlinger Str. 7–11, 91126 Schwabach',
+    'Kundennr.:10001',
+    'Telefon:09122 6410',
+    'Zahlung:30 T.2 % in 14 T.',
+  ])
+  await expect(panel(page).getByRole('link', { name: 'boessenecker-antriebe.example' })).toHaveAttribute(
+    'href',
+    'https://boessenecker-antriebe.example',
+  )
+
+  // A category is saved when its picker closes.
+  await section(page, 'Kategorien').getByRole('button', { name: 'Kategorie hinzufügen' }).click()
+  await page.getByPlaceholder('Suchen').last().fill('Gold')
+  await page.getByRole('treeitem', { name: /Gold/ }).click()
+  await page.keyboard.press('Escape')
+  await expect(section(page, 'Kategorien').locator('dl', { hasText: 'Wartungsvertrag' })).toContainText('Gold')
+
+  // The note of a contact, beside his name.
+  const contact = section(page, 'Ansprechpartner').getByText('Lorenz Claudia')
+  await contact.hover()
+  await section(page, 'Ansprechpartner').getByRole('button', { name: 'Notiz' }).first().click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Vormittags anrufen')
+  await page.getByRole('dialog').getByRole('button', { name: 'Speichern' }).click()
+  await contact.hover()
+  await section(page, 'Ansprechpartner').getByRole('button', { name: 'Notiz' }).first().click()
+  await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue('Vormittags anrufen')
+  await page.keyboard.press('Escape')
+
+  // A colleague closes the customer.
+  await server('put', 'customer', { code: 1, erloschen: -1 })
+  await expect(panel(page).getByText('Der Kunde ist geschlossen.')).toBeVisible()
+})

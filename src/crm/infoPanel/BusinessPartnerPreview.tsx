@@ -1,0 +1,180 @@
+import { useWatch } from 'react-hook-form'
+import { deployment } from '../../core/deployment.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import type { PreviewProps } from '../../ui/screens.tsx'
+import text from '../../ui/text.module.css'
+import { WebsiteFavicon } from '../../ui/WebsiteFavicon.tsx'
+import { CompanyCategories, categoryFields } from './Categories.tsx'
+import { ContactList } from './ContactList.tsx'
+import { Fact } from './Fact.tsx'
+import { OpenPositions, Opportunities, ServiceContracts } from './figures.tsx'
+import { ClosedWarning, type InfoItems, InfoPanel, Note } from './InfoPanel.tsx'
+import css from './infoPanel.module.css'
+import { RelationList } from './RelationList.tsx'
+import { useShownPartner } from './useShownPartner.ts'
+
+const fields = {
+  id: null,
+  name: null,
+  number: null,
+  isPrivateCustomer: null,
+  extinct: null,
+  street: null,
+  postalCode: null,
+  city: null,
+  phoneNumber: null,
+  eMail: null,
+  website: null,
+  mainContactId: null,
+  group: { id: null, name: null },
+  firstContactDate: null,
+  firstContactPerson: null,
+  paymentDeadline: null,
+  skonto: null,
+  skontoDurationDays: null,
+  skonto2: null,
+  skonto2DurationDays: null,
+  ...categoryFields,
+  note: null,
+} as const
+
+/** How to reach a customer or supplier, and what one should know before. */
+export const BusinessPartnerPreview = (props: PreviewProps) => {
+  const isSupplier = props.entity === 'supplier'
+  return (
+    <InfoPanel
+      {...props}
+      entity={isSupplier ? 'supplier' : 'customer'}
+      fields={fields}
+      mark={<Favicon />}
+      warning={
+        <ClosedWarning
+          field="extinct"
+          isClosed={(extinct: number) => extinct === -1}
+          text={isSupplier ? 'FILES_PREVIEW.CLOSED_WARNING.SUPPLIER' : 'FILES_PREVIEW.CLOSED_WARNING.CUSTOMER'}
+        />
+      }
+      items={items}
+    />
+  )
+}
+
+const Favicon = () => {
+  const website: string | null = useWatch({ name: 'website' })
+  return website && <WebsiteFavicon website={website} />
+}
+
+const items: InfoItems = {
+  address: (
+    <Fact label="FILE_CONTACTS.ADDRESS" of={['street', 'postalCode', 'city']}>
+      {(address) => <Address {...address} />}
+    </Fact>
+  ),
+  number: <PartnerNumber />,
+  contactOptions: (
+    <>
+      <Fact label="FILE_CONTACTS.PHONE" of={['phoneNumber']}>
+        {({ phoneNumber }) => phoneNumber && <PhoneNumber number={phoneNumber} />}
+      </Fact>
+      <Fact label="FILE_CONTACTS.CONTACT_OWN" of={['website', 'eMail']}>
+        {({ website, eMail }) =>
+          (website || eMail) && (
+            <span className={css.ways}>
+              {website && <OutsideLink href={siteAddress(website)}>{website}</OutsideLink>}
+              {eMail && <OutsideLink href={`mailto:${encodeURIComponent(eMail)}`}>{eMail}</OutsideLink>}
+            </span>
+          )
+        }
+      </Fact>
+    </>
+  ),
+  group: (
+    <Fact label="FILE_CONTACTS.GROUP" of={['group']}>
+      {({ group }) => group?.name}
+    </Fact>
+  ),
+  firstContact: (
+    <Fact label="FILE_CONTACTS.FIRSTCONTACT" of={['firstContactDate', 'firstContactPerson']}>
+      {({ firstContactDate, firstContactPerson }, t) => {
+        const date = formatDateTime(firstContactDate, 'dd.MM.yyyy') ?? '-'
+        return firstContactPerson ? `${date} ${t('COMMON.BY')} ${firstContactPerson}` : date
+      }}
+    </Fact>
+  ),
+  subscriptionContract: <ServiceContracts />,
+  opportunities: <Opportunities />,
+  payment: (
+    <Fact
+      label="FILE_CONTACTS.PAYMENTTERMS"
+      of={['paymentDeadline', 'skonto', 'skontoDurationDays', 'skonto2', 'skonto2DurationDays']}
+    >
+      {({ paymentDeadline, skonto, skontoDurationDays, skonto2, skonto2DurationDays }, t) => (
+        <>
+          {paymentDeadline ? `${paymentDeadline} ${t('COMMON.DAYS_SHORT')}` : '-'}
+          {discounts([skonto, skontoDurationDays], [skonto2, skonto2DurationDays]).map(([percent, days]) => (
+            <div key={days}>{`${formatNumber(percent, { minimum: 0 })} % in ${days} ${t('COMMON.DAYS_SHORT')}`}</div>
+          ))}
+        </>
+      )}
+    </Fact>
+  ),
+  openDuePositions: <OpenPositions />,
+  contactList: <ContactList />,
+  categories: <CompanyCategories />,
+  relations: <RelationList />,
+  note: <Note />,
+}
+
+type Discount = [percent: number | null, days: number | null]
+const discounts = (...terms: Discount[]) => terms.filter(([percent, days]) => percent && days)
+
+function PartnerNumber() {
+  const label = useMask().entity === 'supplier' ? 'FILE_CONTACTS.SUPPLIERNUM' : 'FILE_CONTACTS.CUSTOMERNUM'
+  return (
+    <Fact label={label} of={['number']}>
+      {({ number }) => number || null}
+    </Fact>
+  )
+}
+
+interface AddressProps {
+  street?: string | null
+  postalCode?: string | null
+  city?: string | null
+}
+
+/** Leads to the map when it is whole, as far as this installation has one. */
+function Address({ street, postalCode, city }: AddressProps) {
+  const address = [street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
+  if (!deployment.mapOrigin || !street || !postalCode || !city) return address || '-'
+  const map = new URL(deployment.mapOrigin)
+  map.searchParams.set('q', address)
+  return <OutsideLink href={map.href}>{address}</OutsideLink>
+}
+
+function PhoneNumber({ number }: { number: string }) {
+  const partner = useShownPartner()
+  const call = useCall()
+  return (
+    <button type="button" className={text.link} onClick={() => call({ partner })}>
+      {number}
+    </button>
+  )
+}
+
+/** Sites are often stored without their "https://". */
+const siteAddress = (website: string) =>
+  webAddress(/^http/i.test(website.trim()) ? website : `https://${website.trim()}`)
+
+const OutsideLink = ({ href, children }: { href?: string; children: string }) =>
+  href ? (
+    <a className={text.link} href={href} target="_blank" rel="noopener noreferrer">
+      {children}
+    </a>
+  ) : (
+    children
+  )

@@ -1,0 +1,106 @@
+import { type ReactElement, useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { type CategoryAssignment, companyCategories } from '../categories.ts'
+import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
+import css from './infoPanel.module.css'
+
+const assignmentFields = { id: null, categoryId: null, categoryName: null, categoryKindName: null } as const
+export const categoryFields = { categoryAssignmentList: [assignmentFields] } as const
+
+interface Category {
+  id: number
+  name: string
+  categoryClass: { name: string }
+}
+
+export function CompanyCategories() {
+  const isSupplier = useMask().entity === 'supplier'
+  return (
+    <Categories
+      relation="categoryMarks"
+      picker={(value, onChange) => (
+        <CategoryClassPicker
+          multiple
+          meantFor="company"
+          prefilter={companyCategories[isSupplier ? 'supplier' : 'customer']}
+          value={value}
+          onChange={onChange}
+        />
+      )}
+    />
+  )
+}
+
+export const ProjectCategories = () => (
+  <Categories
+    relation="projectCategories"
+    picker={(value, onChange) => <CategoryTreePicker entity="projectCategoryClass" value={value} onChange={onChange} />}
+  />
+)
+
+interface Props {
+  /** How the server calls them when they are saved. */
+  relation: string
+  picker: (value: Category[], onChange: (categories: { id: number }[]) => void) => ReactElement<object>
+}
+
+/** The categories of the shown record by their classes. What is picked is saved when the picker closes. */
+function Categories({ relation, picker }: Props) {
+  const t = useT()
+  const { id, entity } = useMask()
+  const { isInaccessible } = useInaccessibleFields()
+  const assignments: CategoryAssignment[] = useWatch({ name: 'categoryAssignmentList' }) ?? []
+  const [save] = useDataMutation({ untyped: true, entity: entity!, responseData: { id: null, ...categoryFields } })
+  const [picked, pick] = useState<Category[]>()
+  if (isInaccessible(entity!, 'categoryAssignmentList')) return null
+
+  const stored = assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
+    id: categoryId,
+    name: categoryName,
+    categoryClass: { name: categoryKindName },
+  }))
+  const chosen = picked ?? stored
+  const saveChoice = async () => {
+    const isIn = (list: readonly Category[], category: Category) => list.some(({ id }) => id === category.id)
+    const add = chosen.filter((category) => !isIn(stored, category)).map(({ id }) => ({ categoryCode: id }))
+    const remove = stored.filter((category) => !isIn(chosen, category)).map(({ id }) => id)
+    const { saved } = await save({ id }, { relations: { [relation]: { add, remove } } })
+    // What was refused can be tried again.
+    if (saved) pick(undefined)
+  }
+  const classes = [...new Set(stored.map(({ categoryClass }) => categoryClass.name))].sort((a, b) => a.localeCompare(b))
+  return (
+    <section aria-label={t('COMMON.CATEGORY_plural')}>
+      <SectionHead title={t('COMMON.CATEGORY_plural')}>
+        <PickerPopover
+          width={320}
+          picker={picker(chosen, (categories) => pick(categories as Category[]))}
+          autoclose={false}
+          onClose={() => void saveChoice()}
+        >
+          <MaskAddButton name={t('COMMON.CATEGORY')} />
+        </PickerPopover>
+      </SectionHead>
+      <div className={css.long}>
+        {classes.map((name) => (
+          <LabelRow key={name} label={{ text: name }}>
+            {stored
+              .filter(({ categoryClass }) => categoryClass.name === name)
+              .map((category) => category.name)
+              .join(', ')}
+          </LabelRow>
+        ))}
+      </div>
+    </section>
+  )
+}
+
+const MaskAddButton = withMaskLock(AddButton)

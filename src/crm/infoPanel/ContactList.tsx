@@ -1,0 +1,184 @@
+import { Mail, NotebookPen, Phone } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
+import { usePermissions } from '../../data/permissions.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import type { RecordOf } from '../../model/fields.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { EditIcon } from '../../ui/icons.tsx'
+import { TextEditDialog } from '../../ui/TextEditDialog.tsx'
+import text from '../../ui/text.module.css'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { contactsOf } from '../contact/partner.ts'
+import { AddButton, SectionHead } from './Fact.tsx'
+import css from './infoPanel.module.css'
+import { useShownPartner } from './useShownPartner.ts'
+
+const fields = {
+  id: null,
+  displayName: null,
+  name: null,
+  firstName: null,
+  role: null,
+  department: { id: null, name: null },
+  eMail: null,
+  phoneNumber: null,
+  phoneNumber2: null,
+  phoneNumber3: null,
+  phoneNumberPrivate: null,
+  mobileNumber: null,
+  mobileNumberPrivate: null,
+  layedOff: null,
+  note: null,
+} as const
+type Contact = RecordOf<'contact', typeof fields>
+
+/** Few have more; then the others are asked for. */
+const FIRST = 100
+const ALL = 10_000
+
+/** Who works at a company, the main contact first, each a click away from being called or written to. */
+export function ContactList() {
+  const t = useT()
+  const partner = useShownPartner()
+  const isPrivate: boolean = useWatch({ name: 'isPrivateCustomer' })
+  const mainContactId: number = useWatch({ name: 'mainContactId' })
+  const { isInaccessible } = useInaccessibleFields()
+  const { value: hidesFormer } = useSetting(SettingsCatalogue.fileHideLeftContacts())
+  const [isWhole, setWhole] = useState(false)
+  const openForm = useOpenForm()
+  const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
+  const isHidden = isPrivate || isInaccessible(partner.entity, 'contactList')
+  const { data, total, pending } = useDataProvider(
+    {
+      live: true,
+      entity: 'contact',
+      operationName: 'GetContactsOfPanel',
+      data: fields,
+      filter: [...contactsOf(partner), ...(hidesFormer ? [{ layedOff: { $eq: false } }] : [])],
+      // The main contact is among the first, however many there are.
+      sort: [
+        { field: 'isMainContact', direction: 'DESCENDING' },
+        { field: 'name', direction: 'ASCENDING' },
+      ],
+    },
+    isHidden,
+    isWhole ? ALL : FIRST,
+  )
+  const contacts = useMemo(
+    () =>
+      data
+        .filter((contact) => contact !== null)
+        .sort(
+          (one, other) =>
+            Number(other.id === mainContactId) - Number(one.id === mainContactId) ||
+            (one.name ?? '').localeCompare(other.name ?? ''),
+        ),
+    [data, mainContactId],
+  )
+  if (isHidden) return null
+  const open = (id?: number) => openForm({ entity: 'contact', id, template: partner })
+  return (
+    <section aria-label={t('FILE_CONTACTS.CONTACTS')}>
+      <SectionHead title={t('FILE_CONTACTS.CONTACTS')}>
+        <AddButton name={entityName('contact')} disabled={!canAdd()} onClick={() => open()} />
+      </SectionHead>
+      <div className={css.long}>
+        {contacts.map((contact) => (
+          <ContactRow
+            key={contact.id}
+            contact={contact}
+            isMain={contact.id === mainContactId}
+            onEdit={() => open(contact.id)}
+          />
+        ))}
+        {!isWhole && !pending && total > contacts.length && (
+          <BaseActionButton
+            title={`${t('FILE_CONTACTS.ALL_CONTACTS')} (${total})`}
+            alignment="left"
+            onClick={() => setWhole(true)}
+          />
+        )}
+      </div>
+    </section>
+  )
+}
+
+interface ContactRowProps {
+  contact: Contact
+  isMain: boolean
+  onEdit: () => void
+}
+
+function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
+  const t = useT()
+  const partner = useShownPartner()
+  const call = useCall()
+  const [isNoteOpen, setNoteOpen] = useState(false)
+  const [save] = useDataMutation({ entity: 'contact', responseData: { id: null, note: null } })
+  const { id, name, firstName, role, department, eMail } = contact
+  const about = [role, department?.name].filter(Boolean)
+  const hasNumber =
+    contact.phoneNumber ||
+    contact.phoneNumber2 ||
+    contact.phoneNumber3 ||
+    contact.phoneNumberPrivate ||
+    contact.mobileNumber ||
+    contact.mobileNumberPrivate
+  const who = [name, firstName].filter(Boolean).join(' ')
+  return (
+    <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
+      <span title={[who, ...about].join(' | ')}>
+        <b>{who}</b>
+        {about.map((part, index) => (
+          <span key={index} className={text.muted}>
+            {' | '}
+            {part}
+          </span>
+        ))}
+      </span>
+      <span className={css.actions}>
+        <IconButtonWithTooltip
+          size="small"
+          icon={<NotebookPen size={18} />}
+          tooltip={t('COMMON.NOTE')}
+          onClick={() => setNoteOpen(true)}
+        />
+        {eMail && (
+          <IconButtonWithTooltip
+            size="small"
+            icon={<Mail size={18} />}
+            tooltip={t('INPUTS.EMAIL')}
+            href={`mailto:${encodeURIComponent(eMail)}`}
+          />
+        )}
+        {hasNumber && (
+          <IconButtonWithTooltip
+            size="small"
+            icon={<Phone size={18} />}
+            tooltip={t('FILE_CONTACTS.CALL')}
+            onClick={() => call({ partner, contact })}
+          />
+        )}
+        <IconButtonWithTooltip size="small" icon={<EditIcon size={18} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />
+      </span>
+      <TextEditDialog
+        open={isNoteOpen}
+        title={t('COMMON.NOTE')}
+        value={contact.note ?? ''}
+        onClose={() => setNoteOpen(false)}
+        onConfirm={(note) => {
+          setNoteOpen(false)
+          void save({ id, businessPartnerType: partner.type, note })
+        }}
+      />
+    </div>
+  )
+}

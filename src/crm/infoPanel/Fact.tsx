@@ -1,0 +1,86 @@
+import type { ReactNode, Ref } from 'react'
+import { useWatch } from 'react-hook-form'
+import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
+import { useT } from '../../i18n/texts.ts'
+import { type Label, useLabel } from '../../masks/label.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './infoPanel.module.css'
+
+interface LabelRowProps {
+  label: Label
+  /** Nothing, and an empty text, are said as such; 0 is a value. */
+  children?: ReactNode
+}
+
+export function LabelRow({ label, children }: LabelRowProps) {
+  const name = useLabel(label)
+  const isMissing = children === undefined || children === null || children === '' || children === false
+  return (
+    <dl className={css.row}>
+      <dt title={name}>{name}:</dt>
+      <dd>{isMissing ? '-' : children}</dd>
+    </dl>
+  )
+}
+
+export interface FactProps<Name extends string> {
+  label: Label
+  /** The fields it is made of: it is left out when the user may see none of them. */
+  of: readonly Name[]
+  /** Takes no room while there is nothing to say. */
+  isOptional?: boolean
+  // biome-ignore lint/suspicious/noExplicitAny: each field has its own kind of value
+  children: (values: Record<Name, any>, t: ReturnType<typeof useT>) => ReactNode
+}
+
+/** Something that is known of the shown record. */
+export function Fact<const Name extends string>({ label, of, isOptional, children }: FactProps<Name>) {
+  const entity = useMask().entity!
+  const { isInaccessible, isEveryInaccessible } = useInaccessibleFields()
+  const values = useWatch({ name: of })
+  const t = useT()
+  if (isEveryInaccessible(entity, of)) return null
+  const seen = of.map((name, index) => [name, isInaccessible(entity, name) ? null : values[index]])
+  const content = children(Object.fromEntries(seen) as Record<Name, unknown>, t)
+  return isOptional && !content ? null : <LabelRow label={label}>{content}</LabelRow>
+}
+
+interface SectionHeadProps {
+  title: string
+  ref?: Ref<HTMLElement>
+  /** What can be done with the list below. */
+  children?: ReactNode
+}
+
+/** Begins a list of the panel. */
+export const SectionHead = ({ title, ref, children }: SectionHeadProps) => (
+  <header ref={ref} className={css.head}>
+    <TitledDivider size="body" title={title} />
+    {children}
+  </header>
+)
+
+interface AddButtonProps {
+  /** What it adds. */
+  name: string
+  disabled?: boolean
+  ref?: Ref<HTMLElement>
+  onClick?: () => void
+}
+
+export function AddButton({ name, disabled, ref, onClick }: AddButtonProps) {
+  const t = useT()
+  return (
+    <IconButtonWithTooltip
+      rootRef={ref}
+      icon={<AddIcon size={20} />}
+      tooltip={t('COMMON.ADD', { name })}
+      disabled={disabled}
+      disableReason={t('COMMON.NO_EDIT_RIGHT')}
+      onClick={onClick}
+    />
+  )
+}

@@ -1,0 +1,68 @@
+import { Fragment, type ReactNode, useMemo } from 'react'
+import { useWatch } from 'react-hook-form'
+import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
+import type { AnyShape } from '../../data/request.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
+import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
+import type { PreviewProps } from '../../ui/screens.tsx'
+import { SectionHead } from './Fact.tsx'
+import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
+import css from './infoPanel.module.css'
+
+export type InfoItems = Partial<Record<FileDisplayItem, ReactNode>>
+
+interface Props extends PreviewProps {
+  entity: InfoEntity
+  fields: AnyShape
+  /** Stands before the name. */
+  mark?: ReactNode
+  /** Said above the facts. */
+  warning?: ReactNode
+  items: InfoItems
+}
+
+/** What one should know of a customer, a supplier or a project: the facts that the user has chosen. */
+export function InfoPanel({ items, warning, ids, ...props }: Props) {
+  const [id] = ids
+  const one = useMemo(() => (id === undefined ? [] : [id]), [id])
+  const groups = useVisibleInfoItemGroups(props.entity)
+  return (
+    <PreviewForm {...props} ids={one} title="name" isTitleFixed>
+      {warning}
+      <div className={css.panel}>
+        {groups.map((group) => (
+          <div key={group[0]}>
+            {group.map((item) => (
+              <Fragment key={item}>{items[item]}</Fragment>
+            ))}
+          </div>
+        ))}
+      </div>
+    </PreviewForm>
+  )
+}
+
+interface ClosedWarningProps<Value> {
+  field: string
+  isClosed: (value: Value) => boolean
+  text: TextKey
+}
+
+export function ClosedWarning<Value>({ field, isClosed, text }: ClosedWarningProps<Value>) {
+  const t = useT()
+  const value = useWatch({ name: field })
+  return isClosed(value) && <p className={css.closed}>{t(text)}</p>
+}
+
+export function Note() {
+  const t = useT()
+  return (
+    <>
+      <SectionHead title={t('COMMON.NOTE')} />
+      <div className={css.note}>
+        <PreviewRichTextInput name="note" mode="text" />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,152 @@
+import { useProjectCaptions } from '../../core/projectCaptions.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import type { TextKey } from '../../i18n/texts.ts'
+import { formatDateFilterLabel } from '../../tables/filters/dateRange.ts'
+import { ButtonOrLink } from '../../ui/link.tsx'
+import { type PreviewProps, useScreens } from '../../ui/screens.tsx'
+import text from '../../ui/text.module.css'
+import { categoryFields, ProjectCategories } from './Categories.tsx'
+import { Fact, type FactProps } from './Fact.tsx'
+import { ClosedWarning, type InfoItems, InfoPanel, Note } from './InfoPanel.tsx'
+
+const named = { id: null, name: null } as const
+const fields = {
+  ...named,
+  number: null,
+  documentDirectory: null,
+  // Who may change it depends on who has made it.
+  creatorUserId: null,
+  group: named,
+  projectKind: named,
+  projectStatus: { ...named, closedStatus: null },
+  parentProject: named,
+  customer: named,
+  supplier: named,
+  internalProjectManager: { id: null, displayName: null },
+  externalProjectManager: null,
+  startDateInner: null,
+  endDateInner: null,
+  startDateOuter: null,
+  endDateOuter: null,
+  budget: null,
+  ...categoryFields,
+  note: null,
+} as const
+
+/** What a project is about, for whom, until when and for how much. */
+export const ProjectPreview = (props: PreviewProps) => (
+  <InfoPanel
+    {...props}
+    entity="project"
+    fields={fields}
+    warning={
+      <ClosedWarning
+        field="projectStatus"
+        isClosed={(status?: { closedStatus: number } | null) => status?.closedStatus === -1}
+        text="FILES_PREVIEW.CLOSED_WARNING.PROJECT"
+      />
+    }
+    items={items}
+  />
+)
+
+const items: InfoItems = {
+  number: (
+    <Fact label="COMMON.NUMBER" of={['number']}>
+      {({ number }) => number || null}
+    </Fact>
+  ),
+  kind: <NamedFact label="COMMON.KIND" of="projectKind" />,
+  projectDirectory: (
+    <Fact label="COMMON.PROJECT_DIRECTORY" of={['documentDirectory']}>
+      {({ documentDirectory }) => documentDirectory}
+    </Fact>
+  ),
+  parentProject: <NamedFact label="FILE_CONTACTS.PARENT_PROJECT" of="parentProject" />,
+  status: <NamedFact label="FILE_CONTACTS.STATUS" of="projectStatus" />,
+  group: <NamedFact label="COMMON.GROUP" of="group" />,
+  customerSupplier: (
+    <>
+      <PartnerFact label="COMMON.CUSTOMER" of="customer" />
+      <PartnerFact label="COMMON.SUPPLIER" of="supplier" />
+    </>
+  ),
+  internalProjectLeaders: (
+    <CaptionedFact
+      caption="internalProjectManagerCaption"
+      otherwise="FILE_CONTACTS.INTERN_PROJECT_MANAGER"
+      of={['internalProjectManager']}
+    >
+      {({ internalProjectManager }) => internalProjectManager?.displayName}
+    </CaptionedFact>
+  ),
+  customerProjectLeaders: (
+    <CaptionedFact
+      caption="externalProjectManagerCaption"
+      otherwise="FILE_CONTACTS.EXTERN_PROJECT_MANAGER"
+      of={['externalProjectManager']}
+    >
+      {({ externalProjectManager }) => externalProjectManager}
+    </CaptionedFact>
+  ),
+  projectPeriod: (
+    <CaptionedFact
+      caption="projectStartEndDateCaption"
+      otherwise="FILE_CONTACTS.TIME_PERIOD_PROJECT"
+      of={['startDateOuter', 'endDateOuter']}
+    >
+      {({ startDateOuter, endDateOuter }) => formatDateFilterLabel(startDateOuter, endDateOuter, false)}
+    </CaptionedFact>
+  ),
+  eventPeriod: (
+    <CaptionedFact
+      caption="eventStartEndDateCaption"
+      otherwise="FILE_CONTACTS.TIME_PERIOD_EVENT"
+      of={['startDateInner', 'endDateInner']}
+    >
+      {({ startDateInner, endDateInner }) => formatDateFilterLabel(startDateInner, endDateInner, false)}
+    </CaptionedFact>
+  ),
+  budget: (
+    <Fact label="COMMON.BUDGET" of={['budget']}>
+      {({ budget }) => budget > 0 && `${formatNumber(budget)} €`}
+    </Fact>
+  ),
+  categories: <ProjectCategories />,
+  note: <Note />,
+}
+
+function NamedFact({ label, of }: { label: TextKey; of: string }) {
+  return (
+    <Fact label={label} of={[of]}>
+      {({ [of]: linked }) => linked?.name}
+    </Fact>
+  )
+}
+
+interface CaptionedFactProps<Name extends string> extends Omit<FactProps<Name>, 'label'> {
+  caption: keyof ReturnType<typeof useProjectCaptions>
+  /** Where the company has no words of its own. */
+  otherwise: TextKey
+}
+
+function CaptionedFact<const Name extends string>({ caption, otherwise, ...fact }: CaptionedFactProps<Name>) {
+  const own = useProjectCaptions()[caption]
+  return <Fact label={own ? { text: own } : otherwise} {...fact} />
+}
+
+/** The way to the customer or supplier; no row where there is none. */
+function PartnerFact({ label, of }: { label: TextKey; of: 'customer' | 'supplier' }) {
+  const { recordPath } = useScreens()
+  return (
+    <Fact label={label} of={[of]} isOptional>
+      {({ [of]: partner }) =>
+        partner?.name && (
+          <ButtonOrLink className={text.link} href={recordPath(of, partner.id)}>
+            {partner.name}
+          </ButtonOrLink>
+        )
+      }
+    </Fact>
+  )
+}

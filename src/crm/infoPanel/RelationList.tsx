@@ -1,0 +1,78 @@
+import { useMemo, useState } from 'react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { ButtonOrLink } from '../../ui/link.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import text from '../../ui/text.module.css'
+import { RelationPopover } from '../relations/RelationPopover.tsx'
+import { AddButton, SectionHead } from './Fact.tsx'
+import css from './infoPanel.module.css'
+import { useShownPartner } from './useShownPartner.ts'
+
+const partnerFields = { id: null, name: null } as const
+const fields = {
+  id: null,
+  connection: { id: null, name: null },
+  contactB: { id: null, displayName: null },
+  businessPartnerB: { id: null, data: { customer: partnerFields, supplier: partnerFields } },
+} as const
+
+/** The companies that this one has to do with; the kind of a relation opens it to be changed. */
+export function RelationList() {
+  const t = useT()
+  const { id, type } = useShownPartner()
+  const { recordPath } = useScreens()
+  const [head, setHead] = useState<HTMLElement | null>(null)
+  const [opened, open] = useState<{ relationId?: number }>()
+  const { data } = useDataProvider({
+    live: true,
+    entity: 'addressConnection',
+    operationName: 'GetRelationsOfPanel',
+    data: fields,
+    // The numbers of customers and suppliers overlap.
+    filter: [{ sdObjMemberIdA: { $eq: id } }, { sdObjTypeA: { $eq: type } }],
+  })
+  const relations = useMemo(
+    () =>
+      data
+        .filter((relation) => relation !== null)
+        .map(({ businessPartnerB, ...relation }) => ({ ...relation, other: businessPartnerB?.data }))
+        .sort((a, b) => (a.other?.name ?? '').localeCompare(b.other?.name ?? '')),
+    [data],
+  )
+  return (
+    <section aria-label={t('MASK.RELATIONS')}>
+      <SectionHead ref={setHead} title={t('MASK.RELATIONS')}>
+        <AddButton name={t('MASK.RELATION')} onClick={() => open({})} />
+      </SectionHead>
+      <div className={css.long}>
+        {relations.map(({ id: relationId, connection, contactB, other }) => (
+          <dl key={relationId} className={css.row}>
+            <dt title={connection?.name ?? undefined}>
+              <button type="button" className={text.link} onClick={() => open({ relationId })}>
+                {connection?.name}:
+              </button>
+            </dt>
+            <dd>
+              {other && (
+                <ButtonOrLink className={text.link} href={recordPath(businessPartnerEntity(other), other.id)}>
+                  {[other.name, contactB?.displayName].filter(Boolean).join(', ')}
+                </ButtonOrLink>
+              )}
+            </dd>
+          </dl>
+        ))}
+      </div>
+      <RelationPopover
+        open={!!opened}
+        anchorEl={head}
+        isCreateMode={opened?.relationId === undefined}
+        relationId={opened?.relationId}
+        businessPartnerId={id}
+        businessPartnerType={type}
+        onClose={() => open(undefined)}
+      />
+    </section>
+  )
+}

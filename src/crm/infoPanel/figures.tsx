@@ -1,0 +1,121 @@
+import { useWatch } from 'react-hook-form'
+import { useUser } from '../../core/user.tsx'
+import { useDefaultCurrency } from '../../data/currency.ts'
+import { hasUserRight, UserRight } from '../../data/rights.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { listLink } from '../../tables/listSettings.ts'
+import { ButtonOrLink } from '../../ui/link.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import text from '../../ui/text.module.css'
+import { LabelRow } from './Fact.tsx'
+import { useShownPartner } from './useShownPartner.ts'
+
+// Each asks for its figures itself: the server works them out, and few people have chosen to see them.
+
+const useHolds = (right: UserRight) => hasUserRight(right, useUser()?.benutzerRechte)
+
+const figures = {
+  id: null,
+  kpis: { salesValues: [{ fromDate: null, toDate: null, value: null }], vacantPositions: null },
+} as const
+
+/** This year's sales, and what of them is still to be paid. */
+export function OpenPositions() {
+  const t = useT()
+  const { entity, id } = useShownPartner()
+  const isVisible = useHolds(
+    entity === 'customer' ? UserRight.OffenePostenKundenEinsehen : UserRight.OffenePostenLieferantenEinsehen,
+  )
+  const currency = useDefaultCurrency(!isVisible)
+  const { data, pending } = useDataProvider(
+    { untyped: true, live: true, entity, operationName: 'GetKeyFigures', data: figures, filter: [{ id: { $eq: id } }] },
+    !isVisible,
+    1,
+  )
+  if (!isVisible) return null
+  const kpis = data[0]?.kpis
+  const amount = (value?: number | null) => `${formatNumber(value ?? 0)} ${getCurrencySymbol(currency!.name!)}`
+  return (
+    <LabelRow label={{ text: `${t('DASHBOARD.SALES')} / ${t('FILE_CONTACTS.OPEN_POSITIONS')}` }}>
+      {!pending && currency?.name && `${amount(currentSales(kpis?.salesValues))} | ${amount(kpis?.vacantPositions)}`}
+    </LabelRow>
+  )
+}
+
+interface SalesOfYear {
+  toDate: string
+  value: number | null
+}
+
+/** Those of the first year that is not over. */
+export const currentSales = (years: readonly SalesOfYear[] | null | undefined, now = new Date()) =>
+  years?.find(({ toDate }) => toDate.slice(0, 10) >= now.toISOString().slice(0, 10))?.value ?? 0
+
+export function ServiceContracts() {
+  const t = useT()
+  const { id } = useShownPartner()
+  const isVisible = useHolds(UserRight.WartungsmodulNutzen)
+  const { total } = useDataProvider(
+    {
+      live: true,
+      entity: 'serviceContract',
+      operationName: 'CountServiceContracts',
+      data: { id: null },
+      filter: [{ mainAddressSdObjMemberId: { $eq: id } }],
+    },
+    !isVisible,
+    1,
+  )
+  if (!isVisible) return null
+  return (
+    <LabelRow label="FILE_SETTINGS.SUBSCRIPTION_CONTRACT">{total > 0 && `${total} ${t('COMMON.AVAILABLE')}`}</LabelRow>
+  )
+}
+
+/** How much business is in sight, with the way to it. */
+export function Opportunities() {
+  const t = useT()
+  const { id, entity } = useShownPartner()
+  const name: string = useWatch({ name: 'name' })
+  const { recordPath } = useScreens()
+  const isVisible = useHolds(UserRight.VerkaufschancenNutzen)
+  const { data } = useDataProvider(
+    {
+      live: true,
+      entity: 'salesOpportunities',
+      operationName: 'CountSalesOpportunities',
+      data: { id: null, frozen: null, status: null },
+      filter: [{ businessPartnerId: { $eq: id } }],
+    },
+    !isVisible,
+  )
+  if (!isVisible) return null
+  const open = data.filter((opportunity) => opportunity?.status === 'ACTIVE' && !opportunity.frozen)
+  const ofPartner = { id: 'businessPartner.data.id', value: [{ id, displayName: name }] }
+  const active = { id: 'status', value: [{ id: 'ACTIVE', name: t('COMMON.SALESOPPORTUNITIES.ACTIVE') }] }
+  const within = recordPath(entity, id)
+  return (
+    <LabelRow label="FILE_SETTINGS.OPPORTUNITIES">
+      {data.length > 0 && (
+        <>
+          <ButtonOrLink className={text.link} href={listLink('salesOpportunities', { within, filter: [ofPartner] })}>
+            {`${data.length} ${t('COMMON.AVAILABLE')}`}
+          </ButtonOrLink>
+          {open.length > 0 && (
+            <>
+              {'\u00a0|\u00a0'}
+              <ButtonOrLink
+                className={text.link}
+                href={listLink('salesOpportunities', { within, filter: [active, ofPartner] })}
+              >
+                {`${open.length} ${t('COMMON.OPEN')}`}
+              </ButtonOrLink>
+            </>
+          )}
+        </>
+      )}
+    </LabelRow>
+  )
+}

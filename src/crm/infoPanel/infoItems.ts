@@ -1,0 +1,49 @@
+import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+
+export type InfoEntity = 'customer' | 'supplier' | 'project'
+
+const partners = ['customer', 'supplier'] as const
+const projects = ['project'] as const
+const all = [...partners, ...projects] as const
+
+/** The facts that a panel can show, in their order and groups, and whose panel has them. */
+const groups: readonly Partial<Record<FileDisplayItem, readonly InfoEntity[]>>[] = [
+  {
+    address: partners,
+    number: all,
+    kind: projects,
+    projectDirectory: projects,
+    parentProject: projects,
+    status: projects,
+    contactOptions: partners,
+  },
+  {
+    group: all,
+    customerSupplier: projects,
+    firstContact: partners,
+    subscriptionContract: ['customer'],
+    opportunities: ['customer'],
+    internalProjectLeaders: projects,
+    customerProjectLeaders: projects,
+  },
+  { payment: partners, openDuePositions: partners },
+  { projectPeriod: projects, eventPeriod: projects, budget: projects, contactList: partners },
+  { categories: all },
+  { relations: partners },
+  { note: all },
+]
+
+export const infoItemGroups = (entity: InfoEntity) =>
+  groups
+    .map((group) => (Object.keys(group) as FileDisplayItem[]).filter((item) => group[item]?.includes(entity)))
+    .filter((items) => items.length > 0)
+
+/** What the user wants to see of customers, suppliers or projects. */
+export function useVisibleInfoItemGroups(entity: InfoEntity) {
+  const { value: shown } = useSetting(SettingsCatalogue.fileSettings(entity))
+  return infoItemGroups(entity)
+    .map((items) => items.filter((item) => shown[item]))
+    .filter((items) => items.length > 0)
+}
