@@ -42,6 +42,16 @@ test('what one should know of a customer stands beside the list and is kept up t
   await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue('Vormittags anrufen')
   await page.keyboard.press('Escape')
 
+  // What else one wants to see.
+  await panel(page).getByRole('button', { name: 'Einstellungen' }).click()
+  await page.getByRole('checkbox', { name: 'Umsatz / Offene Posten' }).check()
+  await page.getByRole('checkbox', { name: 'Verkaufschancen' }).check()
+  await page.getByRole('checkbox', { name: 'Adresse' }).uncheck()
+  await page.keyboard.press('Escape')
+  await expect(panel(page).locator('dl', { hasText: 'Umsatz' })).toContainText(/[\d.]+,\d\d € \| [\d.]+,\d\d €/)
+  await expect(panel(page).locator('dl', { hasText: 'Verkaufschancen' })).toBeVisible()
+  await expect(panel(page).getByText('Nördlinger Str.')).toBeHidden()
+
   // A colleague closes the customer.
   await server('put', 'customer', { code: 1, erloschen: -1 })
   await expect(panel(page).getByText('Der Kunde ist geschlossen.')).toBeVisible()

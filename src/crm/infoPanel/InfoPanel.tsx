@@ -7,6 +7,7 @@ import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import { SectionHead } from './Fact.tsx'
+import { InfoSettings } from './InfoSettings.tsx'
 import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
 import css from './infoPanel.module.css'
 
@@ -23,12 +24,23 @@ interface Props extends PreviewProps {
 }
 
 /** What one should know of a customer, a supplier or a project: the facts that the user has chosen. */
-export function InfoPanel({ items, warning, ids, ...props }: Props) {
+export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
   const [id] = ids
   const one = useMemo(() => (id === undefined ? [] : [id]), [id])
   const groups = useVisibleInfoItemGroups(props.entity)
   return (
-    <PreviewForm {...props} ids={one} title="name" isTitleFixed>
+    <PreviewForm
+      {...props}
+      ids={one}
+      title="name"
+      isTitleFixed
+      actions={
+        <>
+          {actions}
+          <InfoSettings entity={props.entity} />
+        </>
+      }
+    >
       {warning}
       <div className={css.panel}>
         {groups.map((group) => (

@@ -1,4 +1,4 @@
-import { useProjectCaptions } from '../../core/projectCaptions.ts'
+import type { FileDisplayItem } from '../../core/settings/catalogue.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import type { TextKey } from '../../i18n/texts.ts'
 import { formatDateFilterLabel } from '../../tables/filters/dateRange.ts'
@@ -8,6 +8,7 @@ import text from '../../ui/text.module.css'
 import { categoryFields, ProjectCategories } from './Categories.tsx'
 import { Fact, type FactProps } from './Fact.tsx'
 import { ClosedWarning, type InfoItems, InfoPanel, Note } from './InfoPanel.tsx'
+import { useInfoItemLabel } from './infoItemLabels.ts'
 
 const named = { id: null, name: null } as const
 const fields = {
@@ -72,38 +73,22 @@ const items: InfoItems = {
     </>
   ),
   internalProjectLeaders: (
-    <CaptionedFact
-      caption="internalProjectManagerCaption"
-      otherwise="FILE_CONTACTS.INTERN_PROJECT_MANAGER"
-      of={['internalProjectManager']}
-    >
+    <CaptionedFact item="internalProjectLeaders" of={['internalProjectManager']}>
       {({ internalProjectManager }) => internalProjectManager?.displayName}
     </CaptionedFact>
   ),
   customerProjectLeaders: (
-    <CaptionedFact
-      caption="externalProjectManagerCaption"
-      otherwise="FILE_CONTACTS.EXTERN_PROJECT_MANAGER"
-      of={['externalProjectManager']}
-    >
+    <CaptionedFact item="customerProjectLeaders" of={['externalProjectManager']}>
       {({ externalProjectManager }) => externalProjectManager}
     </CaptionedFact>
   ),
   projectPeriod: (
-    <CaptionedFact
-      caption="projectStartEndDateCaption"
-      otherwise="FILE_CONTACTS.TIME_PERIOD_PROJECT"
-      of={['startDateOuter', 'endDateOuter']}
-    >
+    <CaptionedFact item="projectPeriod" of={['startDateOuter', 'endDateOuter']}>
       {({ startDateOuter, endDateOuter }) => formatDateFilterLabel(startDateOuter, endDateOuter, false)}
     </CaptionedFact>
   ),
   eventPeriod: (
-    <CaptionedFact
-      caption="eventStartEndDateCaption"
-      otherwise="FILE_CONTACTS.TIME_PERIOD_EVENT"
-      of={['startDateInner', 'endDateInner']}
-    >
+    <CaptionedFact item="eventPeriod" of={['startDateInner', 'endDateInner']}>
       {({ startDateInner, endDateInner }) => formatDateFilterLabel(startDateInner, endDateInner, false)}
     </CaptionedFact>
   ),
@@ -125,14 +110,12 @@ function NamedFact({ label, of }: { label: TextKey; of: string }) {
 }
 
 interface CaptionedFactProps<Name extends string> extends Omit<FactProps<Name>, 'label'> {
-  caption: keyof ReturnType<typeof useProjectCaptions>
-  /** Where the company has no words of its own. */
-  otherwise: TextKey
+  item: FileDisplayItem
 }
 
-function CaptionedFact<const Name extends string>({ caption, otherwise, ...fact }: CaptionedFactProps<Name>) {
-  const own = useProjectCaptions()[caption]
-  return <Fact label={own ? { text: own } : otherwise} {...fact} />
+/** Called as the company does. */
+function CaptionedFact<const Name extends string>({ item, ...fact }: CaptionedFactProps<Name>) {
+  return <Fact label={{ text: useInfoItemLabel()(item) }} {...fact} />
 }
 
 /** The way to the customer or supplier; no row where there is none. */
