@@ -82,6 +82,20 @@ test.describe('the server ends the session while somebody types', () => {
     await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Neue Straße 12')
   })
 
+  test('a save that met the end is repeated after he has signed in, and nothing calls it failed any more', async ({
+    page,
+    server,
+  }) => {
+    await typeIntoCustomer(page)
+    await server('endSessions')
+    await page.getByRole('button', { name: /Speichern/ }).click()
+    await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })
+    await expect(page.getByText('schiefgelaufen')).toHaveCount(1)
+    await signInAgain(page)
+    await expect(page.getByText('schiefgelaufen')).toHaveCount(0, { timeout: 1000 })
+    await save(page)
+  })
+
   test('somebody else finds nothing of him', async ({ page, server }) => {
     await typeIntoCustomer(page)
     await server('endSessions')

@@ -1,4 +1,5 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
+import { t } from '../i18n/texts.ts'
 
 export interface NoticeOptions {
   variant?: 'error' | 'info' | 'success'
@@ -35,6 +36,12 @@ export function notify({ text, ...options }: { text: string } & NoticeOptions) {
   const notice = { key: ++lastKey, text, ...options }
   change({ notices: [...state.notices, notice] })
   return notice.key
+}
+
+/** Says that the network is gone: once, however often somebody comes upon it. */
+export function notifyOffline() {
+  const text = t('ERROR.NO_INTERNET_CONNECTION')
+  if (state.notices.every((notice) => notice.text !== text)) notify({ text, variant: 'error', autoHideDuration: null })
 }
 
 /** Closes one message, or all of them. */

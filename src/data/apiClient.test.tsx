@@ -136,6 +136,16 @@ describe('an error', () => {
     expect(page.current).toEqual([[UNREACHABLE, true]])
   })
 
+  it('of what was sent without a connection asks for the connection, once', async () => {
+    const page = await openPage()
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+    const send = () => session.client.mutate({ mutation: gql`mutation { resetAppearance }` }).catch(() => {})
+    await act(send)
+    await act(send)
+    expect(page.current).toEqual([['Sind Sie mit dem Internet verbunden?', false]])
+  })
+
   it.each([
     ['no JSON', '<html>Wartung</html>'],
     ['no rows', '[{"data":{"getKunden":{"total":null}}}]'],

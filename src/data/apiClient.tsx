@@ -12,7 +12,7 @@ import { type ReactNode, use, useEffect, useState } from 'react'
 import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
-import { areApiErrorsHidden, notify } from '../core/notify.ts'
+import { areApiErrorsHidden, notify, notifyOffline } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshTokenOf } from '../core/tokenRefresh.ts'
 import { type SessionUser, useUser } from '../core/user.tsx'
@@ -192,7 +192,9 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     console.error('[Network error]: ', error)
     // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
     const hasAnswered = ServerError.is(error) || ServerParseError.is(error)
-    if (hasAnswered || isMutation) show(error)
+    if (!hasAnswered && !isMutation) return
+    if (hasAnswered || navigator.onLine) show(error)
+    else if (!isSilent) notifyOffline()
     return
   }
   for (const one of error.errors) {

@@ -1,5 +1,6 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
+import { closeNotice } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import css from './LoginPage.module.css'
@@ -15,6 +16,8 @@ export function SignInAgain() {
     dialog.current?.showModal()
     dialog.current?.querySelector<HTMLInputElement>('[type=password]')?.focus()
   }, [])
+  // What could not be sent before can be sent now.
+  useEffect(() => () => closeNotice(), [])
   return createPortal(
     <dialog
       ref={dialog}

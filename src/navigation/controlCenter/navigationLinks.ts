@@ -43,7 +43,7 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
                 'MORE.NOTES': 'note',
                 'MORE.APPOINTMENS': 'appointment',
                 'MORE.TICKETS': 'ticket',
-                'COMMON.SALESOPPORTUNITIES': 'salesOpportunities',
+                'COMMON.SALESOPPORTUNITIES_plural': 'salesOpportunities',
               }),
               ...pages({ 'MORE.CALENDAR': '/more/calendar' }),
             ],
