@@ -8,6 +8,7 @@ const BusinessPartnerPreview = lazyImport(
 )
 const ErpDocumentPreview = lazyImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
+const TemplatePreview = lazyImport(() => import('../previews/LetterPreview.tsx'), 'TemplatePreview')
 
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {
@@ -20,5 +21,9 @@ export const previews: Screens['previews'] = {
   task: lazyImport(() => import('../previews/TaskPreview.tsx'), 'TaskPreview'),
   checkList: lazyImport(() => import('../previews/CheckListPreview.tsx'), 'CheckListPreview'),
   visitationReport: lazyImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
+  document: lazyImport(() => import('../previews/DocumentPreview.tsx'), 'DocumentPreview'),
+  letter: lazyImport(() => import('../previews/LetterPreview.tsx'), 'LetterPreview'),
+  wordDocumentTemplate: TemplatePreview,
+  wordLetterTemplate: TemplatePreview,
   appointment: lazyImport(() => import('../previews/AppointmentPreview.tsx'), 'AppointmentPreview'),
 }

@@ -1,21 +1,14 @@
 import { useWatch } from 'react-hook-form'
-import { notify } from '../core/notify.ts'
-import { useHttpClient } from '../core/userHttp.ts'
-import { downloadFile } from '../data/files.tsx'
-import type { AnyRecord, AnyShape } from '../data/request.ts'
+import type { AnyShape } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { EntityType } from '../model/index.ts'
-import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import css from './previews.module.css'
+import css from './StoredFiles.module.css'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
-const fileInfos = {
-  fileEntityFilename: null,
-  downloadUrl: null,
-  fileServiceProviderInfos: { id: null, fileName: null },
-} as const
-const archivePdf = [{ id: null, fileInfos }] as const
+const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 
 /** Where each kind of document keeps its files. */
 const receipts = { id: null, note: null, userId: null, belegList: [{ id: null, parentId: null, fileInfos }] } as const
@@ -31,39 +24,32 @@ const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
 /** The papers of one offer, order or invoice, as they left the house or came in. */
 export const ErpDocumentPreview = (props: PreviewProps) => (
   <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
-    <Files />
+    <Papers />
   </PreviewForm>
 )
 
-function Files() {
+interface Paper extends StoredFile {
+  /** The original, where this is a copy that somebody has marked. */
+  parentId?: number | string | null
+}
+
+function Papers() {
   const t = useT()
-  const client = useHttpClient()
-  const [received, archived, invoice] = useWatch({ name: ['belegList', 'archivePdf', 'invoice'] })
+  const [note, received, archived, invoice] = useWatch({ name: ['note', 'belegList', 'archivePdf', 'invoice'] })
   // Some kinds have one paper, others several.
-  const files: AnyRecord[] = [received ?? archived ?? invoice?.archivePdf ?? []].flat()
-  const download = (address: string, name: string) =>
-    downloadFile(address, name, client).catch((error: Error) =>
-      notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
-    )
-  // Originals stand before the copies that were marked.
-  const sorted = files
-    .filter((file) => file.fileInfos)
-    .toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))
-  if (!sorted.length) return <p className={css.nothing}>{t('MASK.NO_PREVIEWFILE')}</p>
-  return sorted.map(({ id, fileInfos }) => {
-    const stored: string = fileInfos.fileEntityFilename ?? ''
-    const name: string = fileInfos.fileServiceProviderInfos?.fileName ?? stored
-    return (
-      <button
-        key={id}
-        type="button"
-        className={css.file}
-        disabled={!fileInfos.downloadUrl}
-        onClick={() => void download(fileInfos.downloadUrl, name)}
-      >
-        <FileTypeIcon fileType={name.split('.').at(-1) ?? ''} />
-        <span title={name}>{name}</span>
-      </button>
-    )
-  })
+  const papers: Paper[] = [received ?? archived ?? invoice?.archivePdf ?? []].flat()
+  return (
+    <StoredFiles
+      files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}
+      canFillScreen={useIsScreenFrom('sm')}
+      saveAs={note}
+      note={({ parentId }) =>
+        !!parentId && (
+          <p className={css.note}>
+            {t('MASK.DOCUMENT_COPY')} | {t('COMMON.DOCUMENT_COPY_EDIT_RIGHTS')}
+          </p>
+        )
+      }
+    />
+  )
 }

@@ -41,7 +41,9 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
           {convert && <ConvertButton {...convert} />}
         </div>
       </header>
-      <div inert={isOld}>{children}</div>
+      <div className={css.body} inert={isOld}>
+        {children}
+      </div>
     </section>
   )
 }

@@ -4,26 +4,39 @@ import { useT } from '../../i18n/texts.ts'
 import { CenteredLoader } from '../CenteredLoader.tsx'
 import { lazyImport } from '../lazy.tsx'
 import css from './FileViewer.module.css'
+import { Picture } from './Picture.tsx'
 
 const PdfPages = lazyImport(() => import('./PdfPages.tsx'), 'PdfPages')
 
-interface Props {
+export interface ViewedFile {
   name: string
   /** What the server has made of the file for looking at it. */
   url?: string | null
   /** As the server spells it: this, not the file's name, tells what can be shown. */
   mimeType?: string | null
+  /** There is only a record of it. */
+  isMissing?: boolean
 }
 
 const PDF = 'application/pdf'
-const shownTypes = [PDF, 'image/jpeg', 'image/png', 'image/svg+x', 'image/webp']
+/** A page of the web that is kept like a file. */
+export const WEB_PAGE = 'text/uri-list'
+const pictureTypes = ['image/jpeg', 'image/png', 'image/svg+x', 'image/webp']
+const shownTypes = [PDF, WEB_PAGE, ...pictureTypes]
+
+export const isPicture = ({ mimeType }: Pick<ViewedFile, 'mimeType'>) => pictureTypes.includes(mimeType ?? '')
+export const canBeShown = ({ url, mimeType }: Pick<ViewedFile, 'url' | 'mimeType'>) =>
+  !!url && shownTypes.includes(mimeType ?? '')
 
 /** Shows what is in a file. */
-export function FileViewer({ name, url, mimeType }: Props) {
+export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   const t = useT()
-  const canBeShown = !!url && shownTypes.includes(mimeType ?? '')
-  const local = useAuthenticatedObjectUrl(canBeShown ? url : undefined)
-  if (!canBeShown) return <p className={css.text}>{t('MASK.NO_PREVIEW_DOWNLOAD')}</p>
+  const isShown = canBeShown({ url, mimeType })
+  const isWebPage = mimeType === WEB_PAGE
+  const local = useAuthenticatedObjectUrl(isShown && !isWebPage ? url : undefined)
+  if (!isShown) return <p className={css.text}>{t(isMissing ? 'MASK.NO_PREVIEWFILE' : 'MASK.NO_PREVIEW_DOWNLOAD')}</p>
+  // Somebody else's page gets neither scripts nor anything of ours.
+  if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <CenteredLoader />
   return <LocalFile key={local} url={local} name={name} isPdf={mimeType === PDF} />
 }
@@ -33,7 +46,7 @@ function LocalFile({ url, name, isPdf }: { url: string | null; name: string; isP
   const [isBroken, setBroken] = useState(!url)
   const onError = () => setBroken(true)
   if (!url || isBroken) return <p className={css.text}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
-  if (!isPdf) return <img className={css.picture} src={url} alt={name} onError={onError} />
+  if (!isPdf) return <Picture url={url} name={name} onError={onError} />
   return (
     <Suspense fallback={<CenteredLoader />}>
       <PdfPages url={url} name={name} onError={onError} />

@@ -1,0 +1,49 @@
+import { useWatch } from 'react-hook-form'
+import { webAddress } from '../lib/webAddress.ts'
+import { useMayEdit } from '../masks/mask.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { StoredText } from '../masks/preview/StoredText.tsx'
+import { FileFrame } from '../ui/files/FileFrame.tsx'
+import { WEB_PAGE } from '../ui/files/FileViewer.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import css from './StoredFiles.module.css'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
+
+const thumbnail = { id: null, filename: null, fileInfos } as const
+const fields = {
+  id: null,
+  userId: null,
+  note: null,
+  noteHtml: null,
+  filePath: null,
+  fileInfos,
+  thumbnail,
+  childDocuments: [{ id: null, noteHtml: null, fileInfos, thumbnail }],
+} as const
+
+/** The files of a document: its own and those filed below it; or the page of the web that it stands for. */
+export const DocumentPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="note">
+    <DocumentFiles />
+  </PreviewForm>
+)
+
+interface DocumentFile extends StoredFile {
+  noteHtml?: string | null
+}
+
+function DocumentFiles() {
+  const mayEdit = useMayEdit()
+  const document = useWatch() as DocumentFile & { filePath?: string | null; childDocuments?: DocumentFile[] | null }
+  const page = /^(https?:|www\.)/i.test(document.filePath ?? '') ? webAddress(document.filePath) : undefined
+  if (page)
+    return <FileFrame file={{ name: page, url: page, mimeType: WEB_PAGE, externalUrl: mayEdit ? page : undefined }} />
+  return (
+    <StoredFiles
+      hasOverview
+      files={[document, ...(document.childDocuments ?? [])]}
+      canOpenElsewhere={mayEdit}
+      note={({ noteHtml }) => noteHtml && <StoredText value={noteHtml} className={css.note} />}
+    />
+  )
+}

@@ -1,0 +1,145 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useAuthenticatedObjectUrl } from '../data/files.tsx'
+import { useT } from '../i18n/texts.ts'
+import { splitFileName } from '../lib/files.ts'
+import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
+import { FileFrame } from '../ui/files/FileFrame.tsx'
+import { isPicture } from '../ui/files/FileViewer.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon } from '../ui/icons.tsx'
+import css from './StoredFiles.module.css'
+
+/** What has to be loaded of a file to show it. */
+export const fileInfos = {
+  fileEntityFilename: null,
+  previewUrl: null,
+  previewMimeType: null,
+  downloadUrl: null,
+  fileServiceProviderInfos: { id: null, exists: null, fileName: null, fspUrl: null },
+} as const
+
+type FileInfos = {
+  [field in Exclude<keyof typeof fileInfos, 'fileServiceProviderInfos'>]?: string | null
+} & { fileServiceProviderInfos?: { exists?: boolean | null; fileName?: string | null; fspUrl?: string | null } | null }
+
+/** Whatever holds a file: a document, a letter, a receipt. */
+export interface StoredFile {
+  id: number | string
+  fileInfos?: FileInfos | null
+  /** A small picture of it. */
+  thumbnail?: { fileInfos?: FileInfos | null } | null
+  /** Known where the file itself does not tell. */
+  mimeType?: string | null
+}
+
+interface Props<F extends StoredFile> {
+  files: readonly F[]
+  /** Several files are first shown side by side, to choose from. */
+  hasOverview?: boolean
+  canFillScreen?: boolean
+  /** Whether they may be opened in another program, where they could be changed. */
+  canOpenElsewhere?: boolean
+  /** The name, without its ending, under which a file is saved in place of its own. */
+  saveAs?: string | null
+  /** Stands below a file. */
+  note?: (file: F) => ReactNode
+}
+
+/** The files of a record, one at a time. Which one is shown is known by its id: others may come before it meanwhile. */
+export function StoredFiles<F extends StoredFile>({
+  hasOverview,
+  canFillScreen,
+  canOpenElsewhere = true,
+  saveAs,
+  note,
+  ...props
+}: Props<F>) {
+  const t = useT()
+  const [chosen, choose] = useState<StoredFile['id']>()
+  const files = props.files.filter((file) => file.fileInfos)
+  const isSeveral = files.length > 1
+  const file = files.find(({ id }) => id === chosen) ?? (hasOverview && isSeveral ? undefined : files[0])
+  if (!files.length) return <p className={css.nothing}>{t('MASK.NO_PREVIEWFILE')}</p>
+  if (!file)
+    return (
+      <ul className={css.overview}>
+        {files.map((each) => (
+          <li key={each.id}>
+            <button type="button" className={css.choice} onClick={() => choose(each.id)}>
+              <Thumbnail file={each} />
+              <span className={css.name} title={nameOf(each)}>
+                {nameOf(each)}
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    )
+
+  const place = files.indexOf(file)
+  const step = (by: number) => choose(files.at((place + by) % files.length)!.id)
+  const { previewUrl, previewMimeType, downloadUrl, fileServiceProviderInfos: service } = file.fileInfos!
+  const name = nameOf(file)
+  const { extension } = splitFileName(name)
+  return (
+    <FileFrame
+      canFillScreen={canFillScreen}
+      file={{
+        name,
+        url: previewUrl,
+        mimeType: previewMimeType ?? file.mimeType,
+        isMissing: !service?.exists && !downloadUrl,
+        downloadUrl,
+        saveAs: saveAs ? [saveAs, extension].filter(Boolean).join('.') : undefined,
+        externalUrl: canOpenElsewhere ? service?.fspUrl : undefined,
+      }}
+      before={
+        hasOverview &&
+        isSeveral && (
+          <IconButtonWithTooltip
+            quiet
+            icon={<ArrowBackIcon size={20} />}
+            tooltip={t('FILES.ALL')}
+            onClick={() => choose(undefined)}
+          />
+        )
+      }
+      after={
+        isSeveral && (
+          <span className={css.pager}>
+            <IconButtonWithTooltip
+              quiet
+              icon={<ChevronLeft size={20} />}
+              tooltip={t('FILES.PREVIOUS')}
+              onClick={() => step(-1)}
+            />
+            {place + 1}/{files.length}
+            <IconButtonWithTooltip
+              quiet
+              icon={<ChevronRight size={20} />}
+              tooltip={t('FILES.NEXT')}
+              onClick={() => step(1)}
+            />
+          </span>
+        )
+      }
+    >
+      {note?.(file)}
+    </FileFrame>
+  )
+}
+
+function Thumbnail({ file }: { file: StoredFile }) {
+  const { fileInfos, thumbnail } = file
+  const own = isPicture({ mimeType: fileInfos?.previewMimeType }) ? fileInfos?.previewUrl : undefined
+  const url = useAuthenticatedObjectUrl(thumbnail?.fileInfos?.previewUrl ?? own)
+  return (
+    <span className={css.thumbnail}>
+      {url ? <img src={url} alt="" /> : <FileTypeIcon fileType={splitFileName(nameOf(file)).extension} />}
+    </span>
+  )
+}
+
+const nameOf = ({ fileInfos }: StoredFile) =>
+  fileInfos?.fileEntityFilename ?? fileInfos?.fileServiceProviderInfos?.fileName ?? ''

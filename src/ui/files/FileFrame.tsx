@@ -1,0 +1,94 @@
+import { Maximize2 } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { notify } from '../../core/notify.ts'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { downloadFile } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+import { BareDialog } from '../Dialog.tsx'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { CloseIcon, DownloadIcon, OpenInNewIcon } from '../icons.tsx'
+import css from './FileFrame.module.css'
+import { canBeShown, FileViewer, type ViewedFile } from './FileViewer.tsx'
+
+interface Props {
+  file: ViewedFile & {
+    downloadUrl?: string | null
+    /** The name under which it is saved, where that is another one. */
+    saveAs?: string
+    /** Where it can be opened by another program. */
+    externalUrl?: string | null
+  }
+  canFillScreen?: boolean
+  /** Stands before the name, and behind it. */
+  before?: ReactNode
+  after?: ReactNode
+  /** What is to be read below the file. */
+  children?: ReactNode
+}
+
+/** A file with its name and with what can be done with it, beside something else or on the whole screen. */
+export function FileFrame({ file, canFillScreen = true, before, after, children }: Props) {
+  const t = useT()
+  const client = useHttpClient()
+  const [isFull, setFull] = useState(false)
+  const { name, downloadUrl, saveAs = name } = file
+  const externalUrl = webAddress(file.externalUrl)
+  const download = (address: string) =>
+    downloadFile(address, saveAs, client).catch((error: Error) =>
+      notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
+    )
+  const close = () => setFull(false)
+  const frame = (
+    <div className={css.frame}>
+      <header className={css.bar}>
+        {isFull ? (
+          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
+        ) : (
+          before
+        )}
+        <span className={css.name} title={name}>
+          {name}
+        </span>
+        {after}
+        {!isFull && canFillScreen && canBeShown(file) && (
+          <IconButtonWithTooltip
+            icon={<Maximize2 size={18} />}
+            tooltip={t('COMMON.FULLSCREEN')}
+            onClick={() => setFull(true)}
+          />
+        )}
+        {downloadUrl && (
+          <IconButtonWithTooltip
+            icon={<DownloadIcon size={20} />}
+            tooltip={t('INPUTS.DOWNLOAD')}
+            onClick={() => void download(downloadUrl)}
+          />
+        )}
+        {externalUrl && (
+          <IconButtonWithTooltip
+            icon={<OpenInNewIcon color="currentColor" />}
+            tooltip={t('FILES.OPEN_EXTERNALLY')}
+            href={externalUrl}
+            target="_blank"
+            rel="noopener noreferrer"
+          />
+        )}
+      </header>
+      <div className={css.content}>
+        <div className={css.box}>
+          <FileViewer {...file} />
+        </div>
+      </div>
+      {children}
+    </div>
+  )
+  if (!isFull) return frame
+  return (
+    <div className={css.frame}>
+      <BareDialog fullScreen open onClose={close} aria-label={name}>
+        {frame}
+      </BareDialog>
+    </div>
+  )
+}
