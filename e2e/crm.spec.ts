@@ -179,9 +179,9 @@ test.describe('at a desk', () => {
     await open(page, 'note/details/new?template=customer:1')
     await expect(field(page, 'Bezeichnung')).toBeFocused()
     await page.keyboard.type('Rückruf')
-    const picked = (label: string) => page.getByRole('button', { name: label })
-    await expect(picked('Kunde Antriebstechnik')).toBeVisible()
-    await picked('Kunde Antriebstechnik').click()
+    const picked = (label: string | RegExp) => page.getByRole('button', { name: label })
+    await expect(picked(/^Kunde\s\d+ Antriebstechnik/)).toBeVisible()
+    await picked(/^Kunde\s\d+ Antriebstechnik/).click()
     await page.getByRole('tab', { name: 'Lieferant' }).click()
     await page.keyboard.type('Wißmann')
     await page

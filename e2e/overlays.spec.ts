@@ -92,7 +92,7 @@ test('a picker in a dialog opens a list, which lies on top', async ({ page }) =>
     .first()
     .click()
   await button(page, 'Auswahl übernehmen').click()
-  await expect(button(page, /^Kunde Albrecht Textilpflege/)).toBeVisible()
+  await expect(button(page, /^Kunde\s\d+ Albrecht Textilpflege/)).toBeVisible()
 })
 
 test('a bank account that is being typed does not vanish unasked', async ({ page }) => {

@@ -23,6 +23,7 @@ export const BusinessPartnerPickerField = (field: NamedPickerFieldProps) => (
     toItem={(linked) => linked?.data}
     fromItem={linkPartner}
     text={(linked) => partnerText(linked?.data)}
+    number={(linked) => linked.data?.number}
     {...field}
   />
 )
@@ -41,6 +42,7 @@ function PartnerField({ entities, ...field }: Props) {
       picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}
       text={partnerText}
+      number={(partner) => partner.number}
       empty={null}
       {...field}
     />

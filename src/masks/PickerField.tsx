@@ -19,6 +19,9 @@ export interface PickerFieldProps
   /** How the chosen value reads; without it its name. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   text?: (value: any) => ReactNode
+  /** The number by which people know the chosen record; it stands behind the label. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  number?: (value: any) => unknown
   /** What is stored when the field is cleared; without it the field cannot be cleared. */
   empty?: unknown
   /** Between what the form stores and what the picker picks, where they differ: a name and a record. */
@@ -40,6 +43,7 @@ export function PickerField({
   layout,
   picker,
   text = nameOf,
+  number,
   empty,
   toItem = itself,
   fromItem = itself,
@@ -60,7 +64,7 @@ export function PickerField({
           ref={ref as React.Ref<HTMLDivElement>}
           className={layoutClass(layout)}
           name={name}
-          label={title}
+          label={withNumber(title, value && number?.(value))}
           required={required}
           error={error}
           value={text(value) || undefined}
@@ -72,5 +76,7 @@ export function PickerField({
     </PickerPopover>
   )
 }
+
+const withNumber = (title: string, number: unknown) => (number ? `${title}\u00a0${number}` : title)
 
 const nameOf = (value: { name?: string } | null | undefined) => value?.name

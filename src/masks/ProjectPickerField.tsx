@@ -11,6 +11,7 @@ const itsPartners = { customer: businessPartnerPickerFields, supplier: businessP
 export const ProjectPickerField = (field: NamedPickerFieldProps) => (
   <PickerField
     label="COMMON.PROJECT"
+    number={(project) => project.number}
     picker={<RecordPicker of="project" favorites data={itsPartners} />}
     footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
     empty={null}

@@ -17,7 +17,8 @@ const contact = {
   role: null,
   salutation: { id: null, isMale: null, isFemale: null, standardletterSalutation: null },
 }
-const partner = { id: null, name: null, mainContact: contact, eMail: null }
+const partner = { id: null, name: null, number: null, website: null, mainContact: contact, eMail: null }
+const project = { id: null, name: null, number: null }
 const partners = { customer: partner, supplier: partner }
 const contactWithPartner = { ...contact, businessPartnerType: null, businessPartner: { id: null, data: partners } }
 
@@ -25,7 +26,7 @@ const contactWithPartner = { ...contact, businessPartnerType: null, businessPart
 const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
   id: null,
   businessPartner: { id: null, businessPartnerType: null, data: partners },
-  project: { id: null, name: null },
+  project,
   contact: contactWithPartner,
   projectProcess: { id: null, process: null, projectId: null },
   topicMarkList: [{ id: null, name: null }],
@@ -76,7 +77,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
     id ? { untyped: true, entity, data, filter: [{ id: { $eq: id } }, ...(more as [])] } : null
 
   if (entity === 'customer' || entity === 'supplier') return ask(partner)
-  if (entity === 'project') return ask({ id: null, name: null })
+  if (entity === 'project') return ask(project)
   if (entity === 'contact')
     return businessPartnerId && ObjectTypeByEntity[businessPartnerType ?? '']
       ? ask(
