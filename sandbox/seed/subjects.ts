@@ -14,7 +14,7 @@ export type Subject = {
 /** Some companies a lot is done with: the lists of their records have something to show. */
 const regulars = 25
 
-export function subjectsOf({ customers, get, all, pointing }: Kit) {
+export function subjectsOf({ customers, all, pointing }: Kit) {
   const personAt = (r: Random, type: string, company: number) => {
     const people = pointing('contact', 'geschaeftspartnerCode', company).filter(
       ({ sdObjType, entlassen }) => sdObjType === type && !entlassen,
@@ -28,9 +28,11 @@ export function subjectsOf({ customers, get, all, pointing }: Kit) {
     return { type, company: code, contact: personAt(r, type, code) as number }
   }
   /** A customer, a supplier, or a project with its customer. */
-  const any = (r: Random, { projects = 0.35, suppliers = 0.15 } = {}): Subject => {
-    if (!r.chance(projects)) return company(r, r.chance(suppliers) ? 'LIEFERANT' : 'KUNDE')
-    const project = get('project', oneOf(r, all('project').length))!
+  const any = (r: Random, { projects: share = 0.35, suppliers = 0.15 } = {}): Subject => {
+    if (!r.chance(share)) return company(r, r.chance(suppliers) ? 'LIEFERANT' : 'KUNDE')
+    // Not by its number: a test may have put in one of its own.
+    const projects = all('project')
+    const project = projects[oneOf(r, projects.length) - 1]!
     const steps = r.chance(0.4) ? pointing('projectProcess', 'projektCode', project.code) : []
     return {
       type: 'KUNDE',
