@@ -54,8 +54,10 @@ export function TextCell({ value, column }: CellProps) {
   return <HighlightedMatch result={getSearchMatch(String(text), searched.trim())} />
 }
 
-/** Where blocks end, a blank keeps their words apart. */
-/** Older texts are plain: in these an address in angle brackets is no tag. */
+/**
+ * Where blocks end, a blank keeps their words apart. Older texts are plain: in these an address in angle brackets is no
+ * tag.
+ */
 const plainText = (html: unknown) =>
   typeof html === 'string' && /<\/\w+>|<br\b|&\w+;/i.test(html)
     ? new DOMParser()
