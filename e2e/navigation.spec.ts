@@ -251,7 +251,8 @@ test.describe('notifications', () => {
 
     const menu = await openMenu(page)
     await menu.getByRole('button', { name: /^Firma 5/ }).click()
-    await expect(page.getByRole('dialog').last().getByRole('textbox', { name: 'Kurzname' })).toBeVisible()
+    // Where somebody was mentioned, he finds what was said.
+    await expect(page.getByRole('dialog').last().getByRole('region', { name: 'Historie' })).toBeVisible()
     await expectUnread([page, other], '2')
 
     await page.keyboard.press('Escape')

@@ -123,7 +123,7 @@ test.describe('anywhere', () => {
     await page.keyboard.type('anna@example.org ')
     await expect(page.getByRole('option')).toHaveCount(0)
     await page.keyboard.type('@')
-    await expect(page.getByRole('option')).toHaveText(['Anna Berg', 'Otto Kern', 'Miriam Öztürk'])
+    await expect(page.getByRole('option')).toHaveText([/Anna Berg/, /Otto Kern/, /Miriam Öztürk/])
     await page.keyboard.type('ker')
     await page.keyboard.press('Enter')
     const mention = text(page).locator('[data-mention-user]')
