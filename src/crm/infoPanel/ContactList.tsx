@@ -100,11 +100,13 @@ export function ContactList() {
           />
         ))}
         {!isWhole && !pending && total > contacts.length && (
-          <BaseActionButton
-            title={`${t('FILE_CONTACTS.ALL_CONTACTS')} (${total})`}
-            alignment="left"
-            onClick={() => setWhole(true)}
-          />
+          <div className={css.all}>
+            <BaseActionButton
+              title={`${t('FILE_CONTACTS.ALL_CONTACTS')} (${total})`}
+              alignment="left"
+              onClick={() => setWhole(true)}
+            />
+          </div>
         )}
       </div>
     </section>
@@ -146,14 +148,12 @@ function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
       </span>
       <span className={css.actions}>
         <IconButtonWithTooltip
-          size="small"
           icon={<NotebookPen size={18} />}
           tooltip={t('COMMON.NOTE')}
           onClick={() => setNoteOpen(true)}
         />
         {eMail && (
           <IconButtonWithTooltip
-            size="small"
             icon={<Mail size={18} />}
             tooltip={t('INPUTS.EMAIL')}
             href={`mailto:${encodeURIComponent(eMail)}`}
@@ -161,13 +161,12 @@ function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
         )}
         {hasNumber && (
           <IconButtonWithTooltip
-            size="small"
             icon={<Phone size={18} />}
             tooltip={t('FILE_CONTACTS.CALL')}
             onClick={() => call({ partner, contact })}
           />
         )}
-        <IconButtonWithTooltip size="small" icon={<EditIcon size={18} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />
+        <IconButtonWithTooltip icon={<EditIcon size={18} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />
       </span>
       <TextEditDialog
         open={isNoteOpen}
