@@ -7,7 +7,7 @@ import { CountBubble } from './CountBubble.tsx'
 import { useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
-import { TableSearchField } from './TableSearchField.tsx'
+import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
@@ -65,7 +65,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
               }
             : undefined
         }
-        search={{ control: <TableSearchField fieldStyle="underline" /> }}
+        search={hasQuickSearch(table) ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
         layout={hideLayoutSelect ? undefined : { control: <LayoutSwitch layout={layout} handleClick={setLayout} /> }}
         columns={{ onClick: (event) => open('columns', event.currentTarget) }}
         menu={<ToolbarMenu sections={[[group, settings]]} />}

@@ -7,7 +7,7 @@ import { menuEntries } from './ActionBar.tsx'
 import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { FloatingButton } from './FloatingButton.tsx'
-import { TableSearchField } from './TableSearchField.tsx'
+import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 import css from './toolbar.module.css'
@@ -31,7 +31,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   return (
     <div className={css.phone}>
       <div className={css.line}>
-        <TableSearchField fieldStyle="fill" />
+        {hasQuickSearch(table) ? <TableSearchField fieldStyle="fill" /> : <i />}
         <IconButtonWithTooltip
           icon={<columns.Icon size={20} />}
           tooltip={columns.label}

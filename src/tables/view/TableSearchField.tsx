@@ -3,9 +3,13 @@ import { useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
+import type { TableInstance } from '../grid/types.ts'
 import css from './toolbar.module.css'
 
 const QUIET = 200
+
+/** Some lists have no column that could be searched. */
+export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.some(({ quickSearch }) => quickSearch)
 
 /** Searches a list as one types, once the typing pauses. */
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
