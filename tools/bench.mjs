@@ -265,7 +265,7 @@ const figures = [
     },
   },
   {
-    name: 'Closing a form',
+    name: 'Closing a form, until the list is free again',
     unit: 'ms',
     budget: 50,
     measure: ({ page }) =>
@@ -274,7 +274,7 @@ const figures = [
         await page.locator(`[data-index="${run + 2}"]`).dblclick()
         await page.locator(FILLED).waitFor()
         await page.waitForTimeout(400)
-        const time = page.evaluate(inPage.eventToGone, { event: 'keydown', selector: FILLED })
+        const time = page.evaluate(inPage.eventToFree, { event: 'keydown', selector: FILLED })
         // A key is faster than the page begins to listen.
         await page.waitForTimeout(100)
         await page.keyboard.press('Escape')
@@ -291,7 +291,7 @@ const figures = [
         await page.locator(`[data-index="${run + 2}"]`).dblclick()
         await page.locator(FILLED).fill(`Neue Straße ${run}`)
         const save = page.getByRole('button', { name: 'Speichern' })
-        const time = page.evaluate(inPage.eventToGone, { event: 'click', selector: FILLED })
+        const time = page.evaluate(inPage.eventToFree, { event: 'click', selector: FILLED })
         await save.click()
         return time
       }),
@@ -300,13 +300,13 @@ const figures = [
     name: 'The first form on a slow machine',
     unit: 'ms',
     budget: 400,
-    measure: ({ page }) => medianOf(3, async () => (await firstForm(page.context())).form),
+    measure: ({ page }) => medianOf(3, async (run) => (await firstForm(page.context(), 10 + run)).form),
   },
   {
     name: 'Another tab of it',
     unit: 'ms',
     budget: 100,
-    measure: ({ page }) => medianOf(3, async () => (await firstForm(page.context())).tab),
+    measure: ({ page }) => medianOf(3, async (run) => (await firstForm(page.context(), 15 + run)).tab),
   },
   {
     name: 'Hits of a picker after the last key',
@@ -391,8 +391,8 @@ async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}
   return result
 }
 
-/** In a new tab, after its idle moments: the first form of the day, and the first change of its tab. */
-async function firstForm(context) {
+/** In a new tab, after its idle moments: the first form of the day, and the first change of its tab. Its record stays locked for a while. */
+async function firstForm(context, row) {
   const tab = await context.newPage()
   await tab.goto('/')
   await tab.locator(FIRST_ROW).first().waitFor()
@@ -401,7 +401,7 @@ async function firstForm(context) {
   const form = await toPaint(
     tab,
     { event: 'dblclick', selector: FILLED },
-    () => tab.locator('[data-index="3"]').dblclick(),
+    () => tab.locator(`[data-index="${row}"]`).dblclick(),
     false,
   )
   const chosen = '[role=tab][aria-selected=true]'

@@ -18,14 +18,19 @@ export async function eventToPaint({ event, selector, text = '' }) {
   return performance.now() - start
 }
 
-/** From the last event of this kind until the page has nothing like this any more. */
-export async function eventToGone({ event, selector }) {
+/** From the last event of this kind until a click where this stands means what lies below: it may still be sliding out. */
+export async function eventToFree({ event, selector }) {
   let start
   const note = ({ timeStamp }) => {
     start = timeStamp
   }
   addEventListener(event, note, true)
-  while (start === undefined || document.querySelector(selector)) await new Promise(requestAnimationFrame)
+  const isInTheWay = () => {
+    const found = document.querySelector(selector)
+    const { left, top } = found?.getBoundingClientRect() ?? {}
+    return !!found && found.contains(document.elementFromPoint(left + 5, top + 5))
+  }
+  while (start === undefined || isInTheWay()) await new Promise(requestAnimationFrame)
   removeEventListener(event, note, true)
   return performance.now() - start
 }
