@@ -68,6 +68,8 @@ export async function startTestSession(options: SandboxOptions = {}) {
       client?.stop()
       db.close()
       await close()
+      // Whoever still waited for an answer hears that there is none while the page is there.
+      await new Promise((resolve) => setTimeout(resolve, 10))
     },
   }
 }
