@@ -7,7 +7,7 @@ import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
-import { useScreens } from '../ui/screens.tsx'
+import { useDrawnOnceLoaded, useScreens } from '../ui/screens.tsx'
 import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
@@ -29,6 +29,7 @@ export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   const List = isValid ? lists[entityType as EntityType] : undefined
   const title = useListTitle(entityType, entityVariant)
   useDocumentTitle(title)
+  useDrawnOnceLoaded(List)
   useComingCode(List && (entityType as EntityType))
 
   const entryPoint = analyticsEntryPoint ?? fileType

@@ -101,14 +101,20 @@ export function useScreens() {
   return screens
 }
 
+/**
+ * Draws again as soon as a screen's code is there. By itself React comes back to it only when all else is drawn, and
+ * 300 ms after it began to wait.
+ */
+export function useDrawnOnceLoaded(screen: Pick<Screen<object>, 'preload'> | undefined) {
+  const [, drawNow] = useReducer((times: number) => times + 1, 0)
+  useEffect(() => void screen?.preload?.().then(drawNow), [screen])
+}
+
 /** The form of any entity. */
 export function EntityMask(props: MaskProps) {
   const { masks, MaskPlaceholder } = useScreens()
   const Mask: Screen<MaskProps> = masks[props.entity] ?? MaskPlaceholder
-  // React comes back to what waits for its code only when all else is drawn: to a record opened by its link, after the
-  // whole list behind it.
-  const [, drawNow] = useReducer((times: number) => times + 1, 0)
-  useEffect(() => void Mask.preload?.().then(drawNow), [Mask])
+  useDrawnOnceLoaded(Mask)
   return (
     <Suspense>
       <Mask {...props} />
@@ -119,6 +125,7 @@ export function EntityMask(props: MaskProps) {
 /** Records of any entity, as far as it has a preview. */
 export function EntityPreview(props: PreviewProps) {
   const Preview = useScreens().previews[props.entity]
+  useDrawnOnceLoaded(Preview)
   return (
     Preview && (
       <Suspense>
