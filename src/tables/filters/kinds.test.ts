@@ -97,6 +97,12 @@ test('a company is its number and its kind, where records know the kind', () => 
   expect(filterConditions('businessPartnerId', filter, 'task')).toEqual([
     { $or: [{ $and: [{ businessPartnerId: { $eq: 3 } }, { businessPartnerType: { $eq: 'LIEFERANT' } }] }] },
   ])
+  const ofTravel = 'travelExpenses.businessPartner.data.id'
+  expect(filterConditions(ofTravel, filter, 'travelReceipts'), 'the record it names').toEqual([
+    {
+      $or: [{ $and: [{ [ofTravel]: { $eq: 3 } }, { 'travelExpenses.businessPartnerType': { $eq: 'LIEFERANT' } }] }],
+    },
+  ])
   expect(filterConditions('businessPartnerId', filter, 'timeTracking')).toEqual([{ businessPartnerId: { $in: [3] } }])
   const contact = { value: [{ id: 3, businessPartnerType: 'KUNDE' }, { id: null }], filterType: 'picker' } as const
   expect(filterConditions('contactId', contact, 'task')).toEqual([

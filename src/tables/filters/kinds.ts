@@ -152,11 +152,19 @@ const picked: FilterKind<FilterChoice[]> = {
   },
 }
 
-/** Where a record says whether the company or the contact at a path is a customer's or a supplier's. */
-function kindFieldOf(path: string, entity?: EntityType) {
+/** Where a record, or one that it names, says whether the company or the contact at a path is a customer's or a supplier's. */
+function kindFieldOf(path: string, entity?: EntityType): string | undefined {
+  if (!entity) return undefined
+  const { fieldDefinitions } = entityDefinitions[entity]
   const [place] = /^(additionalAddress\d|businessPartner|contact)/.exec(path) ?? []
-  const field = place?.startsWith('additionalAddress') ? `${place}CompanyType` : 'businessPartnerType'
-  return place && entity && field in entityDefinitions[entity].fieldDefinitions ? field : undefined
+  if (!place) {
+    const [link = '', ...rest] = path.split('.')
+    const linked = fieldDefinitions[link]?.entity
+    const field = typeof linked === 'string' ? kindFieldOf(rest.join('.'), linked as EntityType) : undefined
+    return field && `${link}.${field}`
+  }
+  const field = place.startsWith('additionalAddress') ? `${place}CompanyType` : 'businessPartnerType'
+  return field in fieldDefinitions ? field : undefined
 }
 
 /** Kinds whose value travels in the address but is not taken back from it. */
