@@ -137,24 +137,3 @@ export type TravelReceiptState = (typeof travelReceiptStates)[number]
 
 /** From low to high. */
 export const priorities = [-1, 0, 1] as const
-
-/** What an e-mail template is for. */
-export const eMailTemplateKinds = [
-  'KEINE',
-  'TICKET',
-  'SALES_OPPORTUNITY',
-  'INVOICE_REMINDER',
-  'E_INVOICE_WARNING',
-  'OFFER',
-  'BOOKING',
-  'INVOICE',
-  'DELIVERY_NOTE',
-  'ORDER',
-  'INQUIRY',
-  'TICKET_FOLLOW_UP',
-  'MAIL_NOTIFICATION',
-  'APPOINTMENT_NOTIFICATION',
-  'MFA_CODE',
-  'ERP_OBJECTS',
-] as const
-export type EMailTemplateKind = (typeof eMailTemplateKinds)[number]

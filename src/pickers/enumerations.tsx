@@ -1,11 +1,11 @@
 import { Circle, CircleCheck } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { eMailTemplateKinds } from '../core/settings/catalogue.ts'
 import {
   accountingStatuses,
   dueDateClasses,
   type EMailKind,
   eInvoiceFormats,
-  eMailTemplateKinds,
   invoiceForms,
   invoiceKinds,
   paymentStatuses,

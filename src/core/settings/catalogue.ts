@@ -525,7 +525,8 @@ export const CrystalReportOptValuesSchema = v.object({
 export const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
 export const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
 
-const emailTemplateKinds = [
+/** What an e-mail template is for. */
+export const eMailTemplateKinds = [
   'KEINE',
   'TICKET',
   'SALES_OPPORTUNITY',
@@ -543,5 +544,5 @@ const emailTemplateKinds = [
   'MFA_CODE',
   'ERP_OBJECTS',
 ] as const
-type StandardTemplates = Record<(typeof emailTemplateKinds)[number], number | string | null>
-const noTemplates = Object.fromEntries(emailTemplateKinds.map((kind) => [kind, null])) as StandardTemplates
+type StandardTemplates = Record<(typeof eMailTemplateKinds)[number], number | string | null>
+const noTemplates = Object.fromEntries(eMailTemplateKinds.map((kind) => [kind, null])) as StandardTemplates

@@ -32,6 +32,8 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const members = group?.users ?? []
   const [typed, type] = useState<string>()
   const name = typed ?? group?.name ?? ''
+  // An emptied field renames nothing, also when members change meanwhile.
+  const validName = name.trim() ? name : group?.name
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
   const [remove] = useDeleteEntity()
 
@@ -39,7 +41,10 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
   const change = (users: { add?: readonly number[]; remove?: readonly number[] } = {}) => {
     saving.current = saving.current.then(async ({ id }) => {
-      const { saved } = await save({ id: id ?? 0, name }, { relations: { users: { add: [], remove: [], ...users } } })
+      const { saved } = await save(
+        { id: id ?? 0, name: validName },
+        { relations: { users: { add: [], remove: [], ...users } } },
+      )
       if (saved) setId(saved.id)
       return { id: saved?.id ?? id, isSaved: !!saved }
     })
