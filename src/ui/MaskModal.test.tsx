@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { SettingsContextProvider } from '../core/settings/SettingsProvider.tsx'
 import { DialogsProvider } from './dialogs.tsx'
 import { MaskModal } from './MaskModal.tsx'
+import { useOpenMask } from './openMask.tsx'
 import { type MaskProps, type Screens, ScreensProvider } from './screens.tsx'
 import { useOpenForm } from './useOpenForm.tsx'
 
@@ -15,7 +16,19 @@ const Mask = ({ id, params, onAfterSave }: MaskProps) => (
     </button>
   </>
 )
-const screens = { masks: { note: Mask }, lists: {}, MaskPlaceholder: () => 'no form' } as unknown as Screens
+function MaskWithNext({ entity, id }: MaskProps) {
+  const { handler } = useOpenMask()
+  return (
+    <button type="button" onClick={() => handler({ entity, id: Number(id) + 1 })}>
+      record {id}
+    </button>
+  )
+}
+const screens = {
+  masks: { note: Mask, task: MaskWithNext },
+  lists: {},
+  MaskPlaceholder: () => 'no form',
+} as unknown as Screens
 const stored = { user: new Map(), tenant: new Map() }
 const settings = { subscribe: () => () => {}, getValue: () => stored }
 const page = (children: React.ReactNode) => (
@@ -62,4 +75,20 @@ test('a form opens from any screen with presets, and closes when it has saved', 
   fireEvent.click(screen.getByText('save'))
   expect(onSaved).toHaveBeenCalledWith({ id: 9 })
   await waitFor(() => expect(screen.queryByLabelText('note')).toBeNull())
+})
+
+test('a form that was opened without an address opens the next one above itself', async () => {
+  function Opener() {
+    const openForm = useOpenForm()
+    return (
+      <button type="button" onClick={() => openForm({ entity: 'task', id: 1 })}>
+        open
+      </button>
+    )
+  }
+  render(page(<Opener />))
+  fireEvent.click(screen.getByText('open'))
+  fireEvent.click(screen.getByText('record 1'))
+  expect(screen.getByText('record 2')).toBeDefined()
+  expect(screen.getByText('record 1')).toBeDefined()
 })

@@ -5,7 +5,7 @@ import { MaskFullscreenProvider } from './stack/fullscreen.tsx'
 import { NavigationOverlayPanel } from './stack/NavigationOverlayPanel.tsx'
 import { StackProvider, type ViewStackItem } from './stack/StackProvider.tsx'
 
-interface Props extends Omit<MaskProps, 'openTab' | 'entityVariant'> {
+export interface MaskModalProps extends Omit<MaskProps, 'entityVariant'> {
   open: boolean
   onClose: () => void
   /** The drawer has slid out. */
@@ -13,7 +13,7 @@ interface Props extends Omit<MaskProps, 'openTab' | 'entityVariant'> {
 }
 
 /** The form of a record in a drawer over the current view, without an address. Each opening starts afresh. */
-export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Props) {
+export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: MaskModalProps) {
   const wanted = useStable(props)
   const [shown, show] = useState<{ open: boolean; wanted?: object; view?: ViewStackItem }>({ open: false })
   if (open !== shown.open || (open && wanted !== shown.wanted))

@@ -1,9 +1,10 @@
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useDialogs } from './dialogs.tsx'
-import { MaskModal } from './MaskModal.tsx'
-import type { MaskProps } from './screens.tsx'
+import { MaskModal, type MaskModalProps } from './MaskModal.tsx'
+import { OpenMaskProvider } from './openMask.tsx'
+import type { MaskProps, OpenMaskRequest } from './screens.tsx'
 
-interface FormRequest extends Pick<MaskProps, 'entity' | 'id' | 'template' | 'params' | 'analyticsEntryPoint'> {
+interface FormRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
   /** Values that a new record starts with. */
   presets?: Record<string, unknown>
   onSaved?: NonNullable<MaskProps['onAfterSave']>
@@ -14,7 +15,7 @@ export function useOpenForm() {
   const { open, close } = useDialogs()
   return useCallback(
     ({ presets, params, onSaved, ...request }: FormRequest) => {
-      const { id } = open(MaskModal, {
+      const { id } = open(FormOverPage, {
         ...request,
         params: { ...params, ...(presets && { presetFields: JSON.stringify(presets) }) },
         onClose: () => close(id),
@@ -25,5 +26,15 @@ export function useOpenForm() {
       })
     },
     [open, close],
+  )
+}
+
+/** The forms that this one opens lie above it: it has no address that they could take. */
+function FormOverPage(props: MaskModalProps) {
+  const handler = useOpenForm()
+  return (
+    <OpenMaskProvider onOpenMask={useMemo(() => ({ handler }), [handler])}>
+      <MaskModal {...props} />
+    </OpenMaskProvider>
   )
 }
