@@ -245,4 +245,8 @@ test('everybody who takes part in an appointment has a copy that follows it', as
   const left = teilnehmer.find(({ benutzerCode }: Row) => benutzerCode === 5).code
   await save({ code, titel: 'Abnahme' }, [], [left])
   expect(copies()).toEqual(['4 Abnahme'])
+  const [copy] = store.pointing('appointment', 'parentCode', code)
+  await save({ code: copy!.code, titel: 'Verschoben' }, [])
+  expect(copies()).toEqual(['4 Verschoben'])
+  expect(store.get('appointment', code)).toMatchObject({ titel: 'Verschoben', benutzerCode: 1 })
 })

@@ -71,18 +71,23 @@ function midnight(moment: unknown, days = 0) {
 
 /** What a saved record changes elsewhere. */
 export const afterSave: Record<string, (row: Row, context: Context) => void> = {
-  // Everybody who takes part has a copy in his own calendar, which follows the original.
+  // Everybody who takes part has a copy in his own calendar. Whoever changes his own changes it for all.
   appointment(row, { store, user }) {
-    if (row.parentCode) return
-    const copies = store.pointing('appointment', 'parentCode', row.code)
+    const by = { by: user.code }
+    const first = store.get('appointment', row.parentCode)
+    const { code, benutzerCode: owner } = first
+      ? store.put('appointment', { ...row, code: first.code, benutzerCode: first.benutzerCode, parentCode: 0 }, by)
+      : row
+    const copies = store.pointing('appointment', 'parentCode', code)
     const people = ((row.teilnehmer ?? []) as Row[])
-      .filter(({ benutzer, benutzerCode }) => benutzer && benutzerCode !== row.benutzerCode)
+      .filter(({ benutzer, benutzerCode }) => benutzer && benutzerCode !== owner)
       .map(({ benutzerCode }) => benutzerCode)
     for (const copy of copies.slice())
       if (!people.includes(copy.benutzerCode)) store.remove('appointment', copy.code, user.code)
     for (const benutzerCode of people) {
-      const code = copies.find((copy) => copy.benutzerCode === benutzerCode)?.code
-      store.put('appointment', { ...row, code, benutzerCode, parentCode: row.code }, { by: user.code })
+      const copy = copies.find((copy) => copy.benutzerCode === benutzerCode)
+      if (!copy || copy.code !== row.code)
+        store.put('appointment', { ...row, code: copy?.code, benutzerCode, parentCode: code }, by)
     }
   },
   /** The positions stand in their list. */

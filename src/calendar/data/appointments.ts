@@ -1,0 +1,126 @@
+import { DateTime } from 'luxon'
+import { useCallback, useMemo } from 'react'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import type { RecordOf } from '../../model/fields.ts'
+import { movedAlong, type Period } from './periods.ts'
+
+const partner = { customer: { id: null, name: null }, supplier: { id: null, name: null } } as const
+
+/** What the calendar knows of an appointment: enough to draw, preview and move it. */
+const fields = {
+  id: null,
+  title: null,
+  startDate: null,
+  endDate: null,
+  fromAbsolute: null,
+  toAbsolute: null,
+  isWholeDay: null,
+  privat: null,
+  parentId: null,
+  userId: null,
+  remind: null,
+  remindDate: null,
+  businessPartner: { id: null, businessPartnerType: null, data: partner },
+  contact: {
+    id: null,
+    displayName: null,
+    businessPartnerId: null,
+    businessPartnerType: null,
+    eMail: null,
+    phoneNumber: null,
+    phoneNumber2: null,
+    phoneNumber3: null,
+    phoneNumberPrivate: null,
+  },
+  project: { id: null, name: null },
+  user: { id: null, displayName: null, shortName: null, userKind: null },
+  appointmentState: { id: null, name: null, hexColorForeground: null, outOfOffice: null },
+  contractId: null,
+  contract: { id: null, note: null, contractNumber: null },
+  deliveryNoteId: null,
+  deliveryNote: { id: null, note: null, number: null },
+  appointmentAttendeeList: [
+    {
+      id: null,
+      ressource: { displayName: null, id: null, userKind: null },
+      user: { id: null, displayName: null },
+      contact: { id: null, displayName: null },
+      businessPartner: { id: null, data: partner },
+    },
+  ],
+  note: null,
+  meetingUrl: null,
+} as const
+
+/** An appointment as it stands in the calendar of one person. A whole-day one ends with its last day. */
+export type AppointmentCard = RecordOf<'appointment', typeof fields>
+
+/**
+ * The server keeps a copy of an appointment for everybody who takes part, and holds the copies together. The one that
+ * is shown is the one that is opened and moved.
+ */
+export const recordIdOf = ({ id }: Pick<AppointmentCard, 'id'>): number => id
+
+export interface ShownAppointments {
+  /** Whose calendars. */
+  userIds: readonly number[]
+  from: DateTime
+  /** The first moment that is not shown any more. */
+  to: DateTime
+  /** The ids of their states; 0 also stands for appointments without one. Empty: all. */
+  stateIds?: readonly number[]
+}
+
+/** The appointments of some people in a period, always as the server has them. */
+export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppointments) {
+  const { data, pending, failed } = useDataProvider(
+    {
+      operationName: 'GetAppointmentsForCalendar',
+      entity: 'appointment',
+      data: fields,
+      filter: [
+        { startDate: { $lt: to.toISO() } },
+        { endDate: { $gte: from.toISO() } },
+        // Nobody is number -1: without people, there are no appointments.
+        { userId: { $in: userIds.length ? userIds : [-1] } },
+        ...stateFilter(stateIds),
+      ],
+      live: true,
+    },
+    false,
+    9999,
+  )
+  const appointments = useMemo(
+    () => data.flatMap((card): AppointmentCard[] => (card ? [fixWholeDayAppointmentDates(card)] : [])),
+    [data],
+  )
+  return { appointments, pending, failed }
+}
+
+function stateFilter(stateIds: readonly number[]) {
+  if (!stateIds.length) return []
+  const isOneOf = { colorId: { $in: stateIds } }
+  return [stateIds.includes(0) ? { $or: [isOneOf, { colorId: { $eq: null } }] } : isOneOf]
+}
+
+/** Moves an appointment, its reminder along; answers whether the server took it. Why not, the user has been told. */
+export function useMoveAppointment() {
+  const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
+  return useCallback(
+    async (card: AppointmentCard, { start, end }: Omit<Period, 'isWholeDay'>) => {
+      const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
+      const { saved } = await save({
+        id: recordIdOf(card),
+        startDate: start.toUTC().toISO(),
+        endDate: end.toUTC().toISO(),
+        ...(reminder?.isValid && {
+          remindDate: movedAlong(reminder, DateTime.fromISO(card.startDate), start).toUTC().toISO(),
+        }),
+      })
+      return !!saved
+    },
+    [save],
+  )
+}
