@@ -1,5 +1,6 @@
-// What offers, orders, delivery notes and invoices have in common: their sums, and how one is made from another.
+// What offers, orders, delivery notes and invoices have in common, and how one is made from another.
 import { definitionOf, inServerWords } from './model.ts'
+import { sumsOf } from './positions.ts'
 import type { Row } from './store.ts'
 
 /** The kinds of documents by the word the server has for them. */
@@ -14,54 +15,10 @@ export const documentKinds: Record<string, string> = {
   EINGANGSLIEFERSCHEIN: 'inboundDeliveryNote',
 }
 
-const withoutAmount = new Set([
-  'TITEL',
-  'TITEL_INTERN',
-  'TITEL_OHNE_NUMMER',
-  'TITELSUMME',
-  'TEXTZEILE',
-  'ZWISCHENSUMME',
-  'SEITENUMBRUCH',
-  'UMWANDLUNGSHISTORIE',
-])
-/** Parts of a bill of materials are in the price of the whole. */
-const counts = (position: Row) => !position.posCode && !withoutAmount.has(String(position.positionsArt))
-
-/** Amounts are whole numbers while they are calculated: 0.0375 is 375 ten-thousandths, so that no sum is a cent off. */
-const exact = (value: unknown) => BigInt(Math.round(Number(value ?? 0) * 10_000))
-const rounded = (value: bigint, unit: bigint) => (value + (value < 0n ? -unit : unit) / 2n) / unit
-const euros = (cents: bigint) => Number(cents) / 100
-
-const netOf = ({ anzahl, einzelpreis, rabatt }: Row) =>
-  rounded(exact(anzahl) * exact(einzelpreis) * (1_000_000n - exact(rabatt)), 10n ** 12n)
-const taxOf = (net: bigint, rate: unknown) => rounded(net * exact(rate), 1_000_000n)
-
-/** A position with its total; what carries no amount stays as it is. */
-export function withTotal(position: Row): Row {
-  if (withoutAmount.has(String(position.positionsArt))) return position
-  const net = netOf(position)
-  return { ...position, gesamtpreis: euros(net), gesamtpreisBrutto: euros(net + taxOf(net, position.mwst)) }
-}
-
-/** Net and tax of a document for each rate, as they stand on the paper: tax is not worked out line by line. */
-export function ratesOf(positions: Row[]) {
-  const nets = new Map<number, bigint>()
-  for (const position of positions.filter(counts)) {
-    const rate = Number(position.mwst ?? 0)
-    nets.set(rate, (nets.get(rate) ?? 0n) + netOf(position))
-  }
-  return [...nets].map(([rate, net]) => {
-    const tax = taxOf(net, rate)
-    return { rate, net: euros(net), tax: euros(tax), gross: euros(net + tax) }
-  })
-}
-
-/** Adds amounts in euros without a cent being lost. */
-export const sumOf = (amounts: number[]) => Math.round(amounts.reduce((sum, amount) => sum + amount * 100, 0)) / 100
-
-export function sumsOf(positions: Row[]) {
-  const rates = ratesOf(positions)
-  return { value: sumOf(rates.map(({ net }) => net)), grossValue: sumOf(rates.map(({ gross }) => gross)) }
+/** The sums in a document's head. Demands keep the amount where all others say whether their prices include tax. */
+export function headSums(kind: string, positions: Row[]) {
+  const { value, grossValue } = sumsOf(positions)
+  return inServerWords(kind, { value, grossValue, gross: kind === 'demand' ? grossValue : false })
 }
 
 // What belongs to a document alone.

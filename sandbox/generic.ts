@@ -74,7 +74,7 @@ const inStoredWords = ({ add, addModify, modify, ...rest }: RelationChange, rule
     ? { ...rest, addModify: [...(modify ?? []), ...(addModify ?? []), ...(add ?? [])].map(rule.row) }
     : { add, addModify, modify, ...rest }
 
-function changeList(
+export function changeList(
   rows: Row[],
   changes: RelationChange,
   entity: string,

@@ -1,5 +1,5 @@
 // Incoming invoices as their list shows them: with the states that follow from amounts and dates.
-import { sumOf } from './erp.ts'
+import { sumOf } from './positions.ts'
 import type { Row, Store } from './store.ts'
 
 const classes = [720, 360, 180, 90, 60, 30, 20, 10, 0]

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { ratesOf, sumOf } from './erp.ts'
+import { ratesOf, sumOf } from './positions.ts'
 import { Sandbox } from './sandbox.ts'
 import type { Row } from './store.ts'
 
@@ -12,7 +12,9 @@ const total = (rows: Row[], field: string) => rows.reduce((sum, row) => sum + ce
 test('documents, ledgers and payments add up to the cent', () => {
   for (const kind of ['calculation', 'offer', 'contract', 'deliveryNote', 'invoice', 'demand', 'order']) {
     const wrong = store.all(kind).filter((document) => {
-      const positions = (document.positionen as Row[]).filter(({ posCode }) => !posCode)
+      const positions = (document.positionen as Row[]).filter(
+        ({ posCode, positionsArt }) => !posCode && positionsArt !== 'TITELSUMME',
+      )
       return total(positions, 'gesamtpreis') !== cents(document.wert)
     })
     expect(wrong.map(({ code }) => code)).toEqual([])

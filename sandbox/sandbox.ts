@@ -101,6 +101,10 @@ export class Sandbox {
       this.locks.take({ tenant, objType, objPrimaryKey: String(key), application: 'other tab', user }, 3600)
       this.store(tenant).emit({ entity: 'objectLock', type: 'ITEM_INSERTED', key, row: { objType }, by: userCode })
     },
+    unlock: (objType: string, key: string, tenant = 1) => {
+      this.locks.remove(tenant, objType, String(key), 'other tab')
+      this.store(tenant).emit({ entity: 'objectLock', type: 'ITEM_DELETED', key, row: { objType } })
+    },
     put: (entity: string, values: Record<string, unknown>, tenant = 1) =>
       this.store(tenant).put(entity, values, { by: 2 }),
     remove: (entity: string, key: number | string, tenant = 1) => void this.store(tenant).remove(entity, key, 2),
@@ -140,7 +144,16 @@ export class Sandbox {
           }),
         ],
       }
-    return execute({ schema: this.schema, document, variableValues: variables, operationName, contextValue: context })
+    const answer = execute({
+      schema: this.schema,
+      document,
+      variableValues: variables,
+      operationName,
+      contextValue: context,
+    })
+    if (!fault?.lost) return answer
+    await answer
+    return { status: 504 }
   }
 
   /** Answers one HTTP request; the whole server behind one function of the web platform. */

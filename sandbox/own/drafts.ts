@@ -1,134 +1,221 @@
-// Draft copies of ERP documents: every operation answers the whole recalculated document.
+// Draft copies of documents: every operation answers the whole document, calculated anew.
 import { GraphQLError } from 'graphql'
+import { bomPositions, positionOf, priceOf, type Terms } from '../articles.ts'
 import { type Context, type OwnFields, own } from '../context.ts'
+import { changedHead, newHead } from '../documentHead.ts'
+import { documentKinds, headSums } from '../erp.ts'
+import { changeList } from '../generic.ts'
+import { noteChanges } from '../history.ts'
 import { definitionOf } from '../model.ts'
+import { moved, recalculated, removed } from '../positions.ts'
+import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
 
-const kinds: Record<string, { entity: string; argument: string; input: string }> = {
-  KALKULATION: { entity: 'calculation', argument: 'kalkulation', input: 'InputKalkulation' },
-  ANGEBOT: { entity: 'offer', argument: 'angebot', input: 'InputAngebot' },
-  AUFTRAG: { entity: 'contract', argument: 'auftrag', input: 'InputAuftrag' },
-  BESTELLUNG: { entity: 'order', argument: 'bestellung', input: 'InputBestellung' },
-  LIEFERSCHEIN: { entity: 'deliveryNote', argument: 'lieferschein', input: 'InputLieferschein' },
-  BEDARFSANFORDERUNG: { entity: 'demand', argument: 'bedarf', input: 'InputBedarfsanforderung' },
-  RECHNUNG: { entity: 'invoice', argument: 'rechnung', input: 'InputRechnung' },
-  EINGANGSLIEFERSCHEIN: {
-    entity: 'inboundDeliveryNote',
-    argument: 'eingangslieferschein',
-    input: 'InputEingangslieferschein',
-  },
+/** The argument in which the changed head fields of each kind travel. */
+const headArguments: Record<string, string> = {
+  KALKULATION: 'kalkulation InputKalkulation',
+  ANGEBOT: 'angebot InputAngebot',
+  AUFTRAG: 'auftrag InputAuftrag',
+  BESTELLUNG: 'bestellung InputBestellung',
+  LIEFERSCHEIN: 'lieferschein InputLieferschein',
+  BEDARFSANFORDERUNG: 'bedarf InputBedarfsanforderung',
+  RECHNUNG: 'rechnung InputRechnung',
+  EINGANGSLIEFERSCHEIN: 'eingangslieferschein InputEingangslieferschein',
 }
 
-type Draft = { id: string; name: string; bzObjType: string; data: Row & { positionen: Row[] } }
+type Document = Row & { positionen: Row[] }
+type Draft = { id: string; bzObjType: string; data: Document; createdCodes: number[] }
 const drafts = new WeakMap<object, Map<string, Draft>>()
 const draftsOf = ({ sandbox }: Context) => drafts.get(sandbox) ?? drafts.set(sandbox, new Map()).get(sandbox)!
 
-const cents = (value: number) => Math.round(value * 100) / 100
-
-function recalculate(draft: Draft): Draft {
-  const { data } = draft
-  data.positionen.forEach((position, index) => {
-    const { anzahl, einzelpreis, rabatt, mwst } = position as Record<string, number | undefined>
-    position.index = index
-    position.gesamtpreis = cents((anzahl ?? 0) * (einzelpreis ?? 0) * (1 - (rabatt ?? 0) / 100))
-    position.gesamtpreisBrutto = cents((position.gesamtpreis as number) * (1 + (mwst ?? 19) / 100))
-  })
-  const sum = (field: string) =>
-    cents(data.positionen.reduce((total, position) => total + Number(position[field] ?? 0), 0))
-  Object.assign(data, { wert: sum('gesamtpreis'), bruttowert: sum('gesamtpreisBrutto') })
-  return draft
+function answer(draft: Draft, data: Document) {
+  const kind = documentKinds[draft.bzObjType]!
+  const positionen = recalculated(data.positionen)
+  draft.data = { ...data, positionen, ...headSums(kind, positionen) }
+  // The next change must not alter what is still being answered.
+  return { ...draft }
 }
 
-const change = (args: string, act: (draft: Draft, args: any, context: Context) => void) =>
+/** An operation on a draft copy: what it makes of the document. */
+const change = (args: string, act: (draft: Draft, args: any, context: Context) => Partial<Document>) =>
   own(args, (given, context) => {
     const draft = draftsOf(context).get(given.id)
     if (!draft)
       throw new GraphQLError('Die Arbeitskopie gibt es nicht mehr.', { extensions: { code: 'SHADOW_NOT_FOUND' } })
-    act(draft, given, context)
-    return recalculate(draft)
+    draft.createdCodes = []
+    return answer(draft, { ...draft.data, ...act(draft, given, context) })
   })
 
+const buyingKinds = new Set(['BESTELLUNG', 'BEDARFSANFORDERUNG', 'EINGANGSLIEFERSCHEIN'])
+const termsOf = ({ bzObjType, data }: Draft, { store }: Context): Terms => {
+  const customer = data.hauptadresseCompanyType === 'KUNDE' && store.get('customer', data.hauptadresseCompanyCode)
+  return {
+    buys: buyingKinds.has(bzObjType),
+    priceGroup: data.preisgruppe,
+    isTaxFree: !!customer && customer.steuer !== 'INLAND',
+  }
+}
+
 const fields: OwnFields = {
-  createShadowBzObject: own(({ type, sdObjType, sdObjMemberCode, bzObjMemberCode, apCode }, context) => {
-    const { store, user } = context
-    const { entity } = kinds[type]!
-    const stored = bzObjMemberCode ? store.get(entity, bzObjMemberCode) : null
-    const data = structuredClone(
-      stored ?? {
-        datum: new Date().toISOString(),
-        benutzerCode: user.code,
-        nummer: '',
-        ...(sdObjType === 'PROJEKT'
-          ? { projektCode: sdObjMemberCode }
-          : {
-              hauptadresseCompanyCode: sdObjMemberCode,
-              hauptadresseCompanyType: sdObjType,
-              hauptadresseApCode: apCode,
-            }),
-      },
-    ) as Draft['data']
-    data.__typename = definitionOf(entity).remote.fragmentName
-    data.positionen ??= []
-    const draft: Draft = { id: crypto.randomUUID(), name: '', bzObjType: type, data }
+  createShadowBzObject: own((given, context) => {
+    const { type, bzObjMemberCode } = given
+    const kind = documentKinds[type]!
+    const stored = bzObjMemberCode ? context.store.get(kind, bzObjMemberCode) : newHead(kind, given, context)
+    if (!stored) throw new GraphQLError('Den Beleg gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
+    const draft: Draft = { id: crypto.randomUUID(), bzObjType: type, data: { positionen: [] }, createdCodes: [] }
     draftsOf(context).set(draft.id, draft)
-    return recalculate(draft)
+    return answer(draft, {
+      __typename: definitionOf(kind).remote.fragmentName,
+      ...stored,
+      positionen: (stored.positionen ?? []) as Row[],
+    })
   }),
 
   modifyShadowBzObject: change(
-    `id ID!, ${Object.values(kinds)
-      .map(({ argument, input }) => `${argument} ${input}`)
-      .join(', ')}, promptResult [InputPromptResult]`,
-    (draft, args) => Object.assign(draft.data, args[kinds[draft.bzObjType]!.argument]),
+    `id ID!, ${Object.values(headArguments).join(', ')}, promptResult [InputPromptResult]`,
+    (draft, args, context) => {
+      const { bzObjType, data } = draft
+      const values: Row = args[headArguments[bzObjType]!.split(' ')[0]!] ?? {}
+      const said = (type: string) =>
+        args.promptResult?.some((answer: Row) => answer.type === type && answer.result === 'YES')
+      const next = changedHead(documentKinds[bzObjType]!, data, values, context) as Document
+      if ('preisgruppe' in values && said('BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE')) {
+        const terms = termsOf({ ...draft, data: next }, context)
+        next.positionen = next.positionen.map((position) => {
+          const article = context.store.get('article', position.artikelCode)
+          return article ? { ...position, einzelpreis: priceOf(article, terms, context.store) } : position
+        })
+      }
+      if ('costCenterNumber' in values && said('BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER'))
+        next.positionen = next.positionen.map((position) =>
+          withAccounts(position, { kostenstelleNummer: values.costCenterNumber }, context),
+        )
+      return next
+    },
   ),
 
   modifyShadowBzObjectAddPosition: change(
     'id ID!, positionsArt ErpPositionsArt!, artikelCode Int, artikelCodes [Int], anzahl Decimal, bomStyle InsertBomStyle, defaultText String, index Int, altId String',
-    ({ data }, { positionsArt, artikelCode, anzahl, defaultText, index, altId }, { sandbox, store }) => {
+    (draft, { positionsArt, artikelCode, anzahl, bomStyle, defaultText, index, altId }, context) => {
+      const { positionen } = draft.data
+      // Asked again because the answer was lost: the position is there.
+      if (altId && positionen.some((position) => position.altId === altId)) return {}
+      const { store, sandbox } = context
       const article = artikelCode ? store.get('article', artikelCode) : null
-      const position = {
-        __typename: 'Position',
-        code: sandbox.nextNumber(),
-        positionsArt,
-        altId,
-        anzahl: anzahl ?? 1,
-        mwst: 19,
-        artikelCode,
-        kurztext: article?.kurztext ?? defaultText ?? '',
-        artikelNummer: article?.nummer,
-        einzelpreis: article?.preis ?? 0,
-      }
-      data.positionen.splice(index ?? data.positionen.length, 0, position)
+      const terms = termsOf(draft, context)
+      const text = defaultText ?? article?.name ?? ''
+      const rows: Row[] =
+        article && positionsArt === 'STUECKLISTE'
+          ? bomPositions(article, bomStyle, terms, store, sandbox.nextNumber)
+          : article && positionsArt === 'STANDARD'
+            ? [positionOf(article, terms, store)]
+            : [{ kurztext: text, langtext: text, ...(positionsArt === 'STANDARD' && freePosition(terms)) }]
+      const [first, ...others] = rows
+      const added = [{ positionsArt, ...first, altId, ...(anzahl != null && { anzahl }) }, ...others].map(
+        (row): Row => ({
+          __typename: draft.bzObjType === 'EINGANGSLIEFERSCHEIN' ? 'Wareneingang' : 'Position',
+          code: sandbox.nextNumber(),
+          posCode: 0,
+          originalCode: 0,
+          customFields: [],
+          ...row,
+        }),
+      )
+      draft.createdCodes = added.map(({ code }) => code as number)
+      return { positionen: positionen.toSpliced(index ?? positionen.length, 0, ...added) }
     },
   ),
 
-  modifyShadowBzObjectModifyPosition: change('id ID!, position InputPosition!', ({ data }, { position }) => {
-    Object.assign(data.positionen.find(({ code }) => code === position.code) ?? {}, position)
-  }),
+  modifyShadowBzObjectModifyPosition: change(
+    'id ID!, position InputPosition!',
+    ({ data: { positionen } }, { position }, context) => {
+      if (!positionen.some(({ code }) => code === position.code))
+        throw new GraphQLError('Die Position gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
+      return {
+        positionen: positionen.map((row) => (row.code === position.code ? withAccounts(row, position, context) : row)),
+      }
+    },
+  ),
 
   modifyShadowBzObjectRemovePosition: change(
     'id ID!, positionCode Int!, positionCodes [Int]',
-    ({ data }, { positionCode, positionCodes }) => {
-      data.positionen = data.positionen.filter(({ code }) => ![positionCode, ...(positionCodes ?? [])].includes(code))
-    },
+    ({ data: { positionen } }, { positionCode, positionCodes }) => ({
+      positionen: removed(positionen, [positionCode, ...(positionCodes ?? [])]),
+    }),
   ),
 
   modifyShadowBzObjectMovePosition: change(
     'id ID!, positionCode Int!, newIndex Int!',
-    ({ data }, { positionCode, newIndex }) => {
-      const from = data.positionen.findIndex(({ code }) => code === positionCode)
-      if (from >= 0) data.positionen.splice(newIndex, 0, ...data.positionen.splice(from, 1))
-    },
+    ({ data: { positionen } }, { positionCode, newIndex }) => ({
+      positionen: moved(positionen, positionCode, newIndex),
+    }),
   ),
 
   persistShadowBzObject: change(
     'id ID!, removeShadowBzObject Boolean, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
-    (draft, _, { store, user }) => {
-      const { entity } = kinds[draft.bzObjType]!
-      draft.data.nummer ||= `${draft.bzObjType.slice(0, 2)}-${store.all(entity).length + 1}`
-      draft.data.code = store.put(entity, structuredClone(draft.data), { by: user.code }).code
+    ({ id, bzObjType, data }, { removeShadowBzObject, attachements, relations }, context) => {
+      const { store, user, sandbox, tenant } = context
+      const kind = documentKinds[bzObjType]!
+      const holder = data.code ? sandbox.locks.holder(tenant, bzObjType, String(data.code)) : undefined
+      if (holder && holder.code !== user.code)
+        throw new GraphQLError(`Gesperrt durch ${holder.anzeigename}.`, { extensions: { code: 'LOCKED' } })
+      const old = store.get(kind, data.code)
+      const number = data.nummer || highest(store, kind) + 1
+      const signature = relations?.setSignatureFromTempFile
+      const saved = store.put(
+        kind,
+        {
+          ...data,
+          nummer: number,
+          ...('auftragsNummer' in data && { auftragsNummer: data.auftragsNummer || String(number) }),
+          ...(attachements && {
+            erpAnhaenge: changeList((data.erpAnhaenge ?? []) as Row[], attachements, 'erpAttachment', context),
+          }),
+          ...(signature && { signature: signatureOf(signature, context) }),
+        },
+        { by: user.code },
+      )
+      if (old) noteChanges(kind, old, saved, data, context)
+      if (removeShadowBzObject) draftsOf(context).delete(id)
+      return saved
     },
   ),
+
+  getShadowBzObject: own(({ id }, context) => draftsOf(context).get(id)?.data ?? null),
 
   deleteShadowBzObject: own('id ID!', ({ id }, context) => draftsOf(context).delete(id)),
 }
 export default fields
+
+/** What somebody types without choosing an article. */
+const freePosition = ({ isTaxFree }: Terms) => ({
+  anzahl: 1,
+  einheit: 'Stk.',
+  einzelpreis: 0,
+  mwst: isTaxFree ? 0 : 19,
+})
+
+/** Accounts and cost centres are named by their numbers; 0 is none. */
+function withAccounts(position: Row, values: Row, { store }: Context): Row {
+  const next = { ...position, ...values }
+  const numbered = (entity: string, number: unknown) =>
+    store.all(entity).find(({ nummer }) => Number(number) && nummer === Number(number)) ?? null
+  if ('sachkontoNummer' in values) next.sachkonto = numbered('ledgerAccount', values.sachkontoNummer)
+  if ('kostenkonto' in values) next.kostenkontoEntity = numbered('ledgerAccount', values.kostenkonto)
+  if ('kostenstelleNummer' in values) next.kostenstelle1 = numbered('costCenter', values.kostenstelleNummer)
+  // Weighed together: each weighs its share.
+  if ('gewicht' in values && Number(next.anzahl)) next.einzelgewicht = Number(values.gewicht) / Number(next.anzahl)
+  return next
+}
+
+/** The empty id takes the signature away. */
+const signatureOf = (tempFileId: string, { sandbox }: Context): Row | null =>
+  /^[0-]+$/.test(tempFileId)
+    ? null
+    : {
+        __typename: 'Datei',
+        code: sandbox.nextNumber(),
+        dateienType: 'DOCUMENT_SIGNATURE',
+        name: 'Unterschrift.png',
+        fileInfos: sandbox.files.infos(tempFileId),
+      }

@@ -1,7 +1,7 @@
 // Copying and converting documents, and the positions of all documents in one list.
 import { own } from '../context.ts'
-import { documentKinds, successor, sumsOf } from '../erp.ts'
-import { inServerWords } from '../model.ts'
+import { documentKinds, headSums, successor } from '../erp.ts'
+import { recalculated } from '../positions.ts'
 import { listOf } from '../query.ts'
 import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
@@ -51,12 +51,8 @@ export default {
       frozen: false,
     }
     const parts = sources.map((source) => successor(from, to, source, head, sandbox.nextNumber))
-    const positionen = parts.flatMap((part) => part.positionen).map((position, index) => ({ ...position, index }))
-    const bzObject = store.put(
-      to,
-      { ...parts[0], positionen, ...inServerWords(to, sumsOf(positionen)) },
-      { by: user.code },
-    )
+    const positionen = recalculated(parts.flatMap((part) => part.positionen))
+    const bzObject = store.put(to, { ...parts[0], positionen, ...headSums(to, positionen) }, { by: user.code })
     // An offer that has become an order is done.
     if (from !== to) for (const { code } of sources) store.put(from, { code, abgeschlossen: true }, { by: user.code })
     return { code: bzObject.code, bzObject, errors: [] }

@@ -8,37 +8,69 @@ const { many, words: list } = seedKit
 
 const services = new Set(['Montage', 'Wartung', 'Schulung'])
 const materials = list('verzinkt, Edelstahl V2A, pulverbeschichtet RAL 5010, Aluminium eloxiert, Ausführung ATEX')
-const kinds = ['STAFFELPREISE', 'KALKULATORISCHER_ARTIKEL', 'STUECKLISTE', 'ANZAHLUNGSARTIKEL', 'STILLGELEGT_VELM_9']
+const kinds = ['STAFFELPREISE', 'KALKULATORISCHER_ARTIKEL', 'ANZAHLUNGSARTIKEL', 'STILLGELEGT_VELM_9']
+/** Bills of materials, and how some of them always enter a document; for the others one is asked. */
+const boms: Record<number, [name: string, slMode?: string]> = {
+  46: ['Förderstation komplett'],
+  47: ['Bedienplatz komplett'],
+  161: ['Schaltschrank Standard', 'STUECKLISTE_MIT_SUB_POSITIONEN_IM_LANGTEXT'],
+  276: ['Antriebspaket', 'NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL'],
+  391: ['Sicherheitspaket', 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'],
+}
+/** What each price group pays of the list price; the third pays with tax. */
+const shares = [1, 0.85, 1.19, 1.04]
+const parts = (price: number) => Math.round(price * 1e4) / 1e4
 
 export function seedArticles({ articles, later, all, day }: Kit) {
   later('article', (r) => {
     const groups = leavesOf(articleGroups)
     const suppliers = all('supplier').length
     return many(articles, (code) => {
+      const [bom, slMode] = boms[code] ?? []
       const thing = r.pick(words.articles)
-      const isService = services.has(thing)
+      const isService = !bom && services.has(thing)
       const size = r.pick(['S', 'M', 'L', 'XL'])
       // Cable costs parts of a cent.
       const price = code === 7 ? 0.0375 : r.euro(5, 900)
       const cost = Math.round(price * r.int(45, 80)) / 100
-      const artikelArt = isService
-        ? 'TAETIGKEIT_FUER_ZEITERFASSUNG'
-        : code % 23
-          ? 'NORMAL'
-          : kinds[Math.floor(code / 23) % kinds.length]!
+      const artikelArt = bom
+        ? 'STUECKLISTE'
+        : isService
+          ? 'TAETIGKEIT_FUER_ZEITERFASSUNG'
+          : code % 23
+            ? 'NORMAL'
+            : kinds[Math.floor(code / 23) % kinds.length]!
       const row: Row = {
         code,
         nummer: `A${1000 + code}`,
-        name: code === 7 ? 'Aderendhülse 0,75 mm²' : `${thing} ${size}${code}`,
-        langtext: isService
-          ? `${thing} durch unsere Techniker, Fahrzeit wird gesondert berechnet.`
-          : `${thing} Baugröße ${size}, ${r.pick(materials)}, mit Befestigungssatz und Betriebsanleitung.`,
+        name: bom ?? (code === 7 ? 'Aderendhülse 0,75 mm²' : `${thing} ${size}${code}`),
+        langtext: bom
+          ? `${bom}, anschlussfertig montiert und geprüft.`
+          : isService
+            ? `${thing} durch unsere Techniker, Fahrzeit wird gesondert berechnet.`
+            : `${thing} Baugröße ${size}, ${r.pick(materials)}, mit Befestigungssatz und Betriebsanleitung.`,
         artikelArt,
         creationDate: day(-r.int(1, 2000)),
         grCode: isService ? groups.at(-1) : r.pick(groups),
         einheitCode: isService ? 6 : code === 7 ? 5 : r.pick([1, 1, 1, 2]),
         mwstCode: code % 31 ? 1 : 2,
         euroNettopreis: price,
+        euroNettopreis2: parts(price * shares[1]!),
+        euroNettopreis3: parts(price * shares[2]!),
+        artikelPreise: {
+          __typename: 'ArtikelPreise',
+          einzelpreise: shares.map((share, index) => ({
+            __typename: 'Einzelpreis',
+            code: code * 10 + index,
+            artikelCode: code,
+            preisgruppe: index + 1,
+            preis: parts(price * share),
+            festpreis: false,
+          })),
+        },
+        slModes: ['ANGEBOT', 'AUFTRAG', 'RECHNUNG'].flatMap((bzObjType, index) =>
+          slMode ? [{ __typename: 'SlModeSetting', code: code * 10 + index, itemCode: code, bzObjType, slMode }] : [],
+        ),
         einstandspreis: cost,
         mittlererEk: cost,
         rabattfaehig: !isService,

@@ -1,6 +1,7 @@
 // What is owed: invoices of suppliers, the ledger of the company's own invoices, contracts and production.
-import { ratesOf, sumOf } from '../erp.ts'
+
 import { listedInvoice } from '../inboundInvoices.ts'
+import { ratesOf, sumOf } from '../positions.ts'
 import type { Row, Store } from '../store.ts'
 import { type Kit, seedKit } from './kit.ts'
 import { subjectsOf } from './subjects.ts'

@@ -1,6 +1,8 @@
 // From the offer to the paid invoice: every document is made from the one before it, so that their sums agree.
-import { successor, sumsOf, withTotal } from '../erp.ts'
+import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
+import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
+import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
 import type { Random } from './random.ts'
@@ -39,67 +41,33 @@ export function seedTrade(kit: Kit) {
     return () => ++last
   }
 
-  const lines = (r: Random, next: () => number, { buys = false, count = r.int(1, 7) } = {}): Row[] => {
-    const position = (positionsArt: string, more: Row): Row => ({
-      __typename: 'Position',
+  const lines = (r: Random, next: () => number, terms: Terms, count = r.int(1, 7)): Row[] => {
+    const goods = Array.from({ length: count }, (): Row[] => {
+      const article = get('article', r.int(1, Math.min(articles, 400)))!
+      const anzahl = r.chance(0.1) ? r.int(1, 40) / 8 : r.int(1, 20)
+      const rabatt = article.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0
+      const [whole, ...parts] = isBom(article)
+        ? bomPositions(article, 'BOM_STYLE_6', terms, { get, all }, next)
+        : [{ ...positionOf(article, terms, { get, all }), code: next() }]
+      return [{ ...whole, anzahl, rabatt }, ...parts]
+    }).flat()
+    const text = (positionsArt: string, langtext: string): Row => ({
       code: next(),
       positionsArt,
-      ...more,
+      kurztext: langtext,
+      langtext,
     })
-    const goods = Array.from({ length: count }, (): Row => {
-      const article = get('article', r.int(1, Math.min(articles, 400)))!
-      return withTotal(
-        position(article.artikelArt === 'STUECKLISTE' ? 'STUECKLISTE' : 'STANDARD', {
-          artikelCode: article.code,
-          artikelNummer: article.nummer,
-          kurztext: article.name,
-          langtext: article.langtext,
-          einheit: get('unit', article.einheitCode)?.name,
-          anzahl: r.chance(0.1) ? r.int(1, 40) / 8 : r.int(1, 20),
-          einzelpreis: buys ? article.einstandspreis : article.euroNettopreis,
-          ekPreis: article.einstandspreis,
-          rabatt: article.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0,
-          mwst: article.mwstCode === 2 ? 7 : 19,
-          gewicht: article.gewicht,
-        }),
-      )
-    })
-    const parts = goods.flatMap((row) =>
-      row.positionsArt === 'STUECKLISTE'
-        ? [
-            row,
-            ...[1, 2].map((anzahl) =>
-              position('STANDARD', {
-                posCode: row.code,
-                kurztext: `Bauteil ${anzahl}`,
-                langtext: `Bauteil ${anzahl}`,
-                anzahl,
-                einheit: 'Stk.',
-                einzelpreis: 0,
-                mwst: 19,
-              }),
-            ),
-          ]
-        : [row],
-    )
-    const text = (positionsArt: string, langtext: string) => position(positionsArt, { kurztext: langtext, langtext })
-    const all =
+    const rows =
       count > 4
         ? [
             text('TITEL', 'Lieferung'),
-            ...parts,
+            ...goods,
+            text('TITELSUMME', 'Summe Lieferung'),
             text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
             text('SEITENUMBRUCH', ''),
           ]
-        : parts
-    let number = 0
-    return all.map((row, index) => ({
-      posCode: 0,
-      originalCode: 0,
-      ...row,
-      index,
-      nummer: row.posCode ? `${number}.${index}` : String(++number),
-    }))
+        : goods
+    return recalculated(rows.map((row) => ({ __typename: 'Position', posCode: 0, originalCode: 0, ...row })))
   }
 
   const headOf = (r: Random, date: string, subject: Subject) => {
@@ -171,7 +139,6 @@ export function seedTrade(kit: Kit) {
 
   /** Gives a document its key, number and sums. */
   const finish = (kind: TradeKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
-    const { value, grossValue } = sumsOf(positionen)
     const number = ranges[kind] + code
     return {
       code,
@@ -198,13 +165,10 @@ export function seedTrade(kit: Kit) {
       ...inServerWords(kind, {
         ...head,
         number,
-        value,
-        // Demands keep the amount there, all others whether their prices include tax.
-        gross: kind === 'demand' ? grossValue : false,
-        grossValue,
         contractNumber: String(number),
         contractDate: head.date,
       }),
+      ...headSums(kind, positionen),
     }
   }
 
@@ -223,14 +187,12 @@ export function seedTrade(kit: Kit) {
           project: r.chance(0.5) ? r.int(1, all('project').length) : 0,
         })
         const subject = buys ? buying() : any(r, { suppliers: 0 })
+        const head = { ...headOf(r, date, subject), ...more(r, date, code) }
+        const partner = get('customer', subject.type === 'KUNDE' ? subject.company : 0)
+        const terms = { buys, priceGroup: head.priceGroupId, isTaxFree: !!partner && partner.steuer !== 'INLAND' }
         // One offer is as long as a book.
-        const size = kind === 'offer' && code === 3 ? { count: 1000 } : {}
-        return finish(
-          kind,
-          code,
-          { ...headOf(r, date, subject), ...more(r, date, code) },
-          lines(r, next, { buys, ...size }),
-        )
+        const count = kind === 'offer' && code === 3 ? 1000 : undefined
+        return finish(kind, code, head, lines(r, next, terms, count))
       })
     })
 
@@ -268,13 +230,13 @@ export function seedTrade(kit: Kit) {
             },
             next,
           )
-          const { value, grossValue } = sumsOf(positionen)
           const number = ranges[kind] + index + 1
           return {
             ...head,
             code: index + 1,
             positionen,
-            ...inServerWords(kind, { number, value, grossValue, contractNumber: String(number), contractDate: date }),
+            ...inServerWords(kind, { number, contractNumber: String(number), contractDate: date }),
+            ...headSums(kind, positionen),
           }
         })
     })

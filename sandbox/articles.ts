@@ -1,0 +1,84 @@
+// What an article brings into a document: its texts, what it costs there and, of a bill of materials, its parts.
+import type { Row, Store } from './store.ts'
+
+type Records = Pick<Store, 'get' | 'all'>
+/** What decides about prices: whether the document buys or sells, the price group, and where the goods go. */
+export type Terms = { buys: boolean; priceGroup: unknown; isTaxFree: boolean }
+
+const bomKinds = new Set<unknown>(['STUECKLISTE', 'STILLGELEGTE_STUECKLISTE', 'STAFFELPREISSTUECKLISTE'])
+export const isBom = (article: Row) => bomKinds.has(article.artikelArt)
+
+/** A bill of materials is one of the next article, two of the one after it, and three of the third. */
+export const partsOf = (article: Row, articles: readonly Row[]) =>
+  isBom(article)
+    ? [1, 2, 3].map((count) => ({ count, article: articles[(Number(article.code) - 1 + count) % articles.length]! }))
+    : []
+
+const taxOf = ({ mwstCode }: Row, { isTaxFree }: Terms) => (isTaxFree ? 0 : mwstCode === 2 ? 7 : 19)
+
+/** The single price without tax. Groups for consumers hold prices with tax. */
+export function priceOf(article: Row, terms: Terms, { get }: Records) {
+  if (terms.buys) return Number(article.einstandspreis ?? 0)
+  const prices = (article.artikelPreise as { einzelpreise: Row[] } | undefined)?.einzelpreise ?? []
+  const price = Number(
+    prices.find(({ preisgruppe }) => preisgruppe === terms.priceGroup)?.preis ?? article.euroNettopreis ?? 0,
+  )
+  if (!get('priceGroup', terms.priceGroup)?.bruttopreis) return price
+  return Math.round((price / (1 + taxOf(article, { ...terms, isTaxFree: false }) / 100)) * 1e4) / 1e4
+}
+
+export const positionOf = (article: Row, terms: Terms, records: Records): Row => ({
+  positionsArt: 'STANDARD',
+  artikelCode: article.code,
+  artikelNummer: article.nummer,
+  eigeneArtikelnummer: article.nummer,
+  herstellernummer: article.herstellernummer,
+  lieferantenCode: article.standardLieferantCode,
+  kurztext: article.name,
+  langtext: article.langtext,
+  einheit: records.get('unit', article.einheitCode)?.name,
+  einzelgewicht: article.gewicht,
+  einzelpreis: priceOf(article, terms, records),
+  ekPreis: article.einstandspreis,
+  mwst: taxOf(article, terms),
+  rabatt: 0,
+  anzahl: 1,
+})
+
+/** The six ways a bill of materials stands in a document, as rows: the whole first, if there is one. */
+export function bomPositions(
+  article: Row,
+  style: string,
+  terms: Terms,
+  records: Records,
+  nextNumber: () => number,
+): Row[] {
+  const whole: Row = { ...positionOf(article, terms, records), code: nextNumber(), positionsArt: 'STUECKLISTE' }
+  const parts = partsOf(article, records.all('article')).map(
+    ({ article: part, count }): Row => ({
+      ...positionOf(part, terms, records),
+      code: nextNumber(),
+      anzahl: count,
+      slAnzahl: count,
+    }),
+  )
+  const list = [whole.langtext, ...parts.map(({ kurztext }) => `- ${kurztext}`)].join('\n')
+  const inside = parts.map((part) => ({ ...part, posCode: whole.code }))
+  switch (style) {
+    case 'BOM_STYLE_1':
+      return [{ code: whole.code, positionsArt: 'TITEL', kurztext: whole.kurztext, langtext: whole.kurztext }, ...parts]
+    case 'BOM_STYLE_2':
+      return parts
+    case 'BOM_STYLE_3':
+      return [{ ...whole, sLType: 'STUECKLISTE_OOHNE_SUB_POSITIONEN_IM_LANGTEXT' }]
+    case 'BOM_STYLE_4':
+      return [{ ...whole, langtext: list, sLType: 'STUECKLISTE_MIT_SUB_POSITIONEN_IM_LANGTEXT' }]
+    case 'BOM_STYLE_5':
+      return [
+        { ...whole, langtext: list, sLType: 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT' },
+        ...inside,
+      ]
+    default:
+      return [{ ...whole, sLType: 'STUECKLISTE_WIRD_ZU_ARTIKEL_OHNE_SUB_POSITIONEN_IM_LANGTEXT' }, ...inside]
+  }
+}

@@ -1,0 +1,124 @@
+// The head of a document: what a new one takes from its company, and what follows when a field changes.
+import { GraphQLError } from 'graphql'
+import type { Context } from './context.ts'
+import { definitionOf, inServerWords } from './model.ts'
+import type { Row, Store } from './store.ts'
+
+const lines = (...texts: unknown[]) => texts.filter(Boolean).join('\n')
+
+const companyOf = (store: Store, type: unknown, code: unknown) =>
+  store.get(type === 'LIEFERANT' ? 'supplier' : 'customer', code)
+
+/** An address as it stands on the paper. */
+function addressOf(store: Store, type: unknown, company: unknown, contact: unknown) {
+  const row = companyOf(store, type, company)
+  const person = store.get('contact', contact)
+  if (!row) return ''
+  return lines(
+    row.firma1,
+    row.firma2,
+    person && `${store.get('salutation', person.anredeCode)?.anredeName ?? ''} ${person.anzeigename}`.trim(),
+    row.strasse,
+    `${row.plz ?? ''} ${row.ort ?? ''}`.trim(),
+  )
+}
+
+const courseOf = (store: Store, currency: unknown) =>
+  store
+    .all('exchangeRate')
+    .filter(({ waehrungCode }) => waehrungCode === currency)
+    .sort((a, b) => String(b.kursDatum).localeCompare(String(a.kursDatum)))[0]
+
+const paymentTerms = (store: Store, payment: unknown) => {
+  const kind = store.get('paymentKind', payment)
+  return { skonto: kind?.skontoProzent, skontoDurationDays: kind?.skontoTage, paymentDeadline: kind?.zahlungsziel }
+}
+
+/** Whom a new document is for: a company, or a project with its customer. */
+type Subject = { sdObjType?: string; sdObjMemberCode?: number; apCode?: number }
+
+export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Subject, { store, user }: Context): Row {
+  const project = sdObjType === 'PROJEKT' ? store.get('project', sdObjMemberCode) : null
+  const type = project ? 'KUNDE' : sdObjType
+  const companyId = project ? project.kundenCode : sdObjMemberCode
+  const company = companyOf(store, type, companyId)
+  const contactId = apCode || company?.hauptansprechpartnerCode || 0
+  const now = new Date().toISOString()
+  const paymentId = company?.zahlungsCode ?? company?.zahlungCode
+  const currencyId = company?.waehrungCode ?? 1
+  return inServerWords(kind, {
+    number: null,
+    date: now,
+    contractDate: now,
+    userId: user.code,
+    ourSign: user.zeichen,
+    businessPartnerType: type,
+    businessPartnerId: companyId,
+    contactId,
+    businessPartnerText: addressOf(store, type, companyId, contactId),
+    projectId: project?.code ?? 0,
+    currencyId,
+    course: courseOf(store, currencyId)?.kurs ?? null,
+    courseDate: now,
+    priceGroupId: company?.preisgruppe ?? 1,
+    languageId: company?.sprachCode ?? 0,
+    deliveryKindId: company?.lieferungsArtCode,
+    paymentId,
+    ...paymentTerms(store, paymentId),
+    isClosed: false,
+    frozen: false,
+    paid: false,
+    ra: false,
+    status1: false,
+  })
+}
+
+const refusal = (message: string, code: string, Property: string) =>
+  new GraphQLError(message, { extensions: { code, data: { info: { Property } } } })
+
+const numberFields = ['nummer', 'auftragsNummer']
+
+function checkNumber(kind: string, values: Row, own: unknown, store: Store) {
+  for (const field of numberFields) {
+    const number = values[field]
+    if (!number) continue
+    if (Number(number) > 2 ** 31 - 1) throw refusal(`${number} ist zu groß.`, 'INVALID_VALUE', field)
+    const other = store.pointing(kind, field, number).find(({ code }) => code !== own)
+    if (other) throw refusal(`Die Nummer ${number} gibt es schon.`, 'BzObject_NumberAlreadyExist', field)
+  }
+}
+
+/** The head with the changed fields and all that follows from them. */
+export function changedHead(kind: string, old: Row, values: Row, { store }: Context): Row {
+  checkNumber(kind, values, old.code, store)
+  const next: Row = { ...old, ...values }
+  const has = (...names: string[]) => names.some((name) => name in values)
+  const addresses = ['hauptadresse', 'nebenadresse1', 'nebenadresse2', 'nebenadresse3']
+  for (const place of addresses) {
+    const names = [`${place}CompanyType`, `${place}CompanyCode`, `${place}ApCode`]
+    const [type, company, contact] = names.map((name) => next[name])
+    if (has(...names) && !has(`${place}Text`)) next[`${place}Text`] = addressOf(store, type, company, contact)
+  }
+  if (has('waehrungCode')) {
+    const course = courseOf(store, next.waehrungCode)
+    Object.assign(next, { kurs: course?.kurs ?? null, kursDatum: course?.kursDatum ?? null })
+  }
+  if (has('zahlungCode')) Object.assign(next, inServerWords(kind, paymentTerms(store, next.zahlungCode)), values)
+  if (has('costCenterNumber')) {
+    const costCenter = store.all('costCenter').find(({ nummer }) => nummer === Number(values.costCenterNumber))
+    next.kostenstelleCode = costCenter?.code ?? 0
+    delete next.costCenterNumber
+  }
+  if (has('customFields')) next.customFields = withFields(old.customFields, values.customFields)
+  return next
+}
+
+/** Of a document's own fields only the changed ones are told. */
+function withFields(known: unknown, changed: unknown): Row[] {
+  const changes = changed as Row[]
+  const { fragmentName: __typename } = definitionOf('customField').remote
+  return [
+    ...((known ?? []) as Row[]).filter(({ key }) => !changes.some((change) => change.key === key)),
+    ...changes.map((change) => ({ __typename, ...change })),
+  ]
+}

@@ -1,0 +1,169 @@
+// @vitest-environment node
+import { describe, expect, test } from 'vitest'
+import { documentKinds } from './erp.ts'
+import { definitionOf } from './model.ts'
+import { Sandbox } from './sandbox.ts'
+import { md5 } from './sessions.ts'
+import type { Row } from './store.ts'
+
+const sandbox = new Sandbox({ today: '2026-03-18' })
+const store = sandbox.store(1)
+const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
+const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
+
+/** A copy on the server, and what every operation on it answers. */
+async function draft(type: string, subject: string) {
+  const { fragmentName } = definitionOf(documentKinds[type]!).remote
+  const answered = `id data { ... on ${fragmentName} { code nummer notiz bruttowert hauptadresseText
+    projekt { code } waehrung { name } erpAnhaenge { dateiname }
+    positionen { code index nummer positionsArt langtext anzahl einzelpreis gesamtpreis mwst } } }`
+  const ask = async (operation: string): Promise<Row & { positionen: Row[] }> => {
+    const query = `mutation { ${operation} { ${answered} } }`
+    const request = new Request('http://x/graphql', { method: 'POST', headers, body: JSON.stringify({ query }) })
+    const { data, errors } = (await (await sandbox.fetch(request)).json()) as { data: any; errors?: Row[] }
+    if (errors) throw Object.assign(new Error(String(errors[0]!.message)), errors[0]!.extensions)
+    const [result] = Object.values<any>(data)
+    return { shadow: result.id, ...result.data }
+  }
+  const { shadow } = await ask(`createShadowBzObject(type: ${type}, ${subject})`)
+  return (operation: string, args = '') => ask(`${operation}(id: "${shadow}"${args && `, ${args}`})`)
+}
+const add = 'modifyShadowBzObjectAddPosition'
+const edit = 'modifyShadowBzObjectModifyPosition'
+const article = (code: number) => `positionsArt: STANDARD, artikelCode: ${code}`
+const customer = 'sdObjType: KUNDE, sdObjMemberCode: 1'
+
+const heads: Record<string, string> = {
+  KALKULATION: 'kalkulation',
+  ANGEBOT: 'angebot',
+  AUFTRAG: 'auftrag',
+  LIEFERSCHEIN: 'lieferschein',
+  RECHNUNG: 'rechnung',
+  BEDARFSANFORDERUNG: 'bedarf',
+  BESTELLUNG: 'bestellung',
+  EINGANGSLIEFERSCHEIN: 'eingangslieferschein',
+}
+
+test.each(Object.entries(heads))('%s is written, calculated and stored with a number', async (type, head) => {
+  const buys = /BEDARF|BESTELLUNG|EINGANG/.test(type)
+  const on = await draft(type, buys ? 'sdObjType: LIEFERANT, sdObjMemberCode: 1' : customer)
+  await on('modifyShadowBzObject', `${head}: { notiz: "Rollenbahn" }`)
+  const { positionen } = await on(add, article(1))
+  const line = positionen[0]!
+  expect(line.einzelpreis).toBeGreaterThan(0)
+  const { bruttowert } = await on(edit, `position: { code: ${line.code}, anzahl: 3, einzelpreis: 0.0375, rabatt: 10 }`)
+  expect(bruttowert).toBe(0.12)
+  const saved = await on('persistShadowBzObject')
+  expect(saved.nummer).toBeGreaterThan(0)
+  expect(store.get(documentKinds[type]!, saved.code)).toMatchObject({ notiz: 'Rollenbahn', bruttowert: 0.12 })
+})
+
+test('a new document belongs to the customer of its project', async () => {
+  const on = await draft('ANGEBOT', 'sdObjType: PROJEKT, sdObjMemberCode: 1')
+  const head = await on('modifyShadowBzObject', 'angebot: { waehrungCode: 3 }')
+  const firm = store.get('customer', store.get('project', 1)!.kundenCode)!.firma1
+  expect(head).toMatchObject({ projekt: { code: 1 }, waehrung: { name: 'USD' } })
+  expect(head.hauptadresseText).toContain(firm)
+})
+
+describe('positions', () => {
+  const shown = ({ positionen }: { positionen: Row[] }) =>
+    positionen.map(({ nummer, gesamtpreis }) => [nummer, gesamtpreis])
+
+  test('are numbered and summed up under their titles', async () => {
+    const on = await draft('ANGEBOT', customer)
+    for (const kind of [
+      'TITEL',
+      'STANDARD',
+      'STANDARD',
+      'TITELSUMME',
+      'TITEL',
+      'STANDARD',
+      'TEXTZEILE',
+      'ZWISCHENSUMME',
+    ])
+      await on(add, `positionsArt: ${kind}, defaultText: "Text"`)
+    let { positionen } = await on('modifyShadowBzObject')
+    for (const [index, { code, positionsArt }] of positionen.entries())
+      if (positionsArt === 'STANDARD') await on(edit, `position: { code: ${code}, einzelpreis: ${index} }`)
+    await on(edit, `position: { code: ${positionen[2]!.code}, stattGPreis: "inklusive" }`)
+    expect(shown(await on('modifyShadowBzObject'))).toEqual([
+      ['1', null],
+      ['1.1', 1],
+      ['1.2', 0],
+      ['', 1],
+      ['2', null],
+      ['2.1', 5],
+      ['', null],
+      ['', 6],
+    ])
+    ;({ positionen } = await on(
+      'modifyShadowBzObjectMovePosition',
+      `positionCode: ${positionen[5]!.code}, newIndex: 1`,
+    ))
+    expect(shown({ positionen }).slice(0, 5)).toEqual([
+      ['1', null],
+      ['1.1', 5],
+      ['1.2', 1],
+      ['1.3', 0],
+      ['', 6],
+    ])
+  })
+
+  test('of a bill of materials cost, move and go together', async () => {
+    const on = await draft('ANGEBOT', customer)
+    await on(add, article(1))
+    await on(add, `positionsArt: STUECKLISTE, artikelCode: 46, bomStyle: BOM_STYLE_6`)
+    let { positionen } = await on(add, article(2))
+    const [, whole, part] = positionen
+    expect(positionen.map(({ nummer }) => nummer)).toEqual(['1', '2', '2.1', '2.2', '2.3', '3'])
+    ;({ positionen } = await on(edit, `position: { code: ${whole!.code}, anzahl: 2 }`))
+    expect(positionen.map(({ anzahl }) => anzahl)).toEqual([1, 2, 2, 4, 6, 1])
+    const price = Number(positionen[1]!.einzelpreis)
+    ;({ positionen } = await on(
+      edit,
+      `position: { code: ${part!.code}, einzelpreis: ${Number(part!.einzelpreis) + 10} }`,
+    ))
+    expect(positionen[1]!.einzelpreis).toBeCloseTo(price + 10, 2)
+    ;({ positionen } = await on('modifyShadowBzObjectMovePosition', `positionCode: ${whole!.code}, newIndex: 6`))
+    expect(positionen.map(({ nummer }) => nummer)).toEqual(['1', '2', '3', '3.1', '3.2', '3.3'])
+    ;({ positionen } = await on(
+      'modifyShadowBzObjectRemovePosition',
+      `positionCode: ${whole!.code}, positionCodes: []`,
+    ))
+    expect(positionen).toHaveLength(2)
+  })
+
+  test('are not there twice when their answer was lost', async () => {
+    const on = await draft('ANGEBOT', customer)
+    await on(add, `${article(1)}, altId: "a"`)
+    expect((await on(add, `${article(1)}, altId: "a"`)).positionen).toHaveLength(1)
+  })
+
+  test('keep their prices when the price group changes, unless new ones are wanted', async () => {
+    const on = await draft('ANGEBOT', customer)
+    await on('modifyShadowBzObject', 'angebot: { preisgruppe: 1 }')
+    const price = store.get('article', 1)!.euroNettopreis
+    const priceAfter = async (args: string) => (await on('modifyShadowBzObject', args)).positionen[0]!.einzelpreis
+    await on(add, article(1))
+    expect(await priceAfter('angebot: { preisgruppe: 2 }')).toBe(price)
+    const repriced = 'promptResult: [{ type: BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE, result: YES }]'
+    expect(await priceAfter(`angebot: { preisgruppe: 2 }, ${repriced}`)).toBeCloseTo(Number(price) * 0.85, 3)
+  })
+})
+
+test('a number that is taken or too large is refused, and nothing changes', async () => {
+  const on = await draft('ANGEBOT', customer)
+  const number = (nummer: unknown) => on('modifyShadowBzObject', `angebot: { nummer: ${nummer}, notiz: "x" }`)
+  await expect(number(store.all('offer')[0]!.nummer)).rejects.toMatchObject({ code: 'BzObject_NumberAlreadyExist' })
+  await expect(number(2147483648)).rejects.toMatchObject({ data: { info: { Property: 'nummer' } } })
+  expect((await on('modifyShadowBzObject')).notiz).toBeNull()
+})
+
+test('a document that a colleague has taken over is not stored', async () => {
+  const on = await draft('ANGEBOT', 'bzObjMemberCode: 7')
+  await on('modifyShadowBzObject', 'angebot: { notiz: "Meins" }')
+  sandbox.controls.lock('ANGEBOT', '7')
+  await expect(on('persistShadowBzObject')).rejects.toMatchObject({ code: 'LOCKED' })
+  expect(store.get('offer', 7)!.notiz).not.toBe('Meins')
+})
