@@ -4,6 +4,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
 import { chunkGroups, textsOfFirstLoad } from './tools/firstLoad.ts'
+import { pdfViewerPage } from './tools/pdfViewerPage.ts'
 
 const revision = () => {
   try {
@@ -44,6 +45,7 @@ export default defineConfig({
     react(),
     hostPage,
     editorLanguages,
+    pdfViewerPage,
     textsOfFirstLoad(),
     !process.env.VITEST &&
       sandboxPlugin({

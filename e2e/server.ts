@@ -38,7 +38,7 @@ export async function startServer(options?: SandboxOptions) {
 }
 
 async function sendFile(path: string, response: ServerResponse) {
-  const isFile = extname(path) in types
+  const isFile = !!extname(path)
   const file = join(dist, isFile ? path : 'index.html')
   const found = await readFile(file).catch(() => undefined)
   // What an installer does.

@@ -13,6 +13,7 @@ const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
   'NotificationsPage',
 )
+const PdfEditorRoute = lazyImport(() => import('../previews/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 
 /** Where a signed-in user begins. */
@@ -39,6 +40,7 @@ const pages: Record<string, ReactNode> = {
   ...Object.fromEntries(sectionPages),
   '/more': <MorePage />,
   '/more/notifications': <NotificationsPage />,
+  '/more/pdf-editor/:entityType/:entityId/:docId': <PdfEditorRoute />,
   '/more/profile': <ProfilePage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,

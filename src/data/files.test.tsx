@@ -2,7 +2,8 @@ import { File } from 'node:buffer'
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { closeNotice, useNotices } from '../core/notify.ts'
-import { type Attachment, truncateFileName, useAttachments, useAuthenticatedObjectUrl } from './files.tsx'
+import { useAuthenticatedObjectUrl } from './fileContent.ts'
+import { type Attachment, truncateFileName, useAttachments } from './files.tsx'
 import { startTestSession, type TestSession } from './testSession.tsx'
 
 let session: TestSession

@@ -1,12 +1,14 @@
 import { DateTime } from 'luxon'
 import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
-import { type HttpClient, isOwnServer } from '../core/http.ts'
+import type { HttpClient } from '../core/http.ts'
 import { notify } from '../core/notify.ts'
-import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
+import type { EntityType } from '../model/index.ts'
+import { useEntityEventsContext } from './events.tsx'
+import { fileReplaced } from './fileContent.ts'
 
 /** The kinds of stored files, as the server spells them. */
 export const fileRequestTypes = [
@@ -234,12 +236,29 @@ export function useUploadTempFile() {
   return useCallback((file: File) => uploadTempFile(file, client, baseUrl), [client, baseUrl])
 }
 
-/** Puts a temporary file in the place of a record's stored file. Fails when the server did not take it. */
-export const updateFile = (
-  client: HttpClient,
-  baseUrl: string,
-  { fileType, sourceTempFileId, code }: { fileType: FileRequestType; sourceTempFileId: string; code: number | string },
-) => client.put({ url: `${baseUrl}/api/file/updatefile`, params: { fileType, sourceTempFileId, code } })
+interface StoredFile {
+  fileType: FileRequestType
+  code: number
+  /** Where its content is read. */
+  address: string
+  /** The record that it belongs to. */
+  entity: EntityType
+  recordId: number
+}
+
+/** Puts an edited file in the place of a stored one. Fails when the server did not take it. */
+export function useUpdateFile() {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl ?? ''
+  const { change } = useEntityEventsContext()
+  const update = async (file: File, { fileType, code, address }: StoredFile) => {
+    const { generatedObject: sourceTempFileId } = await uploadTempFile(file, client, baseUrl)
+    await client.put({ url: `${baseUrl}/api/file/updatefile`, params: { fileType, sourceTempFileId, code } })
+    fileReplaced(address)
+  }
+  return (file: File, stored: StoredFile) =>
+    change(update(file, stored), () => ({ type: 'upsert', entity: stored.entity, data: { id: stored.recordId } }))
+}
 
 /** Saves a protected file on the user's disk. */
 export async function downloadFile(url: string, fileName: string, client: HttpClient) {
@@ -257,68 +276,6 @@ export function truncateFileName({ value, maxLength = 100 }: { value: string; ma
   if (value.length <= maxLength) return value
   const tail = value.slice(Math.max(0, value.lastIndexOf('.')))
   return value.slice(0, Math.max(0, maxLength - tail.length)) + tail
-}
-
-/** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
-export function useAuthenticatedObjectUrl(address: string | null | undefined) {
-  const client = useHttpClient()
-  const { baseUrl = '', benutzerCode } = useUser() ?? {}
-  const { activeTenant } = useTenant()
-  const [loaded, setLoaded] = useState<{ address: string; url: string | null }>()
-
-  useEffect(() => {
-    if (!address || isLocal(address)) return
-    let ended = false
-    const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
-    const picture = sharePicture(`${benutzerCode} ${activeTenant} ${address}`, async () => {
-      const { data } = await client.get<Blob>({ url: address, responseType: 'blob', headers })
-      return URL.createObjectURL(data)
-    })
-    picture.url.then(
-      (url) => ended || setLoaded({ address, url }),
-      (error: unknown) => {
-        console.debug('A protected file could not be read.', error)
-        if (!ended) setLoaded({ address, url: null })
-      },
-    )
-    return () => {
-      ended = true
-      picture.release()
-    }
-  }, [address, client, baseUrl, benutzerCode, activeTenant])
-  if (address && isLocal(address)) return address
-  return loaded && loaded.address === address ? loaded.url : undefined
-}
-
-/** A file that was uploaded a moment ago still lies in this page. */
-const isLocal = (address: string) => address.startsWith('blob:')
-
-const pictures = new Map<string, { url: Promise<string>; users: number }>()
-/** Long enough for a row to be scrolled out of sight and back. */
-const KEEP_UNUSED_PICTURES = 60_000
-
-/** A colleague's picture stands in every other row of a list: it is fetched once. */
-function sharePicture(key: string, load: () => Promise<string>) {
-  const picture = pictures.get(key) ?? { url: load(), users: 0 }
-  pictures.set(key, picture)
-  picture.users++
-  // The next one who wants it tries again.
-  picture.url.catch(() => pictures.delete(key))
-  const forget = () => {
-    if (picture.users) return
-    if (pictures.get(key) === picture) pictures.delete(key)
-    picture.url.then(
-      (url) => URL.revokeObjectURL(url),
-      () => {},
-    )
-  }
-  return {
-    url: picture.url,
-    release: () => {
-      picture.users--
-      if (!picture.users) setTimeout(forget, KEEP_UNUSED_PICTURES)
-    },
-  }
 }
 
 // Blanks, dots and umlauts are fine; what names a folder or cannot be seen is not.

@@ -159,6 +159,11 @@ const byBusinessPartner =
     return type === 'LIEFERANT' && rules.contact_supplier[operation](user, contact)
   }
 
+const markReceipts = [
+  anyRightRule('RechnungseingangErstellenAendern'),
+  ownershipRule('FreigabeEingangsrechnungen', 'FreigabeEingangsrechnungenNurEigene'),
+]
+
 /** What a user may do, one function a question. The edit and delete rules take the record that is meant. */
 export const permissionRules = {
   ...rulesByName,
@@ -172,6 +177,7 @@ export const permissionRules = {
   canUseCostTracking: anyRightRule('KostenerfassungNutzen'),
   canEditTimeTracking: ownershipRule('ZeiterfassungFuerAndereBenutzer', 'KostenerfassungNutzen', ['creator.id']),
   canRecordPayments: anyRightRule('ZahlungenErfassen'),
+  canMarkReceipts: (user: RightsHolder, invoice: object) => markReceipts.some((rule) => rule(user, invoice)),
 }
 
 export interface EntityPermissions {

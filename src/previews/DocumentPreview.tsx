@@ -43,6 +43,9 @@ function DocumentFiles() {
       hasOverview
       files={[document, ...(document.childDocuments ?? [])]}
       canOpenElsewhere={mayEdit}
+      pdfToMark={({ id }) =>
+        mayEdit ? { entityType: 'document', entityId: Number(document.id), docId: Number(id) } : undefined
+      }
       note={({ noteHtml }) => noteHtml && <StoredText value={noteHtml} className={css.note} />}
     />
   )

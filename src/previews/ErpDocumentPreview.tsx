@@ -1,4 +1,6 @@
 import { useWatch } from 'react-hook-form'
+import { useUser } from '../core/user.tsx'
+import { permissionRules } from '../data/permissions.ts'
 import type { AnyShape } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -11,7 +13,13 @@ import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 
 /** Where each kind of document keeps its files. */
-const receipts = { id: null, note: null, userId: null, belegList: [{ id: null, parentId: null, fileInfos }] } as const
+const receipts = {
+  id: null,
+  note: null,
+  userId: null,
+  datevDate: null,
+  belegList: [{ id: null, parentId: null, fileInfos }],
+} as const
 const withoutFiles = { id: null, note: null } as const
 const ofInvoice = { id: null, note: null, invoice: { id: null, archivePdf } } as const
 const ofDocument = { id: null, note: null, archivePdf } as const
@@ -35,14 +43,23 @@ interface Paper extends StoredFile {
 
 function Papers() {
   const t = useT()
-  const [note, received, archived, invoice] = useWatch({ name: ['note', 'belegList', 'archivePdf', 'invoice'] })
+  const user = useUser()
+  const record = useWatch()
+  const { id, note, belegList: received, archivePdf, invoice, datevDate } = record
   // Some kinds have one paper, others several.
-  const papers: Paper[] = [received ?? archived ?? invoice?.archivePdf ?? []].flat()
+  const papers: Paper[] = [received ?? archivePdf ?? invoice?.archivePdf ?? []].flat()
+  // What the accountants have stays as they got it.
+  const canMark = !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
   return (
     <StoredFiles
       files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}
       canFillScreen={useIsScreenFrom('sm')}
       saveAs={note}
+      pdfToMark={(paper) => {
+        // The original stays as it came in: once there is a marked copy, that is marked further.
+        const copy = papers.find(({ parentId }) => parentId && String(parentId) === String(paper.id)) ?? paper
+        return canMark ? { entityType: 'inboundInvoice', entityId: id, docId: Number(copy.id) } : undefined
+      }}
       note={({ parentId }) =>
         !!parentId && (
           <p className={css.note}>

@@ -1,6 +1,6 @@
-import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { ChevronLeft, ChevronRight, FilePen } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { useAuthenticatedObjectUrl } from '../data/files.tsx'
+import { useAuthenticatedObjectUrl } from '../data/fileContent.ts'
 import { useT } from '../i18n/texts.ts'
 import { splitFileName } from '../lib/files.ts'
 import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
@@ -8,6 +8,8 @@ import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { isPicture } from '../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon } from '../ui/icons.tsx'
+import type { PdfTarget } from './pdfEditor/pdfTarget.ts'
+import { usePdfEditor } from './pdfEditor/usePdfEditor.tsx'
 import css from './StoredFiles.module.css'
 
 /** What has to be loaded of a file to show it. */
@@ -42,6 +44,8 @@ interface Props<F extends StoredFile> {
   canOpenElsewhere?: boolean
   /** The name, without its ending, under which a file is saved in place of its own. */
   saveAs?: string | null
+  /** What is opened to mark a PDF; undefined where that is not allowed. */
+  pdfToMark?: (file: F) => PdfTarget | undefined
   /** Stands below a file. */
   note?: (file: F) => ReactNode
 }
@@ -52,10 +56,12 @@ export function StoredFiles<F extends StoredFile>({
   canFillScreen,
   canOpenElsewhere = true,
   saveAs,
+  pdfToMark,
   note,
   ...props
 }: Props<F>) {
   const t = useT()
+  const openPdfEditor = usePdfEditor()
   const [chosen, choose] = useState<StoredFile['id']>()
   const files = props.files.filter((file) => file.fileInfos)
   const isSeveral = files.length > 1
@@ -82,6 +88,7 @@ export function StoredFiles<F extends StoredFile>({
   const { previewUrl, previewMimeType, downloadUrl, fileServiceProviderInfos: service } = file.fileInfos!
   const name = nameOf(file)
   const { extension } = splitFileName(name)
+  const pdf = previewUrl && extension.toLowerCase() === 'pdf' ? pdfToMark?.(file) : undefined
   return (
     <FileFrame
       canFillScreen={canFillScreen}
@@ -106,23 +113,32 @@ export function StoredFiles<F extends StoredFile>({
         )
       }
       after={
-        isSeveral && (
-          <span className={css.pager}>
+        <>
+          {pdf && (
             <IconButtonWithTooltip
-              quiet
-              icon={<ChevronLeft size={20} />}
-              tooltip={t('FILES.PREVIOUS')}
-              onClick={() => step(-1)}
+              icon={<FilePen size={18} />}
+              tooltip={t('COMMON.EDIT_COPY')}
+              onClick={() => openPdfEditor(pdf)}
             />
-            {place + 1}/{files.length}
-            <IconButtonWithTooltip
-              quiet
-              icon={<ChevronRight size={20} />}
-              tooltip={t('FILES.NEXT')}
-              onClick={() => step(1)}
-            />
-          </span>
-        )
+          )}
+          {isSeveral && (
+            <span className={css.pager}>
+              <IconButtonWithTooltip
+                quiet
+                icon={<ChevronLeft size={20} />}
+                tooltip={t('FILES.PREVIOUS')}
+                onClick={() => step(-1)}
+              />
+              {place + 1}/{files.length}
+              <IconButtonWithTooltip
+                quiet
+                icon={<ChevronRight size={20} />}
+                tooltip={t('FILES.NEXT')}
+                onClick={() => step(1)}
+              />
+            </span>
+          )}
+        </>
       }
     >
       {note?.(file)}

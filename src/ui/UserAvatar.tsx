@@ -1,6 +1,6 @@
 import { LockKeyhole } from 'lucide-react'
 import type { ComponentProps } from 'react'
-import { useAuthenticatedObjectUrl } from '../data/files.tsx'
+import { useAuthenticatedObjectUrl } from '../data/fileContent.ts'
 import { type KnownUser, useUsersContext } from '../data/users.tsx'
 import { remToPx } from '../lib/dom.ts'
 import css from './Avatar.module.css'

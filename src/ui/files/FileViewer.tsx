@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react'
-import { useAuthenticatedObjectUrl } from '../../data/files.tsx'
+import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CenteredLoader } from '../CenteredLoader.tsx'
 import { lazyImport } from '../lazy.tsx'

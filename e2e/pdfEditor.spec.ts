@@ -1,0 +1,87 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const editor = (page: Page) => page.getByRole('dialog', { name: 'PDF-Editor' })
+const viewer = (page: Page) => page.frameLocator('iframe[title="PDF Editor"]')
+
+/** Looks at a stored PDF beside its list. */
+async function openPdf(page: Page, server: (name: 'put', ...args: [string, Record<string, unknown>]) => Promise<void>) {
+  const address = (path: string) =>
+    `${new URL(page.url()).origin}/api/file/${path}?id=${encodeURIComponent('sample-9060-Plan.pdf')}`
+  await server('put', 'document', {
+    code: 9060,
+    documentParentCode: 0,
+    infofensterName: '',
+    notiz: 'Plan',
+    datum: '2099-01-01T00:00:00Z',
+    fileInfos: {
+      fileEntityFilename: 'Plan.pdf',
+      previewMimeType: 'application/pdf',
+      previewUrl: address('preview'),
+      downloadUrl: address('download'),
+      fileServiceProviderInfos: { id: 'sample-9060-Plan.pdf', exists: true },
+    },
+  })
+  await page.goto('/t-1/more/entity/document')
+  await page.getByRole('row').filter({ hasText: 'Plan' }).first().click()
+  await expect(shownPdf(page).getByText(/^1 \/ \d+$/)).toBeVisible()
+}
+const shownPdf = (page: Page) => page.getByRole('region', { name: 'Plan.pdf' })
+
+async function mark(page: Page, text: string) {
+  await page.getByRole('button', { name: 'Kopie bearbeiten' }).click()
+  await viewer(page).getByRole('button', { name: 'Text', exact: true }).click()
+  await viewer(page)
+    .locator('.annotationEditorLayer')
+    .first()
+    .click({ position: { x: 300, y: 300 } })
+  await page.keyboard.type(text)
+}
+
+const save = (page: Page) => editor(page).getByRole('button', { name: 'Speichern' }).click()
+
+test('a PDF is marked, and the marks are there at once and after a reload', async ({ page, server }) => {
+  await signIn(page)
+  await openPdf(page, server)
+  await mark(page, 'Bitte prüfen')
+  await save(page)
+  await expect(editor(page)).toHaveCount(0)
+  await expect(shownPdf(page).getByText('Bitte prüfen')).toBeAttached()
+  await page.reload()
+  await page.getByRole('row').filter({ hasText: 'Plan' }).first().click()
+  await expect(shownPdf(page).getByText('Bitte prüfen')).toBeAttached()
+})
+
+test('whoever closes is asked first, whichever way he goes', async ({ page, server }) => {
+  await signIn(page)
+  await openPdf(page, server)
+  await mark(page, 'Verworfen')
+  const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+  await page.goBack()
+  await question.getByRole('button', { name: 'Fortfahren' }).click()
+  await editor(page).getByRole('button', { name: 'Schließen' }).click()
+  await question.getByRole('button', { name: 'Verwerfen' }).click()
+  await expect(editor(page)).toHaveCount(0)
+  await expect(shownPdf(page).getByText('Verworfen')).toHaveCount(0)
+})
+
+test.describe('the session ends while the marks are saved', () => {
+  test.use({ expectedErrors: [/401/] })
+
+  test('they wait for him to sign in again', async ({ page, server }) => {
+    await signIn(page)
+    await openPdf(page, server)
+    await mark(page, 'Nicht verloren')
+    await server('endSessions')
+    await save(page)
+    const signInPage = page.getByRole('dialog', { name: /Ihre Sitzung ist abgelaufen/ })
+    await signInPage.getByLabel(/Passwort/).fill('demo')
+    await page.keyboard.press('Enter')
+    await expect(signInPage).toHaveCount(0)
+    await save(page)
+    await expect(editor(page)).toHaveCount(0)
+    await expect(shownPdf(page).getByText('Nicht verloren')).toBeAttached()
+  })
+})

@@ -1,0 +1,81 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { isOwnServer } from '../core/http.ts'
+import { useTenant } from '../core/tenant.tsx'
+import { useUser } from '../core/user.tsx'
+import { useHttpClient } from '../core/userHttp.ts'
+
+/** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
+export function useAuthenticatedObjectUrl(address: string | null | undefined) {
+  const client = useHttpClient()
+  const { baseUrl = '', benutzerCode } = useUser() ?? {}
+  const { activeTenant } = useTenant()
+  const edition = useSyncExternalStore(subscribe, () => editions.get(address ?? ''))
+  const [loaded, setLoaded] = useState<{ address: string; url: string | null }>()
+
+  useEffect(() => {
+    if (!address || isLocal(address)) return
+    let ended = false
+    const headers = isOwnServer(address, baseUrl) ? { 'x-tarnwell-mandant': String(activeTenant) } : undefined
+    const picture = sharePicture(`${benutzerCode} ${activeTenant} ${edition ?? ''} ${address}`, async () => {
+      const { data } = await client.get<Blob>({ url: address, responseType: 'blob', headers })
+      return URL.createObjectURL(data)
+    })
+    picture.url.then(
+      (url) => ended || setLoaded({ address, url }),
+      (error: unknown) => {
+        console.debug('A protected file could not be read.', error)
+        if (!ended) setLoaded({ address, url: null })
+      },
+    )
+    return () => {
+      ended = true
+      picture.release()
+    }
+  }, [address, client, baseUrl, benutzerCode, activeTenant, edition])
+  if (address && isLocal(address)) return address
+  return loaded && loaded.address === address ? loaded.url : undefined
+}
+
+/** A file that was uploaded a moment ago still lies in this page. */
+const isLocal = (address: string) => address.startsWith('blob:')
+
+const pictures = new Map<string, { url: Promise<string>; users: number }>()
+/** Long enough for a row to be scrolled out of sight and back. */
+const KEEP_UNUSED_PICTURES = 60_000
+
+/** A colleague's picture stands in every other row of a list: it is fetched once. */
+function sharePicture(key: string, load: () => Promise<string>) {
+  const picture = pictures.get(key) ?? { url: load(), users: 0 }
+  pictures.set(key, picture)
+  picture.users++
+  // The next one who wants it tries again.
+  picture.url.catch(() => pictures.delete(key))
+  const forget = () => {
+    if (picture.users) return
+    if (pictures.get(key) === picture) pictures.delete(key)
+    picture.url.then(
+      (url) => URL.revokeObjectURL(url),
+      () => {},
+    )
+  }
+  return {
+    url: picture.url,
+    release: () => {
+      picture.users--
+      if (!picture.users) setTimeout(forget, KEEP_UNUSED_PICTURES)
+    },
+  }
+}
+
+/** How often a file was replaced under its old address: who shows it reads it again. */
+const editions = new Map<string, number>()
+const listeners = new Set<() => void>()
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export function fileReplaced(address: string) {
+  editions.set(address, (editions.get(address) ?? 0) + 1)
+  for (const listener of listeners) listener()
+}

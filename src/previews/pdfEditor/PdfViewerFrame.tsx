@@ -1,0 +1,50 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useThemeMode } from '../../ui/theme.tsx'
+import css from './PdfEditorPage.module.css'
+
+/** What the page for marking PDFs offers to the page around. */
+export interface PdfEditor {
+  open: (file: { url: string }) => Promise<void>
+  /** The file with all marks. */
+  downloadOrSave: () => Promise<{ blob: Blob }>
+}
+
+interface Props {
+  url: string
+  onEditorInit: (editor: PdfEditor) => void
+  onError: (error: Error) => void
+}
+
+const PAGE = '/assets/pdf-viewer/web/viewer.html?version=1.0'
+
+export function PdfViewerFrame({ url, ...props }: Props) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const [editor, setEditor] = useState<PdfEditor>()
+  const { value: mode } = useThemeMode()
+
+  useEffect(() => {
+    const search = setInterval(() => {
+      const found = (frame.current?.contentWindow as { application?: PdfEditor } | null | undefined)?.application
+      if (!found) return
+      clearInterval(search)
+      setEditor(found)
+    }, 100)
+    return () => clearInterval(search)
+  }, [])
+
+  useEffect(() => {
+    const classes = editor && frame.current?.contentDocument?.documentElement.classList
+    if (!classes || mode === 'auto') return
+    classes.remove('is-light', 'is-dark')
+    classes.add(`is-${mode}`)
+  }, [editor, mode])
+
+  const onEditorInit = useEffectEvent(props.onEditorInit)
+  const onError = useEffectEvent(props.onError)
+  useEffect(() => {
+    if (!editor) return
+    onEditorInit(editor)
+    editor.open({ url }).catch(onError)
+  }, [editor, url])
+  return <iframe ref={frame} className={css.frame} title="PDF Editor" src={PAGE} />
+}

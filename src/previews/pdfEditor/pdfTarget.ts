@@ -1,0 +1,38 @@
+import type { FileRequestType } from '../../data/files.tsx'
+import type { AnyRecord, AnyShape } from '../../data/request.ts'
+
+export interface PdfTarget {
+  entityType: 'document' | 'inboundInvoice' | 'letter'
+  entityId: number
+  /** The file, where the record has several. */
+  docId: number
+}
+
+const fileInfos = { previewMimeType: null, previewUrl: null, fileEntityFilename: null } as const
+
+interface Kind {
+  fields: AnyShape
+  filesOf: (record: AnyRecord) => AnyRecord[]
+  fileType: FileRequestType
+}
+
+/** Where records keep the PDFs that can be marked, and what the server calls these. */
+export const kinds: Record<PdfTarget['entityType'], Kind> = {
+  document: {
+    fields: { id: null, fileInfos, childDocuments: [{ id: null, fileInfos }] },
+    filesOf: (document: AnyRecord) => [document, ...(document.childDocuments ?? [])],
+    fileType: 'Dokument',
+  },
+  inboundInvoice: {
+    fields: { id: null, belegList: [{ id: null, fileInfos }] },
+    filesOf: (invoice: AnyRecord) => invoice.belegList ?? [],
+    fileType: 'Datei',
+  },
+  letter: {
+    fields: { id: null, fileInfos },
+    filesOf: (letter: AnyRecord) => [letter],
+    fileType: 'Brief',
+  },
+}
+
+export const canHoldPdf = (entityType = ''): entityType is PdfTarget['entityType'] => Object.hasOwn(kinds, entityType)

@@ -1,0 +1,22 @@
+import { Suspense } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import type { PdfTarget } from './pdfTarget.ts'
+
+const PdfEditorPage = lazyImport(() => import('./PdfEditorPage.tsx'), 'PdfEditorPage')
+
+/** Opens a stored PDF over the page, to mark it. Whoever shows it sees the marks as soon as they are saved. */
+export function usePdfEditor() {
+  const t = useT()
+  const openOverlay = useOpenOverlay()
+  return (target: PdfTarget) => {
+    const view = (
+      <Suspense fallback={<CenteredLoader />}>
+        <PdfEditorPage {...target} />
+      </Suspense>
+    )
+    openOverlay({ view, breadcrumbTitle: t('COMMON.PDF_EDITOR'), width: 'screen' })
+  }
+}
