@@ -102,7 +102,7 @@ function branchesAbove(groups: GroupRecord[], id?: number | null): string[] {
   return parent ? [...branchesAbove(groups, parent), String(parent)] : []
 }
 
-function branchesOf(groups: GroupRecord[], parent: number): TreeNode[] {
+export function branchesOf(groups: GroupRecord[], parent: number): TreeNode[] {
   return groups
     .filter(({ parentId }) => parentId === parent)
     .sort((a, b) => (a.index ?? 0) - (b.index ?? 0))

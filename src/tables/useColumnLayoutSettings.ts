@@ -7,7 +7,14 @@ import { readArrangement } from './arrangement.ts'
 import type { TableLayout } from './schema.ts'
 
 /** How the person arranged the columns of a list, for each of its layouts; null is as the list defines them. */
-export function useColumnLayoutSettings({ layout, entityType }: { layout: TableLayout; entityType: EntityType }) {
+export function useColumnLayoutSettings({
+  layout,
+  entityType,
+}: {
+  layout: TableLayout
+  /** Or the name of a list that is arranged for itself. */
+  entityType: EntityType | 'PositionsArticle'
+}) {
   const setting = useSetting(SettingsCatalogue.tableConfig({ entityType, layout }))
   const latest = useLatest(setting)
   const arrangement = useMemo(() => readArrangement(setting.value), [setting.value])

@@ -124,7 +124,7 @@ export const SettingsCatalogue = {
   isInDemoMode: () => user<boolean>('isInDemoMode', false),
 
   // The user's own, in one tenant
-  tableConfig: ({ entityType, layout }: OfEntity & { layout: string }) =>
+  tableConfig: ({ entityType, layout }: { entityType: EntityType | 'PositionsArticle'; layout: string }) =>
     tenant<TableConfig | null>(`list.${entityType}.${layout}`, null),
   lastUsedDocTemplate: ({
     entity,

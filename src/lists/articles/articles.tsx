@@ -1,13 +1,13 @@
+import { articlePriceFields, useArticlePriceColumns } from '../../tables/articlePrices.ts'
 import { defineList } from '../../tables/defineList.ts'
 import { ArticleGroupCell } from './ArticleGroupCell.tsx'
-import { priceFields, usePriceColumns } from './priceColumns.ts'
 
 export const list = defineList({
   entity: 'article',
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   rowRules: [{ when: { isShutDown: true }, look: 'isStruckThrough' }],
-  fields: priceFields,
-  useColumns: usePriceColumns,
+  fields: articlePriceFields,
+  useColumns: useArticlePriceColumns,
   // biome-ignore format: a line a column
   columns: [
     { id: 'name', title: 'COMMON.ERP.SHORT_TEXT', width: 150, filter: 'Search', sortable: true, quickSearch: true },

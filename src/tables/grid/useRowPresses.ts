@@ -46,6 +46,7 @@ export function useRowPresses({ onClick, onLongPress, delay = 300 }: Presses) {
       else cancel()
     },
     onTouchMove: cancel,
+    onDragStart: cancel,
     onTouchEnd: (event: TouchEvent) => {
       // else the browser would send a click after it
       if (press.current?.isLong && event.cancelable) event.preventDefault()

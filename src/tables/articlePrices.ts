@@ -1,9 +1,9 @@
 import { useMemo } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
-import type { Column } from '../../tables/schema.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import type { Column } from './schema.ts'
 
 /** What the cell of a price group reads of an article. */
-export const priceFields = {
+export const articlePriceFields = {
   netPrice: null,
   netPrice2: null,
   netPrice3: null,
@@ -21,7 +21,7 @@ export const priceFields = {
 } as const
 
 /** What an article costs in each of the company's price groups. */
-export function usePriceColumns(): readonly Column[] {
+export function useArticlePriceColumns(): readonly Column[] {
   const { data: groups } = useDataProvider({ entity: 'priceGroup', data: { id: null, name: null } })
   return useMemo(
     () =>

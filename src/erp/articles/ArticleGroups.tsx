@@ -1,0 +1,89 @@
+import { useMemo, useState } from 'react'
+import { useDrag } from 'react-dnd'
+import { t, useT } from '../../i18n/texts.ts'
+import { branchesOf, type GroupRecord, useGroups } from '../../pickers/GroupPicker.tsx'
+import { DragItemType } from '../../tables/grid/dragItems.ts'
+import { DragHandleIcon } from '../../ui/icons.tsx'
+import { type TreeNode, TreeView } from '../../ui/TreeView.tsx'
+import css from './ArticleList.module.css'
+
+interface Props {
+  disabled: boolean
+  /** Gets a group with all below it; undefined are all articles. */
+  onSelect: (groups: readonly number[] | undefined) => void
+  onAddTitle: (name: string) => void
+}
+
+const ROOT = '0'
+
+/** The groups of articles below the one that holds them all. */
+export function ArticleGroups({ disabled, onSelect, onAddTitle }: Props) {
+  const t = useT()
+  const groups = useGroups('articleGroup')
+  const [selected, setSelected] = useState(ROOT)
+  const tree = useMemo(() => treeOf(groups ?? []), [groups])
+  const labelled = useMemo(() => {
+    const label = ({ id, label: name, children }: TreeNode): TreeNode => ({
+      id,
+      label: <Group name={String(name)} disabled={disabled} onAddTitle={onAddTitle} />,
+      children: children?.map(label),
+    })
+    return [label(tree)]
+  }, [tree, disabled, onAddTitle])
+  const [expanded, setExpanded] = useState([ROOT])
+  return (
+    <TreeView
+      aria-label={t('COMMON.GROUP')}
+      data={labelled}
+      selected={selected}
+      expanded={expanded}
+      onNodeToggle={(_, next) => setExpanded(next)}
+      onChange={(id) => {
+        setSelected(id as string)
+        onSelect(id === ROOT ? undefined : idsBelow(tree, id as string))
+      }}
+    />
+  )
+}
+
+interface GroupProps {
+  name: string
+  disabled: boolean
+  onAddTitle: (name: string) => void
+}
+
+function Group({ name, disabled, onAddTitle }: GroupProps) {
+  const [, drag, preview] = useDrag(
+    () => ({ type: DragItemType.TABLE_ROW, item: { __typename: 'Group', name }, canDrag: !disabled }),
+    [name, disabled],
+  )
+  return (
+    <span
+      ref={(element) => void preview(element)}
+      className={css.group}
+      title={name}
+      onDoubleClick={() => !disabled && onAddTitle(name)}
+    >
+      {name}
+      {!disabled && (
+        <span ref={(element) => void drag(element)} className={css.handle}>
+          <DragHandleIcon />
+        </span>
+      )}
+    </span>
+  )
+}
+
+function treeOf(groups: GroupRecord[]): TreeNode {
+  const root = groups.find(({ id }) => id === 0)
+  const others = groups.filter((group) => group !== root)
+  return { id: ROOT, label: root?.name ?? t('COMMON.ALL'), children: branchesOf(others, 0) }
+}
+
+const idsBelow = (node: TreeNode, wanted: string, isInside = false): number[] => {
+  const counts = isInside || node.id === wanted
+  return [
+    ...(counts ? [Number(node.id)] : []),
+    ...(node.children ?? []).flatMap((child) => idsBelow(child, wanted, counts)),
+  ]
+}

@@ -1,0 +1,60 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { lazyImport } from '../../ui/lazy.tsx'
+import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
+import css from './ArticleList.module.css'
+
+export interface ArticleListProps {
+  disabled?: boolean
+  /** Gets an article with its `articlePositionFields`. */
+  onAdd: (article: AnyRecord) => void
+  /** Gets the name of a group of articles, which becomes a title. */
+  onAddTitle: (text: string) => void
+}
+
+const ArticleTable = lazyImport(() => import('./ArticleTable.tsx'), 'ArticleTable')
+
+/** Below the positions: all articles, folded away until somebody opens or draws them up. */
+export function ArticleList(props: ArticleListProps) {
+  const t = useT()
+  const isShown = useSetting(SettingsCatalogue.erpShowArticle())
+  const size = useSetting(SettingsCatalogue.erpArticleSize())
+  // Whoever opens it wants to search; a list that stands open from last time takes nobody's focus away.
+  const [isAskedFor, setAskedFor] = useState(false)
+  const isOpen = isShown.value
+  const Chevron = isOpen ? ChevronDown : ChevronUp
+  const toggle = (
+    <VerticalActionButton
+      orientation="horizontal"
+      icon={<Chevron size={20} />}
+      title={t('COMMON.ARTICLE_LIST')}
+      aria-expanded={isOpen}
+      onClick={() => {
+        setAskedFor(!isOpen)
+        void isShown.set(!isOpen)
+      }}
+    />
+  )
+  return (
+    <ResizableArea
+      className={css.area}
+      direction="vertical"
+      handles="top"
+      size={isOpen ? size.value : { height: '3.25rem' }}
+      minHeight={isOpen ? '8.5rem' : '3.25rem'}
+      maxHeight={1000}
+      onResize={({ height }) => {
+        if (!height) return
+        void size.set({ height })
+        if (!isOpen) void isShown.set(true)
+      }}
+    >
+      {isOpen ? <ArticleTable {...props} toggle={toggle} autoFocus={isAskedFor} /> : toggle}
+    </ResizableArea>
+  )
+}

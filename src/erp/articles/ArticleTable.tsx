@@ -1,0 +1,129 @@
+import { Check } from 'lucide-react'
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { CustomFieldsProvider } from '../../data/customFields.tsx'
+import { LockObjectProvider } from '../../data/locks.tsx'
+import type { DataFilter } from '../../data/request.ts'
+import { t, useT } from '../../i18n/texts.ts'
+import { useArticlePriceColumns } from '../../tables/articlePrices.ts'
+import { DraggableRecords } from '../../tables/DraggableRecords.tsx'
+import { FilterType } from '../../tables/filters/filterTypes.ts'
+import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
+import type { TableInitialState } from '../../tables/grid/types.ts'
+import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
+import { useEntityTableData } from '../../tables/useEntityTableData.ts'
+import { TableEntityContext } from '../../tables/view/contexts.tsx'
+import { Table } from '../../tables/view/Table.tsx'
+import { TableToolbar } from '../../tables/view/TableToolbar.tsx'
+import type { TableActions } from '../../tables/view/types.ts'
+import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import { ArticleGroups } from './ArticleGroups.tsx'
+import css from './ArticleList.module.css'
+import type { ArticleListProps } from './ArticleList.tsx'
+import { articles } from './articles.ts'
+
+interface Props extends ArticleListProps {
+  /** Folds the list away; stands at the left end of its toolbar. */
+  toggle: ReactNode
+  /** The search takes the focus. */
+  autoFocus: boolean
+}
+
+const entity = { entityType: 'article' } as const
+
+/** At first without what is no longer sold, which the user can change. */
+const atStart = (): TableInitialState => ({
+  sortBy: [{ id: 'name', desc: false }],
+  filters: [
+    {
+      id: 'isShutDown',
+      value: { filterType: FilterType.Boolean, value: [{ id: false, name: t('BOOLEAN_FILTER.false') }] },
+    },
+  ],
+})
+
+export const ArticleTable = (props: Props) => (
+  <LockObjectProvider entity="article">
+    <TableEntityContext value={entity}>
+      <CustomFieldsProvider entity="article">
+        <TableStateBagProvider initialState={atStart()}>
+          <Articles {...props} />
+        </TableStateBagProvider>
+      </CustomFieldsProvider>
+    </TableEntityContext>
+  </LockObjectProvider>
+)
+
+function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Props) {
+  const t = useT()
+  const table = useTable()
+  const width = useSetting(SettingsCatalogue.leftAreaSize())
+  const [groups, setGroups] = useState<readonly number[]>()
+  const prefilter = useMemo((): DataFilter => (groups ? [{ groupId: { $in: [...groups] } }] : []), [groups])
+  const {
+    selectedEntity,
+    selectedEntities: _,
+    ...data
+  } = useEntityTableData({
+    schema: articles,
+    prefilter,
+    additionalColumns: useArticlePriceColumns(),
+  })
+  table.receive(useColumnLayoutSettings({ layout: 'table', entityType: 'PositionsArticle' }))
+  const toolbar = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (autoFocus) toolbar.current?.querySelector('input')?.focus()
+  }, [autoFocus])
+  const actions: TableActions = {
+    resetColumns: table.resetColumns,
+    custom: {
+      left: disabled
+        ? []
+        : [
+            {
+              actionKey: 'apply',
+              mode: 'Edit',
+              IconComponent: Check,
+              title: t('COMMON.APPLY_SELECTION'),
+              tooltip: t('COMMON.APPLY_SELECTION'),
+              handler: () => selectedEntity && onAdd(selectedEntity),
+            },
+          ],
+      hideDivider: true,
+    },
+  }
+  return (
+    <div className={css.list}>
+      <div ref={toolbar} className={css.toolbar}>
+        {toggle}
+        <TableToolbar actions={actions} hideLayoutSelect />
+      </div>
+      <div className={css.body}>
+        <ResizableArea
+          className={css.groups}
+          handles="right"
+          size={width.value}
+          minWidth={100}
+          maxWidth={800}
+          onResize={({ width: next }) => next && void width.set({ width: next })}
+        >
+          <ArticleGroups disabled={disabled} onSelect={setGroups} onAddTitle={onAddTitle} />
+        </ResizableArea>
+        <DraggableRecords disabled={disabled} className={css.rows}>
+          <Table
+            {...data}
+            hideToolbar
+            selectableMultiple={false}
+            actions={actions}
+            onRowDoubleClick={(id) => {
+              const article = data.data.find((row) => row?.id === id)
+              if (article && !disabled) onAdd(article)
+              return true
+            }}
+          />
+        </DraggableRecords>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,78 @@
+import { Info } from 'lucide-react'
+import { type Ref, useState } from 'react'
+import { SUPPLIER_ERP_ENTITIES } from '../../core/settings/catalogue.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './BomDialog.module.css'
+import { BomExample } from './BomExample.tsx'
+import { type BomStyle, bomStyles, type LastChoice } from './bom.ts'
+
+interface Props {
+  open: boolean
+  entity: EntityType
+  lastStyle?: BomStyle
+  onInsert: (choice: LastChoice) => void
+  onClose: () => void
+}
+
+/** Suppliers know nothing of forms that hide the parts in an article of ours. */
+const supplierStyles = bomStyles.slice(0, 4)
+
+/** Asks in which form a bill of materials shall enter the document, and shows what each looks like. */
+export function BomDialog({ open, entity, lastStyle = 'BOM_STYLE_1', onInsert, onClose }: Props) {
+  const t = useT()
+  const [variant, setVariant] = useState(lastStyle)
+  const [noShow, setNoShow] = useState(false)
+  const nameOf = (style: BomStyle) => `${t('COMMON.VARIANT')} ${style.at(-1)}`
+  const offered = SUPPLIER_ERP_ENTITIES.includes(entity) ? supplierStyles : bomStyles
+  return (
+    <Dialog open={open} title={t('MASK.BILL_OF_MATERIALS_TITLE')} onClose={onClose}>
+      <DialogContent>
+        <div className={css.form}>
+          <PickerPopover
+            picker={
+              <FixedDataPicker
+                clearable={false}
+                value={{ id: variant, name: nameOf(variant) }}
+                dataSet={offered.map((id) => ({ id, name: nameOf(id) }))}
+                onChange={(style) => style && setVariant((style as { id: BomStyle }).id)}
+              />
+            }
+          >
+            {({ ref, onClick }) => (
+              <PickerTargetButton
+                ref={ref as Ref<HTMLDivElement>}
+                label={t('FIELDS.BILL_OF_MATERIALS')}
+                value={nameOf(variant)}
+                onClick={onClick}
+              />
+            )}
+          </PickerPopover>
+          <p className={css.explanation}>
+            <Info size={20} aria-hidden />
+            {t(`MASK.BILL_OF_MATERIALS_${variant}VAL`)}
+          </p>
+          <TitledDivider title={t('COMMON.EXAMPLE')} />
+          <BomExample style={variant} />
+          <LabeledCheckbox
+            label={t('MASK.BILL_OF_MATERIALS_NO_SHOW')}
+            caption={t('MASK.BILL_OF_MATERIALS_NO_SHOW_SETTINGS')}
+            checked={noShow}
+            onChange={(event) => setNoShow(event.target.checked)}
+          />
+        </div>
+      </DialogContent>
+      <DialogActions>
+        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
+        <BaseActionButton title={t('COMMON.INSERT')} autoFocus onClick={() => onInsert({ variant, noShow })} />
+      </DialogActions>
+    </Dialog>
+  )
+}

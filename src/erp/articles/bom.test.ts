@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { entryOf } from './bom.ts'
+
+const set = (slMode: string) => [{ bzObjType: 'ANGEBOT', slMode }]
+const silent = { variant: 'BOM_STYLE_4', noShow: true } as const
+
+test.each([
+  ['an article', { articleKind: 'NORMAL' }, silent, 'asIs'],
+  ['its own form', { slModes: set('NUR_KOMPONENTEN_EINFUEGEN') }, silent, 'BOM_STYLE_2'],
+  [
+    'a form that cannot be had',
+    { slModes: set('STUECKLISTE_WIRD_ZU_ARTIKEL_OHNE_SUB_POSITIONEN_IM_LANGTEXT') },
+    silent,
+    'refused',
+  ],
+  ['no form', { slModes: set('NOT_SELECTED') }, null, 'ask'],
+  [
+    'a form for other documents',
+    { slModes: [{ bzObjType: 'AUFTRAG', slMode: 'NUR_KOMPONENTEN_EINFUEGEN' }] },
+    { ...silent, noShow: false },
+    'ask',
+  ],
+  ['the last choice, without being asked', { slModes: [] }, silent, 'BOM_STYLE_4'],
+])('%s', (_, article, last, expected) => {
+  expect(entryOf({ articleKind: 'STUECKLISTE', ...article }, 'offer', last)).toBe(expected)
+})

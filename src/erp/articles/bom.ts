@@ -1,0 +1,52 @@
+import type { AnyRecord } from '../../data/request.ts'
+import type { EntityType } from '../../model/index.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+
+/** The forms in which a bill of materials can enter a document. */
+export const bomStyles = [
+  'BOM_STYLE_1',
+  'BOM_STYLE_2',
+  'BOM_STYLE_3',
+  'BOM_STYLE_4',
+  'BOM_STYLE_5',
+  'BOM_STYLE_6',
+] as const
+export type BomStyle = (typeof bomStyles)[number]
+
+/** The same forms as an article names them. */
+const styleByMode: Partial<Record<string, BomStyle>> = {
+  NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL: 'BOM_STYLE_1',
+  NUR_KOMPONENTEN_EINFUEGEN: 'BOM_STYLE_2',
+  STUECKLISTE_OOHNE_SUB_POSITIONEN_IM_LANGTEXT: 'BOM_STYLE_3',
+  STUECKLISTE_MIT_SUB_POSITIONEN_IM_LANGTEXT: 'BOM_STYLE_4',
+  STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT: 'BOM_STYLE_5',
+  STUECKLISTE_WIRD_ZU_ARTIKEL_OHNE_SUB_POSITIONEN_IM_LANGTEXT: 'BOM_STYLE_6',
+}
+
+const bomKinds = ['STUECKLISTE', 'STILLGELEGTE_STUECKLISTE', 'STAFFELPREISSTUECKLISTE']
+
+/** What has to be known of an article before it can stand in a document. */
+export const articlePositionFields = {
+  articleKind: null,
+  slModes: [{ id: null, itemId: null, slMode: null, bzObjType: null }],
+} as const
+
+/** What the user chose last, for documents of this side of the trade. */
+export interface LastChoice {
+  variant: BomStyle
+  noShow: boolean
+}
+
+/** How an article enters a document: as it is, in a form, or only after a question. Some forms cannot be had. */
+export function entryOf(
+  { articleKind, slModes }: AnyRecord,
+  entity: EntityType,
+  last: LastChoice | null,
+): BomStyle | 'asIs' | 'ask' | 'refused' {
+  if (!bomKinds.includes(articleKind)) return 'asIs'
+  const documentType = ObjectTypeByEntity[entity]
+  const mode = slModes?.find(({ bzObjType }: AnyRecord) => bzObjType === documentType)?.slMode
+  const own = styleByMode[mode]
+  if (own) return own === 'BOM_STYLE_5' || own === 'BOM_STYLE_6' ? 'refused' : own
+  return last?.noShow ? last.variant : 'ask'
+}

@@ -1,0 +1,54 @@
+import { useCallback } from 'react'
+import { notify } from '../../core/notify.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { EntityType } from '../../model/index.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { BomDialog } from './BomDialog.tsx'
+import { type BomStyle, entryOf } from './bom.ts'
+
+/** What a chosen article becomes in a document. */
+export type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
+
+/** Long enough to read that somebody else has to change something. */
+const READING_TIME = 10_000
+
+/**
+ * Says how an article, loaded with the `articlePositionFields`, enters a document of this kind. Of a bill of materials
+ * the user is asked for the form if need be. Nothing is to be added where the answer is undefined.
+ */
+export function useArticleEntry(entity: EntityType) {
+  const { open, close } = useDialogs()
+  const last = useLatest(useSetting(SettingsCatalogue.lastBomVariant(entity)))
+
+  return useCallback(
+    async (article: AnyRecord): Promise<ArticleEntry | undefined> => {
+      const entry = entryOf(article, entity, last.current.value)
+      if (entry === 'asIs') return { positionKind: 'STANDARD' }
+      if (entry === 'refused') {
+        notify({ text: t('MASK.BILL_OF_MATERIALS_ERROR_5_6'), variant: 'error', autoHideDuration: READING_TIME })
+        return undefined
+      }
+      if (entry !== 'ask') return { positionKind: 'STUECKLISTE', bomStyle: entry }
+      return new Promise((resolve) => {
+        const { id } = open(BomDialog, {
+          entity,
+          lastStyle: last.current.value?.variant,
+          onInsert: (choice) => {
+            void last.current.set({ articleId: Number(article.id), ...choice })
+            resolve({ positionKind: 'STUECKLISTE', bomStyle: choice.variant })
+            close(id)
+          },
+          onClose: () => {
+            resolve(undefined)
+            close(id)
+          },
+        })
+      })
+    },
+    [entity, last, open, close],
+  )
+}

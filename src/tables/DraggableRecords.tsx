@@ -1,0 +1,35 @@
+import { type ReactNode, useRef } from 'react'
+import { useDrag } from 'react-dnd'
+import { DragItemType } from './grid/dragItems.ts'
+import { useTable } from './grid/stateBag.tsx'
+import type { TableRecord } from './grid/types.ts'
+import { indexOf, rowOf } from './grid/useRowPresses.ts'
+
+interface Props {
+  disabled?: boolean
+  className?: string
+  children: ReactNode
+}
+
+/** The records of the table inside can be dragged into another one. */
+export function DraggableRecords({ disabled, className, children }: Props) {
+  const table = useTable()
+  const pressed = useRef<TableRecord>(undefined)
+  const [, drag, preview] = useDrag(
+    () => ({ type: DragItemType.TABLE_ROW, item: () => pressed.current ?? null, canDrag: !disabled }),
+    [disabled],
+  )
+  return (
+    <div
+      ref={(element) => void drag(element)}
+      className={className}
+      onPointerDown={({ target }) => {
+        const row = rowOf(target)
+        pressed.current = row ? table.rows[indexOf(row)]?.original : undefined
+        preview(row)
+      }}
+    >
+      {children}
+    </div>
+  )
+}
