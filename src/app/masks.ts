@@ -1,6 +1,7 @@
 import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
+const AppointmentMask = lazyImport(() => import('../calendar/appointment/AppointmentMask.tsx'), 'AppointmentMask')
 const BusinessPartnerMask = lazyImport(
   () => import('../crm/businessPartner/BusinessPartnerMask.tsx'),
   'BusinessPartnerMask',
@@ -11,6 +12,7 @@ const NoteMask = lazyImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask'
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
+  appointment: AppointmentMask,
   customer: BusinessPartnerMask,
   supplier: BusinessPartnerMask,
   contact: ContactMask,

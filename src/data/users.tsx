@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useMemo } from 'react'
+import type { UserKind } from './enums.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 export interface KnownUser {
@@ -9,6 +10,7 @@ export interface KnownUser {
   shortName?: string | null
   avatarUrl?: string | null
   hasLeft: boolean
+  userKind?: UserKind
 }
 interface Users {
   /** The colleagues, by name; accounts of programs are none. */

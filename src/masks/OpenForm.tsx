@@ -81,11 +81,13 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   )
 }
 
-/** Who opens a new form wants to type. On a touch screen that would bring up the keyboard over half of the form. */
+/** Who opens a new form wants to type what is missing. On a touch screen that would bring up the keyboard over half of the form. */
 function focusFirstField(form: HTMLFormElement | null) {
   if (matchMedia('(pointer: coarse)').matches) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
-  form?.querySelector<HTMLElement>(`[role=tabpanel] ${typed}`)?.focus({ preventScroll: true })
+  const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel] ${typed}`) ?? [])]
+  const first = fields.find(({ value }) => !value) ?? fields[0]
+  first?.focus({ preventScroll: true })
 }
 
 /** Whoever comes back from a later view finds the tab from which he went there. */

@@ -11,6 +11,7 @@ import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 import { ProjectPickerField, ProjectProcessPickerField } from './ProjectPickerField.tsx'
 import * as pickerFields from './pickerFields.tsx'
 import { TextEditorField, type TextEditorFieldProps } from './TextEditorField.tsx'
+import { TopicPickerField } from './TopicPickerField.tsx'
 
 /** A dotted name, found step by step in what a form loads. */
 type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
@@ -36,6 +37,7 @@ const namedPickerFields = {
   ContactPickerField,
   ProjectPickerField,
   ProjectProcessPickerField,
+  TopicPickerField,
 }
 
 type Fields<S> = {

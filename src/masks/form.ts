@@ -37,6 +37,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   useDefaults?: (mask: MaskConfig) => ValuesOf<E>
   /** What becomes of the values with which another screen opens the form. */
   presets?: (given: FormValues) => FormValues
+  /** What follows from all these values together; `given` are those of the opening screen. */
+  complete?: (values: ValuesOf<E>, given: FormValues) => ValuesOf<E>
   /** Where the ids of picked records go: only these reach the server. */
   idLinks?: { [field in keyof ValuesOf<E> | `${string}.${string}`]?: IdLink<E> }
   /** What else changes when a field does. Dotted names are possible. */

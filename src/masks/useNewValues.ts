@@ -14,12 +14,14 @@ export function useNewValues(form: FormDefinition, mask: MaskConfig): FormValues
   const { useDefaults = useNoDefaults } = form
   const names = TAKEN_OVER.filter((name) => name in form.fields)
   const template = useMaskTemplate(mask, mask.isEditMode || !names.length)
-  const values = {
+  const given = presetsOf(mask, form)
+  const together = {
     ...Object.fromEntries(names.map((name) => [name, null])),
     ...useDefaults(mask),
     ...Object.fromEntries(names.flatMap((name) => (template.data?.[name] ? [[name, template.data[name]]] : []))),
-    ...presetsOf(mask, form),
+    ...given,
   }
+  const values = form.complete?.(together, given) ?? together
   return useStable({ ...values, ...idsOf(idLinksOf(form), values) })
 }
 

@@ -94,7 +94,7 @@ export function DateTimeInput({
         hidden
         {...(value === undefined ? { defaultValue: ownText } : { value: asText(value), readOnly: !native.onChange })}
       />
-      <InputGroup>
+      <InputGroup isJoined>
         <InputGroupItem active>
           <DateInput
             ref={dateField}

@@ -1,9 +1,16 @@
 import type { ReactNode, Ref } from 'react'
 import css from './InputGroup.module.css'
 
-export function InputGroup({ isColumnDirection, children }: { isColumnDirection?: boolean; children: ReactNode }) {
+interface GroupProps {
+  isColumnDirection?: boolean
+  /** The fields are parts of one value. */
+  isJoined?: boolean
+  children: ReactNode
+}
+
+export function InputGroup({ isColumnDirection, isJoined, children }: GroupProps) {
   return (
-    <div className={css.group} data-column={isColumnDirection ? '' : undefined}>
+    <div className={css.group} data-column={isColumnDirection ? '' : undefined} data-joined={isJoined ? '' : undefined}>
       {children}
     </div>
   )

@@ -1,0 +1,40 @@
+import { BellPlus } from 'lucide-react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { MaskBaseActionButton } from '../../masks/maskControls.ts'
+import { CheckField, DateField } from './appointmentFields.ts'
+
+export const AppointmentPeriodSection = () => (
+  <FormSection title="INPUTS.PERIOD">
+    <StartAndEnd />
+    <CheckField name="isWholeDay" label="COMMON.WHOLEDAYEVENT" layout="half" />
+    <Reminder />
+  </FormSection>
+)
+
+/** A whole day has no time of day. */
+export function StartAndEnd() {
+  const withTime = !useWatch({ name: 'isWholeDay' })
+  return (
+    <>
+      <DateField name="startDate" label="COMMON.STARTDATE" clearable={false} withTime={withTime} />
+      <DateField name="endDate" label="COMMON.ENDDATE" clearable={false} withTime={withTime} />
+    </>
+  )
+}
+
+function Reminder() {
+  const t = useT()
+  const { setValue } = useFormContext()
+  if (useWatch({ name: 'remind' }))
+    return <DateField name="remindDate" label="COMMON.REMINDER" clearable={false} withTime />
+  return (
+    <MaskBaseActionButton
+      alignment="left"
+      icon={<BellPlus size={20} aria-hidden />}
+      title={t('COMMON.ADD_REMINDER')}
+      onClick={() => setValue('remind', true, { shouldDirty: true, shouldValidate: true })}
+    />
+  )
+}

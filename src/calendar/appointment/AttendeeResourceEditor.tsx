@@ -1,0 +1,107 @@
+import { Plus } from 'lucide-react'
+import { cloneElement, type ReactElement, type Ref } from 'react'
+import { useWatch } from 'react-hook-form'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { type FieldLayout, layoutClass } from '../../masks/MaskGrid.tsx'
+import { MaskBaseActionButton, MaskChip } from '../../masks/maskControls.ts'
+import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { ChipList } from '../../ui/Chip.tsx'
+import { AttendeePicker, ResourcePicker } from './AttendeePicker.tsx'
+import css from './appointment.module.css'
+import {
+  type AppointmentAttendee,
+  attendeeKey,
+  attendeeLabel,
+  isResource,
+  sortAppointmentAttendees,
+} from './attendees.ts'
+
+/** Everybody and everything that takes part: one list of the form, in two fields. */
+export function AttendeeResourceEditor() {
+  const { field } = useMaskController({ name: 'appointmentAttendeeList' })
+  const businessPartner = useWatch({ name: 'businessPartner' })
+  const attendees: AppointmentAttendee[] = field.value ?? []
+  const resources = attendees.filter(isResource)
+  const participants = attendees.filter((attendee) => !isResource(attendee))
+  return (
+    <>
+      <AttendeesField
+        label="COMMON.PARTICIPANT"
+        invitation="COMMON.ADD_PARTICIPANT"
+        layout="full"
+        error={field.error}
+        value={participants}
+        onChange={(chosen) => field.onChange(sortAppointmentAttendees([...resources, ...chosen]))}
+        picker={<AttendeePicker businessPartner={businessPartner} />}
+      />
+      <AttendeesField
+        label="COMMON.RESOURCES"
+        invitation="COMMON.ADD_RESOURCE"
+        layout="wide"
+        error={field.error}
+        value={resources}
+        onChange={(chosen) => field.onChange(sortAppointmentAttendees([...participants, ...chosen]))}
+        picker={<ResourcePicker />}
+      />
+    </>
+  )
+}
+
+interface AttendeesFieldProps {
+  label: TextKey
+  /** On the button that stands there as long as nobody is chosen. */
+  invitation: TextKey
+  layout: FieldLayout
+  error?: string
+  value: AppointmentAttendee[]
+  onChange: (attendees: AppointmentAttendee[]) => void
+  // biome-ignore lint/suspicious/noExplicitAny: it is given value and onChange here
+  picker: ReactElement<any>
+}
+
+function AttendeesField({ label, invitation, layout, error, value, onChange, picker }: AttendeesFieldProps) {
+  const t = useT()
+  return (
+    <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })}>
+      {({ ref, onClick }) =>
+        value.length > 0 || error ? (
+          <MaskPickerTargetButton
+            ref={ref as Ref<HTMLDivElement>}
+            className={layoutClass(layout)}
+            name="appointmentAttendeeList"
+            label={t(label)}
+            error={error}
+            multiline
+            value={
+              value.length > 0 && (
+                <ChipList>
+                  {value.map((attendee) => (
+                    <MaskChip
+                      key={attendeeKey(attendee)}
+                      className={css.attendee}
+                      label={attendeeLabel(attendee)}
+                      handleDelete={() => onChange(value.filter((one) => one !== attendee))}
+                    />
+                  ))}
+                </ChipList>
+              )
+            }
+            onClick={onClick}
+          />
+        ) : (
+          <MaskBaseActionButton
+            rootRef={ref}
+            className={layoutClass(layout)}
+            alignment="left"
+            icon={<Plus size={20} aria-hidden />}
+            title={t(invitation)}
+            aria-haspopup="dialog"
+            onClick={onClick}
+          />
+        )
+      }
+    </PickerPopover>
+  )
+}

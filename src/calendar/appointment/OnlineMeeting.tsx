@@ -1,0 +1,52 @@
+import { Video } from 'lucide-react'
+import { useWatch } from 'react-hook-form'
+import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import text from '../../ui/text.module.css'
+import css from './appointment.module.css'
+import { CheckField } from './appointmentFields.ts'
+
+/** Where the meeting takes place online; until there is such a place, whether the server shall make one. */
+export function OnlineMeeting() {
+  const t = useT()
+  const address = meetingAddress(useWatch({ name: 'meetingUrl' }))
+  if (!address) return <CreateMeetingField />
+  return (
+    <div className={`${css.meeting} ${layoutClass('wide')}`}>
+      <Video size={20} aria-hidden />
+      {t('COMMON.TEAMS_TERMIN')}:
+      <a className={text.link} href={address} target="_blank" rel="noopener" title={address}>
+        {`${address.slice(0, 41)}[...]`}
+      </a>
+    </div>
+  )
+}
+
+export function CreateMeetingField() {
+  const isOfferedHere = useSetting(SettingsCatalogue.msTeams()).value
+  const isOfferedToUser = useIsMsTeamsAvailable()
+  return (
+    <CheckField
+      name="exchangeMeeting"
+      label="COMMON.TEAMS_CREATE"
+      icon={<Video size={20} aria-hidden />}
+      layout="wide"
+      disabled={isOfferedHere && isOfferedToUser ? undefined : true}
+    />
+  )
+}
+
+/** The server writes {"Url": "https://…"}. */
+export function meetingAddress(stored: unknown) {
+  if (!stored) return undefined
+  try {
+    return webAddress(JSON.parse(String(stored))?.Url)
+  } catch {
+    console.warn('The address of an online meeting cannot be read.')
+    return undefined
+  }
+}

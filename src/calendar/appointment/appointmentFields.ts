@@ -1,0 +1,52 @@
+import { attachment } from '../../masks/attachments.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+import { attendeeFields, contactFields } from './attendees.ts'
+
+/** What the form of an appointment loads. */
+export const appointmentFields = {
+  id: null,
+  userId: null,
+  user: { id: null, displayName: null },
+  title: null,
+  city: null,
+  privat: null,
+  note: null,
+  startDate: null,
+  endDate: null,
+  fromAbsolute: null,
+  toAbsolute: null,
+  isWholeDay: null,
+  remind: null,
+  remindDate: null,
+  isRealAppointment: null,
+  exchangeMeeting: null,
+  meetingUrl: null,
+  ...partnerWithContact,
+  contact: contactFields,
+  ...projectWithStep,
+  projectProcessDuration: null,
+  topicMarkList: [{ id: null, name: null }],
+  appointmentState: { id: null, name: null },
+  colorId: null,
+  contract: { id: null, note: null, contractNumber: null },
+  contractId: null,
+  deliveryNote: { id: null, note: null, number: null },
+  deliveryNoteId: null,
+  appointmentAttendeeList: [attendeeFields],
+  attachmentList: [attachment],
+} as const
+
+export const {
+  Field,
+  DateField,
+  CheckField,
+  NumberField,
+  PickerField,
+  MaskController,
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+  TopicPickerField,
+} = fieldsOf(appointmentFields)

@@ -1,0 +1,140 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
+import { useUser } from '../../core/user.tsx'
+import { useUsersContext } from '../../data/users.tsx'
+import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { defineForm } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { buildTopicMarkTitle, stripTopicMarkNumber } from '../../masks/topicMarks.ts'
+import type { ValuesOf } from '../../masks/values.ts'
+import { AppointmentGeneralTab } from './AppointmentGeneralTab.tsx'
+import { appointmentFields } from './appointmentFields.ts'
+import {
+  type AppointmentAttendee,
+  attendeeChanges,
+  attendeeKey,
+  attendeeOfContact,
+  attendeeOfUser,
+  hasCalendar,
+  sortAppointmentAttendees,
+} from './attendees.ts'
+import { defaultReminder, readMoment, startAndEnd, writeMoment } from './period.ts'
+
+type Values = ValuesOf<'appointment'>
+
+export const appointmentForm = defineForm({
+  entity: 'appointment',
+  fields: appointmentFields,
+  attachments: 'attachmentList',
+  subTitle: ({ title }) => title ?? '',
+  read: fixWholeDayAppointmentDates,
+
+  useDefaults: useAppointmentDefaults,
+  // Whose appointment it is follows from who takes part.
+  presets: ({ id: _, userId: __, ...given }) => given,
+  complete: (values, given) => {
+    const attendees: AppointmentAttendee[] =
+      given.appointmentAttendeeList ?? sortAppointmentAttendees(withContact(values))
+    return {
+      ...values,
+      appointmentAttendeeList: attendees,
+      exchangeMeeting: !!values.exchangeMeeting && attendees.length > 1,
+    }
+  },
+
+  idLinks: {
+    appointmentState: { to: 'colorId', empty: 0 },
+    contract: { to: 'contractId', empty: 0 },
+    deliveryNote: { to: 'deliveryNoteId', empty: 0 },
+  },
+  effects: {
+    ...startAndEnd,
+    isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
+    remind: (_remind, _previous, { values }) => reminderOf(values),
+    businessPartner: () => ({ contract: null, deliveryNote: null }),
+    contact: (contact, _previous, { values }) =>
+      contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
+    appointmentAttendeeList: (attendees, _previous, { values }) =>
+      values.exchangeMeeting && !(attendees?.length > 1) ? { exchangeMeeting: false } : undefined,
+    // An appointment belongs to one of them.
+    contract: (contract, _previous, { values }) =>
+      contract && values.deliveryNote ? { deliveryNote: null } : undefined,
+    deliveryNote: (deliveryNote, _previous, { values }) =>
+      deliveryNote && values.contract ? { contract: null } : undefined,
+    topicMarkList: (topics, previous, { values, byUser }) => {
+      const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
+      const { title } = buildTopicMarkTitle(values.title ?? '', topics ?? [], former, !byUser)
+      return title === undefined ? undefined : { title }
+    },
+  },
+
+  check: ({ appointmentAttendeeList }) => ({
+    appointmentAttendeeList: !appointmentAttendeeList?.some(hasCalendar) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
+  }),
+  input: ({ remindDate, ...input }, { mask, values }) => ({
+    ...input,
+    ...(remindDate && { remindDate }),
+    ...(mask.isCreateMode && { userId: ownerOf(values) }),
+    ...wholeDays(input, values),
+  }),
+  relations: ({ values, stored }) => ({
+    appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
+    topic: { set: values.topicMarkList?.[0]?.id ?? 0 },
+  }),
+
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],
+})
+
+const reminderOf = (values: Values): Values => (values.remind ? { remindDate: defaultReminder(values) } : {})
+
+/** Who is told to be the contact takes part, too. */
+function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
+  const attendees: AppointmentAttendee[] = appointmentAttendeeList ?? []
+  if (!contact) return attendees
+  const guest = attendeeOfContact({
+    ...contact,
+    businessPartner,
+    businessPartnerId: businessPartner?.data?.id,
+    businessPartnerType: businessPartner?.businessPartnerType,
+  })
+  return attendees.some((attendee) => attendeeKey(attendee) === attendeeKey(guest)) ? attendees : [...attendees, guest]
+}
+
+/** Who enters an appointment of others owns nothing of it. */
+const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
+  appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
+
+/** The last day counts in as a whole. What was not moved is not sent: the server has it in words of its own. */
+function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
+  const isMoved = 'startDate' in input || 'endDate' in input || 'isWholeDay' in input
+  return isWholeDay && isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}
+}
+
+function useAppointmentDefaults({ params }: MaskConfig): Values {
+  const user = useUser()
+  const { usersById } = useUsersContext()
+  const exchangeMeeting = useIsMsTeamsAvailable()
+  // "Now" is when the form was opened.
+  const [start] = useState(() => DateTime.now().startOf('hour'))
+  const invited = (params.userIds ?? '').split(',').flatMap((id) => usersById.get(Number(id)) ?? [])
+  const me = user && {
+    id: user.benutzerCode,
+    displayName: user.displayName,
+    firstName: user.firstName,
+    lastName: user.lastName,
+    eMail: user.email,
+    userKind: 'BENUTZER',
+  }
+  const dates = { startDate: writeMoment(start), endDate: writeMoment(start.plus({ hours: 1 })), isWholeDay: false }
+  return {
+    ...dates,
+    userId: me?.id,
+    remind: true,
+    remindDate: defaultReminder(dates),
+    isRealAppointment: true,
+    exchangeMeeting,
+    appointmentAttendeeList: (invited.length || !me ? invited : [me]).map(attendeeOfUser),
+  }
+}
