@@ -241,12 +241,21 @@ test('everybody who takes part in an appointment has a copy that follows it', as
   const { code, teilnehmer } = await save({ titel: 'Planung', benutzerCode: 1 }, [1, 4, 5, 901])
   const copies = () =>
     store.pointing('appointment', 'parentCode', code).map(({ benutzerCode, titel }) => `${benutzerCode} ${titel}`)
-  expect(copies()).toEqual(['4 Planung', '5 Planung'])
+  expect(copies()).toEqual(['4 Planung', '5 Planung', '901 Planung'])
   const left = teilnehmer.find(({ benutzerCode }: Row) => benutzerCode === 5).code
   await save({ code, titel: 'Abnahme' }, [], [left])
-  expect(copies()).toEqual(['4 Abnahme'])
+  expect(copies()).toEqual(['4 Abnahme', '901 Abnahme'])
   const [copy] = store.pointing('appointment', 'parentCode', code)
   await save({ code: copy!.code, titel: 'Verschoben' }, [])
-  expect(copies()).toEqual(['4 Verschoben'])
+  expect(copies()).toEqual(['4 Verschoben', '901 Verschoben'])
   expect(store.get('appointment', code)).toMatchObject({ titel: 'Verschoben', benutzerCode: 1 })
+
+  const request = { sourceEntityType: 'APPOINTMENT', sourceEntityCode: copy!.code, textSuffix: '(Kopie)' }
+  const { duplicatedObjectCode: again } = await ask(
+    'mutation m($request: DuplicateRequest!) { duplicateEntity(request: $request) { duplicatedObjectCode } }',
+    { request },
+  )
+  expect(store.pointing('appointment', 'parentCode', again)).toHaveLength(2)
+  await ask(`mutation { deleteEntity(objectType: TERMIN, keys: ["${copy!.code}"]) { deletedRecords } }`)
+  expect([store.get('appointment', code), copies()]).toEqual([null, []])
 })

@@ -71,7 +71,7 @@ function midnight(moment: unknown, days = 0) {
 
 /** What a saved record changes elsewhere. */
 export const afterSave: Record<string, (row: Row, context: Context) => void> = {
-  // Everybody who takes part has a copy in his own calendar. Whoever changes his own changes it for all.
+  // Everybody who takes part, also a room, has a copy in his own calendar. Whoever changes his own changes it for all.
   appointment(row, { store, user }) {
     const by = { by: user.code }
     const first = store.get('appointment', row.parentCode)
@@ -80,8 +80,8 @@ export const afterSave: Record<string, (row: Row, context: Context) => void> = {
       : row
     const copies = store.pointing('appointment', 'parentCode', code)
     const people = ((row.teilnehmer ?? []) as Row[])
-      .filter(({ benutzer, benutzerCode }) => benutzer && benutzerCode !== owner)
       .map(({ benutzerCode }) => benutzerCode)
+      .filter((user) => user && user !== owner)
     for (const copy of copies.slice())
       if (!people.includes(copy.benutzerCode)) store.remove('appointment', copy.code, user.code)
     for (const benutzerCode of people) {
@@ -116,6 +116,17 @@ const hasPayments = ({ payments }: Row) =>
   (payments as Row[] | undefined)?.length ? 'Es gibt schon Zahlungen, der Beleg kann nicht gelöscht werden.' : undefined
 const isFrozen = ({ eingefroren, nummer }: Row) =>
   eingefroren ? `Beleg ${nummer} ist eingefroren und kann nicht gelöscht werden.` : undefined
+
+/** What goes with a deleted record. */
+export const afterDelete: Record<string, (row: Row, context: Context) => void> = {
+  // Whoever cancels an appointment cancels it for all.
+  appointment({ code, parentCode }, { store, user }) {
+    const first = parentCode || code
+    for (const copy of store.pointing('appointment', 'parentCode', first).slice())
+      store.remove('appointment', copy.code, user.code)
+    store.remove('appointment', first, user.code)
+  },
+}
 
 /** Why a record cannot be deleted, if so. */
 export const whyNotDelete: Record<string, (row: Row, context: Context) => string | undefined> = {

@@ -2,7 +2,7 @@
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
-import { whyNotDelete } from '../rules.ts'
+import { afterDelete, afterSave, whyNotDelete } from '../rules.ts'
 import { entityOf } from './history.ts'
 
 const duplicable: Record<string, string> = {
@@ -28,21 +28,30 @@ export default {
           : { message: whyNotDelete[entity!]?.(row, context), type: 'IN_USE' }
       if (refusal.message) return [{ primaryKey, ...refusal }]
       store.remove(entity!, primaryKey, user.code)
+      afterDelete[entity!]?.(row!, context)
       return []
     })
     return { deletedRecords: keys.length - errorMessages.length, errorMessages }
   }),
 
-  duplicateEntity: own(({ request }, { store, user }) => {
+  duplicateEntity: own(({ request }, context) => {
+    const { store, user } = context
     const entity = duplicable[request.sourceEntityType]!
     const source = store.get(entity, request.sourceEntityCode ?? request.sourceEntityId)
     if (!source) return { errorType: 'NOT_FOUND', errorMessage: 'Datensatz nicht gefunden.' }
     const title = ['titel', 'betreff', 'name'].find((field) => source[field] != null) ?? 'titel'
     const copy = store.put(
       entity,
-      { ...source, [keyOf(entity)]: undefined, [title]: `${source[title] ?? ''} ${request.textSuffix}` },
+      {
+        ...source,
+        [keyOf(entity)]: undefined,
+        // A copy of somebody's copy is an appointment of its own.
+        ...(entity === 'appointment' && { parentCode: 0 }),
+        [title]: `${source[title] ?? ''} ${request.textSuffix}`,
+      },
       { by: user.code },
     )
+    afterSave[entity]?.(copy, context)
     return { duplicatedObjectCode: copy[keyOf(entity)], duplicatedObjectId: copy.id, generatedObject: copy }
   }),
 

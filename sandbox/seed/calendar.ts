@@ -82,22 +82,26 @@ export function seedCalendar(kit: Kit) {
         // One link is no link.
         meetingUrl:
           number === 12
-            ? "javascript:document.title='angegriffen'"
+            ? JSON.stringify({ Url: "javascript:document.title='angegriffen'" })
             : r.chance(0.1)
-              ? `https://treffen.example/${number}`
+              ? JSON.stringify({ Url: `https://treffen.example/l/meetup-join/${number}19ab4c7d2e8f` })
               : '',
         teilnehmer: [
           attendee(number, { benutzerCode, benutzer: get('user', benutzerCode) }),
           ...(colleague ? [attendee(number, { benutzerCode: colleague, benutzer: get('user', colleague) })] : []),
           ...(thing ? [attendee(number, { benutzerCode: thing.code, ressource: thing })] : []),
+          // Somebody who was deleted since.
+          ...(number === 13 ? [attendee(number, { benutzerCode: 99 })] : []),
           ...(subject.contact ? [attendee(number, { ansprechpartnerCode: subject.contact })] : []),
         ],
         anhaenge: [],
       }
-      // Everybody who takes part has a copy in his own calendar.
-      return colleague
-        ? [appointment, { ...appointment, code: ++code, parentCode: number, benutzerCode: colleague }]
-        : [appointment]
+      // Everybody who takes part, also a room, has a copy in his own calendar.
+      const others = [colleague, thing?.code].filter(Boolean)
+      return [
+        appointment,
+        ...others.map((benutzerCode) => ({ ...appointment, code: ++code, parentCode: number, benutzerCode })),
+      ]
     })
   })
 

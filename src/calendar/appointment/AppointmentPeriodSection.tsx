@@ -3,6 +3,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { MaskBaseActionButton } from '../../masks/maskControls.ts'
+import css from './appointment.module.css'
 import { CheckField, DateField } from './appointmentFields.ts'
 
 export const AppointmentPeriodSection = () => (
@@ -31,7 +32,7 @@ function Reminder() {
     return <DateField name="remindDate" label="COMMON.REMINDER" clearable={false} withTime />
   return (
     <MaskBaseActionButton
-      alignment="left"
+      className={css.action}
       icon={<BellPlus size={20} aria-hidden />}
       title={t('COMMON.ADD_REMINDER')}
       onClick={() => setValue('remind', true, { shouldDirty: true, shouldValidate: true })}

@@ -65,43 +65,50 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
   const t = useT()
   return (
     <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })}>
-      {({ ref, onClick }) =>
-        value.length > 0 || error ? (
-          <MaskPickerTargetButton
-            ref={ref as Ref<HTMLDivElement>}
-            className={layoutClass(layout)}
-            name="appointmentAttendeeList"
-            label={t(label)}
-            error={error}
-            multiline
-            value={
-              value.length > 0 && (
-                <ChipList>
-                  {value.map((attendee) => (
-                    <MaskChip
-                      key={attendeeKey(attendee)}
-                      className={css.attendee}
-                      label={attendeeLabel(attendee)}
-                      handleDelete={() => onChange(value.filter((one) => one !== attendee))}
-                    />
-                  ))}
-                </ChipList>
-              )
-            }
-            onClick={onClick}
-          />
-        ) : (
-          <MaskBaseActionButton
-            rootRef={ref}
-            className={layoutClass(layout)}
-            alignment="left"
-            icon={<Plus size={20} aria-hidden />}
-            title={t(invitation)}
-            aria-haspopup="dialog"
-            onClick={onClick}
-          />
-        )
-      }
+      {({ ref, onClick }) => (
+        // The picker stays open over it while the first choice turns the button into a field.
+        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass(layout)}>
+          {value.length > 0 || error ? (
+            <MaskPickerTargetButton
+              name="appointmentAttendeeList"
+              label={t(label)}
+              error={error}
+              multiline
+              value={value.length > 0 && <Chips attendees={value} onChange={onChange} />}
+              onClick={onClick}
+            />
+          ) : (
+            <MaskBaseActionButton
+              className={css.action}
+              icon={<Plus size={20} aria-hidden />}
+              title={t(invitation)}
+              aria-haspopup="dialog"
+              onClick={onClick}
+            />
+          )}
+        </div>
+      )}
     </PickerPopover>
+  )
+}
+
+function Chips({
+  attendees,
+  onChange,
+}: {
+  attendees: AppointmentAttendee[]
+  onChange: AttendeesFieldProps['onChange']
+}) {
+  return (
+    <ChipList>
+      {attendees.map((attendee) => (
+        <MaskChip
+          key={attendeeKey(attendee)}
+          className={css.attendee}
+          label={attendeeLabel(attendee)}
+          handleDelete={() => onChange(attendees.filter((one) => one !== attendee))}
+        />
+      ))}
+    </ChipList>
   )
 }

@@ -9,6 +9,7 @@ import { defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { buildTopicMarkTitle, stripTopicMarkNumber } from '../../masks/topicMarks.ts'
 import type { ValuesOf } from '../../masks/values.ts'
+import { AppointmentActions } from './AppointmentActions.tsx'
 import { AppointmentGeneralTab } from './AppointmentGeneralTab.tsx'
 import { appointmentFields } from './appointmentFields.ts'
 import {
@@ -85,6 +86,7 @@ export const appointmentForm = defineForm({
   }),
 
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],
+  Actions: AppointmentActions,
 })
 
 const reminderOf = (values: Values): Values => (values.remind ? { remindDate: defaultReminder(values) } : {})

@@ -1,0 +1,49 @@
+import { type ReactNode, use } from 'react'
+import { useFormContext } from 'react-hook-form'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useSave } from '../../masks/useSaveForm.ts'
+import { useScreens } from '../../ui/screens.tsx'
+import { buildAppointmentEmailParams } from './email.ts'
+
+/** Beside the button that saves: the one that tells those who take part. */
+export function AppointmentActions({ children }: { children: ReactNode }) {
+  const hasMails = !!useScreens().masks.eMail
+  return (
+    <>
+      {children}
+      {hasMails && <NotificationButton />}
+    </>
+  )
+}
+
+function NotificationButton() {
+  const { isCreateMode } = useMask()
+  const { getValues } = useFormContext()
+  const save = useSave()
+  const isChanged = useIsDirty()
+  const hasNewFiles = use(AttachmentsContext)?.fileListDirty
+  // Only what is stored can be told, and the form goes on.
+  const isUnsaved = isCreateMode || isChanged || hasNewFiles
+  return (
+    <EmailTemplateButtonProvider
+      kind={['APPOINTMENT_NOTIFICATION', 'KEINE']}
+      mainKind="APPOINTMENT_NOTIFICATION"
+      noTemplate
+      getEmailParams={async () => {
+        const appointment = isUnsaved ? await save({ stay: true }) : getValues()
+        return (
+          appointment && {
+            entityTemplate: { entity: 'appointment', id: appointment.id },
+            params: buildAppointmentEmailParams(fixWholeDayAppointmentDates(appointment)),
+          }
+        )
+      }}
+    >
+      <EmailTemplateButton />
+    </EmailTemplateButtonProvider>
+  )
+}

@@ -1,0 +1,49 @@
+import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
+import type { ValuesOf } from '../../masks/values.ts'
+import type { AppointmentAttendee } from './attendees.ts'
+import { readMoment } from './period.ts'
+
+type Appointment = ValuesOf<'appointment'>
+
+/** What a mail about an appointment begins with: to whom it goes, and what the marks of its template stand for. */
+export function buildAppointmentEmailParams(appointment: Appointment) {
+  const attendees: AppointmentAttendee[] = appointment.appointmentAttendeeList ?? []
+  const namesOf = (kind: 'user' | 'contact' | 'ressource') =>
+    attendees.flatMap(({ [kind]: one }) => nameOf(one)).join(', ')
+  const { city, title, note, contract, deliveryNote } = appointment
+  const values = {
+    date: periodText(appointment),
+    city,
+    title,
+    note,
+    participants: namesOf('user'),
+    extern: namesOf('contact'),
+    resources: namesOf('ressource'),
+    contractNumber: contract?.contractNumber,
+    deliveryNoteNumber: deliveryNote?.number,
+  }
+  return {
+    receivers: JSON.stringify(attendees.flatMap((attendee) => recipientOf(attendee) ?? [])),
+    processedMailTemplateArgs: JSON.stringify({
+      textFieldCustom: [{ key: 'appointment', value: JSON.stringify(values) }],
+    }),
+  }
+}
+
+const nameOf = (one: AnyRecord | null | undefined) => (one ? [one.displayName ?? one.loginName ?? ''] : [])
+
+const recipientOf = ({ user, ...attendee }: AppointmentAttendee): MailRecipient | undefined =>
+  user ? { id: `Benutzer_${user.id}`, mailAddress: user.eMail } : getDefaultMailRecipients(attendee)?.[0]
+
+/** "20.03.2026, 9:05 - 10:30 Uhr" */
+function periodText({ startDate, endDate, isWholeDay }: Appointment) {
+  const [start, end] = [readMoment(startDate), readMoment(endDate)]
+  const isOneDay = !end.isValid || start.hasSame(end, 'day')
+  const day = 'dd.MM.yyyy'
+  if (isWholeDay)
+    return `${start.toFormat(day)}${isOneDay ? '' : ` - ${end.toFormat(day)}`}, ${t('COMMON.WHOLEDAYEVENT')}`
+  const until = end.isValid ? ` - ${end.toFormat(isOneDay ? 'H:mm' : `${day}, H:mm`)}` : ''
+  return `${start.toFormat(`${day}, H:mm`)}${until} ${t('COMMON.CLOCK')}`
+}
