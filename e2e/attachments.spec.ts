@@ -1,3 +1,4 @@
+import { writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './support.ts'
 
@@ -61,4 +62,16 @@ test('a file that is no PDF inside says so, and leaves the form alone', async ({
   await attach(page, { name: 'Rechnung.pdf', mimeType: 'application/pdf', buffer: picture })
   await row(page, 'Rechnung').click()
   await expect(page.getByText('Der Zugriff auf diese Datei ist momentan nicht möglich.')).toBeVisible()
+})
+
+test('a file dropped anywhere on the form is attached', async ({ page }, test) => {
+  const file = test.outputPath('Messprotokoll.txt')
+  await writeFile(file, '1,25 mm')
+  await page.goto('/t-1/more/entity/note/details/3')
+  await expect(page.getByRole('tab', { name: 'Allgemein' })).toBeVisible()
+  const input = await page.context().newCDPSession(page)
+  const data = { items: [], files: [file], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
+  await expect(row(page, 'Messprotokoll')).toBeVisible()
 })

@@ -12,7 +12,6 @@ import type { Column } from '../tables/schema.ts'
 import { ActionBar } from '../tables/view/ActionBar.tsx'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { chooseFiles } from '../ui/files/chooseFiles.ts'
-import { DropZone } from '../ui/files/DropZone.tsx'
 import { FileViewer } from '../ui/files/FileViewer.tsx'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import css from './AttachmentsTab.module.css'
@@ -76,54 +75,52 @@ const AttachmentList = withMaskLock(function Files({
     />
   )
   return (
-    <DropZone disabled={disabled} onFiles={add}>
-      <div className={css.files}>
-        <div className={css.list}>
-          <InlineTable
-            table={table}
-            columns={columns}
-            data={rows}
-            pending={currentUploadingFiles > 0}
-            onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
-            onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
-            onCellEdit={rename}
-            actions={
-              <ActionBar
-                add={{ onClick: () => chooseFiles(add), disabled }}
-                edit={
-                  shown && {
-                    onClick: () =>
-                      table.setEditModeConfig({
-                        row: table.selectedFlatRows[0]!.id,
-                        columns: ['filename'],
-                        autoFocus: 'filename',
-                      }),
-                    disabled,
-                  }
+    <div className={css.files}>
+      <div className={css.list}>
+        <InlineTable
+          table={table}
+          columns={columns}
+          data={rows}
+          pending={currentUploadingFiles > 0}
+          onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
+          onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
+          onCellEdit={rename}
+          actions={
+            <ActionBar
+              add={{ onClick: () => chooseFiles(add), disabled }}
+              edit={
+                shown && {
+                  onClick: () =>
+                    table.setEditModeConfig({
+                      row: table.selectedFlatRows[0]!.id,
+                      columns: ['filename'],
+                      autoFocus: 'filename',
+                    }),
+                  disabled,
                 }
-                remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
-                download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}
-              />
-            }
-          />
-        </div>
-        {viewer &&
-          (isWide ? (
-            <ResizableArea
-              className={css.file}
-              handles="left"
-              minWidth={300}
-              maxWidth={1000}
-              size={{ width }}
-              onResize={(size) => setWidth(size.width ?? width)}
-            >
-              {viewer}
-            </ResizableArea>
-          ) : (
-            <div className={css.file}>{viewer}</div>
-          ))}
+              }
+              remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
+              download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}
+            />
+          }
+        />
       </div>
-    </DropZone>
+      {viewer &&
+        (isWide ? (
+          <ResizableArea
+            className={css.file}
+            handles="left"
+            minWidth={300}
+            maxWidth={1000}
+            size={{ width }}
+            onResize={(size) => setWidth(size.width ?? width)}
+          >
+            {viewer}
+          </ResizableArea>
+        ) : (
+          <div className={css.file}>{viewer}</div>
+        ))}
+    </div>
   )
 })
 

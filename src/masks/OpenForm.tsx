@@ -5,6 +5,7 @@ import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { FormDropZone } from './FormDropZone.tsx'
 import { FormHeader } from './FormHeader.tsx'
 import { useFieldChangeEffects } from './fieldEffects.ts'
 import { follow } from './follow.ts'
@@ -69,10 +70,12 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
           <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
             <UnsavedChangesGuard />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
-              <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
-              <Frame>
-                <MaskScrollArea>{panels}</MaskScrollArea>
-              </Frame>
+              <FormDropZone tabs={tabs}>
+                <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
+                <Frame>
+                  <MaskScrollArea>{panels}</MaskScrollArea>
+                </Frame>
+              </FormDropZone>
             </MaskForm>
           </MaskTabContext>
         </SaveFormContext>

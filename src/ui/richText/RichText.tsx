@@ -4,7 +4,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useTextEditorToolbar } from '../editorToolbar.tsx'
 import content from './content.module.css'
 import { type Editor, makeEditor } from './kit.ts'
-import { insertPictures, type UploadPicture } from './pictures.ts'
+import { insertPictures, pictureDrop, type UploadPicture } from './pictures.ts'
 import css from './RichText.module.css'
 import { SafeHtml } from './SafeHtml.tsx'
 import { Toolbar } from './Toolbar.tsx'
@@ -97,7 +97,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
         <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}
-      <div ref={mount} />
+      <div ref={mount} {...(editor && uploadPicture && pictureDrop(editor, uploadPicture))} />
       {editor && tools.map(({ title, Watcher }) => Watcher && <Watcher key={title} editor={editor} />)}
     </>
   )

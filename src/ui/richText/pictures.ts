@@ -1,5 +1,7 @@
+import type { DragEvent } from 'react'
 import { notify } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
+import { claimFiles } from '../files/drops.ts'
 import type { Editor } from './kit.ts'
 
 /** Keeps a picture and answers its address. */
@@ -25,4 +27,22 @@ export function choosePictures(editor: Editor, upload: UploadPicture) {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: true })
   input.addEventListener('change', () => void insertPictures(editor, input.files ?? [], upload))
   input.click()
+}
+
+/** Pictures that are dropped on the text stand where they fell; other files are left to what is around. */
+export function pictureDrop(editor: Editor, upload: UploadPicture) {
+  const takes = (event: DragEvent) =>
+    [...event.dataTransfer.items].every(({ type }) => type.startsWith('image/')) && claimFiles(event)
+  return {
+    onDragOver: (event: DragEvent) => {
+      if (takes(event)) event.preventDefault()
+    },
+    onDrop: (event: DragEvent) => {
+      if (!takes(event)) return
+      event.preventDefault()
+      const place = document.caretRangeFromPoint(event.clientX, event.clientY)
+      if (place && editor.text.contains(place.startContainer)) editor.setPlace(place)
+      void insertPictures(editor, [...event.dataTransfer.files], upload)
+    },
+  }
 }
