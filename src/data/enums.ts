@@ -137,3 +137,28 @@ export type TravelReceiptState = (typeof travelReceiptStates)[number]
 
 /** From low to high. */
 export const priorities = [-1, 0, 1] as const
+
+/** What can stand in a row of an ERP document. */
+export const erpPositionKinds = [
+  'STANDARD',
+  'BEZUGSKOSTEN',
+  'STUECKLISTE_OHNE_BERECHNUNG',
+  'RABATTPOSITION',
+  'INTERNE_STUECKLISTE',
+  'BELEGZUSCHLAG',
+  'BELEGRABATT',
+  'AUTO_EK_PROZENT',
+  'TITEL_INTERN',
+  'INTERNE_POSITION',
+  'TEILRECHNUNGSPOSITION',
+  'TITEL_OHNE_NUMMER',
+  'ZWISCHENSUMME',
+  'TEXTZEILE',
+  'STUECKLISTE',
+  'UMWANDLUNGSHISTORIE',
+  'EXCEL_ARTIKEL',
+  'SEITENUMBRUCH',
+  'TITEL',
+  'TITELSUMME',
+] as const
+export type ErpPositionsArt = (typeof erpPositionKinds)[number]

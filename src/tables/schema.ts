@@ -40,6 +40,10 @@ export interface Column {
   chosen?: boolean
   /** The rows of groups have a cell here, too. */
   inGroups?: true
+  /** How the cell is written in a grid whose rows are open to it; without it the cell only shows its value. */
+  editor?: 'text' | 'number' | 'date' | 'time'
+  /** The value is worked out from others, and for a moment uncertain when one of them has changed. */
+  calculated?: true
   /** Replaces the standard editor while the cell is edited in place. */
   EditableCell?: ComponentType<EditableCellProps>
 }
@@ -83,6 +87,8 @@ export interface CellProps<Value = any> {
   column: Pick<GridColumn, 'id' | 'cellParams' | 'quickSearch' | 'accessor'>
   /** Cards ask the icon to stand for a missing value. */
   placeholder?: boolean
+  /** The row is being written: what can be used in it is on the way of the Tab key. */
+  isOpen?: boolean
   onEdit?: () => void
 }
 

@@ -17,6 +17,7 @@ export interface PickerTargetButtonProps {
   autoFocus?: boolean
   /** Grows with its value. */
   multiline?: boolean
+  fieldStyle?: 'fill' | 'underline'
   startAdornment?: ReactNode
   children?: ReactNode
   actions?: InputAction[]
@@ -44,6 +45,7 @@ export function PickerTargetButton({
   name,
   autoFocus,
   multiline,
+  fieldStyle,
   startAdornment,
   children,
   actions,
@@ -67,6 +69,7 @@ export function PickerTargetButton({
       data-test-id={testId}
       data-error={error === undefined ? undefined : ''}
       data-disabled={disabled ? '' : undefined}
+      data-underline={fieldStyle === 'underline' ? '' : undefined}
       data-unlabeled={label ? undefined : ''}
     >
       {/* Lies under the value, which may hold buttons of its own. */}

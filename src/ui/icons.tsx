@@ -73,6 +73,24 @@ export const TextFormatIcon = drawing({
   paths: ['M3 18 8.5 4 14 18', 'M4.9 13h7.2', 'M21 9.200a1.4 1.4 0 0 0-2-2L14.5 12l-.7 2.7 2.7-.7z'],
 })
 
+/** A letter T beside a sum. */
+export const TitleTotalIcon = drawing({
+  width: 24,
+  height: 24,
+  paths: ['M3 8V6h9v2', 'M7.500 6v12', 'M6 18h3', 'M21 11V9h-6l3.500 4.500L15 18h6v-2'],
+})
+/** A plus that says on which side of a row it adds. */
+export const AddAboveIcon = drawing({
+  width: 24,
+  height: 24,
+  paths: ['M6 15h12', 'M12 9v12', 'm9.500 5.500 2.500-2.500 2.500 2.500z'],
+})
+export const AddBelowIcon = drawing({
+  width: 24,
+  height: 24,
+  paths: ['M6 9h12', 'M12 3v12', 'm9.500 18.500 2.500 2.500 2.500-2.500z'],
+})
+
 /** High priority: three pixels wide, so that it fits before a text. */
 export function ExclamationIcon({
   title,

@@ -8,12 +8,16 @@ import {
   useMemo,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { invariant } from '../lib/invariant.ts'
 import { useLatest } from '../lib/useLatest.ts'
 
+/** Its place, or a key where rows can move. */
+type RowName = number | string
+
 interface RowMeasurerBag {
-  measure: (row: { index: number; height: number }) => void
-  getRowHeight: (index: number) => number
+  measure: (row: { index: RowName; height: number }) => void
+  getRowHeight: (index: RowName) => number
 }
 
 const RowMeasurerContext = createContext<RowMeasurerBag | undefined>(undefined)
@@ -34,7 +38,7 @@ interface RowMeasurerProps {
 
 /** Knows the heights of rows that are as high as their text. */
 export function RowMeasurer({ estimatedRowHeight, onResize, children }: RowMeasurerProps) {
-  const [heights, setHeights] = useState<ReadonlyMap<number, number>>(new Map())
+  const [heights, setHeights] = useState<ReadonlyMap<RowName, number>>(new Map())
   const report = useLatest(onResize)
   // biome-ignore lint/correctness/useExhaustiveDependencies: it tells of every change of the heights
   useLayoutEffect(() => report.current?.(), [heights, report])
@@ -43,14 +47,14 @@ export function RowMeasurer({ estimatedRowHeight, onResize, children }: RowMeasu
     [],
   )
   const bag = useMemo(
-    () => ({ measure, getRowHeight: (index: number) => heights.get(index) ?? estimatedRowHeight }),
+    () => ({ measure, getRowHeight: (index: RowName) => heights.get(index) ?? estimatedRowHeight }),
     [measure, heights, estimatedRowHeight],
   )
   return <RowMeasurerContext value={bag}>{children(bag)}</RowMeasurerContext>
 }
 
 interface MeasuredRowProps {
-  index: number
+  index: RowName
   children: (measured: { measureRef: RefCallback<HTMLElement> }) => ReactNode
 }
 
@@ -72,7 +76,8 @@ export function HeightMeasurer({ onChange, children }: HeightMeasurerProps) {
       if (!element) return
       const report = () => onChange(element.getBoundingClientRect().height)
       report()
-      const observer = new ResizeObserver(report)
+      // Before the browser draws the row over the next one.
+      const observer = new ResizeObserver(() => flushSync(report))
       observer.observe(element)
       return () => observer.disconnect()
     },

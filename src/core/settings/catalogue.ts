@@ -28,7 +28,7 @@ export const SettingsCatalogue = {
   // ERP documents
   erpArticleSize: () => user('list.erpArticleSize', { height: 420 }, height),
   erpShowArticle: () => user('list.erpShowArticle', false, v.boolean()),
-  positionMaskAreaSize: () => user('erp.positionMaskAreaSize', { width: 600 }, width),
+  positionMaskAreaSize: () => user('erp.positionMaskAreaSize', { width: 364 }, width),
   erpPositionsConfig: (entity: EntityType) =>
     user(`erp.positions.config.${entity}`, DEFAULT_ERP_POSITIONS_CONFIG, v.nullable(positionsConfig)),
   incomingInvoicePositionsColumn: () =>

@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { Checkbox } from '../../ui/Checkbox.tsx'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
-import { SELECTION_COLUMN } from './ownColumns.ts'
+import { RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { stickyProps } from './sticky.ts'
 import type { GridColumn, TableInstance } from './types.ts'
 
@@ -32,6 +32,8 @@ export const TableHeader = memo(function TableHeader({
           const sticky = stickyProps(columns, index)
           if (column === SELECTION_COLUMN)
             return <SelectAllCell key={column.id} table={table} selected={selected} sticky={sticky} />
+          if (column === RELATION_COLUMN)
+            return <div key={column.id} role="cell" className={css.headerCell} data-lead {...sticky} />
           const Cell = reordableColumns && !column.fixed && !column.sticky ? DraggableHeaderCell : HeaderCell
           return <Cell key={column.id} table={table} column={column} sticky={sticky} {...options} />
         })}
@@ -49,7 +51,7 @@ interface SelectAllProps {
 function SelectAllCell({ table, selected, sticky }: SelectAllProps) {
   const t = useT()
   return (
-    <div role="cell" className={`${css.headerCell} ${css.boxCell}`} {...sticky}>
+    <div role="cell" className={`${css.headerCell} ${css.boxCell}`} data-lead {...sticky}>
       {selected && (
         <Checkbox
           aria-label={t('COMMON.SELECT_ALL')}

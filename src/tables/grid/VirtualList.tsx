@@ -5,6 +5,7 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -24,13 +25,17 @@ interface Props {
   count: number
   /** A new function makes the list forget all heights. */
   itemHeight: number | ((index: number) => number)
+  /** Items with names of their own keep their elements when they move; their heights may become known only when drawn. */
+  keyOf?: (index: number) => string
+  /** Stays drawn when it is out of sight: somebody is typing in it. */
+  pinned?: number
   onRange: (first: number, last: number) => void
   /** Draws one item; a new function draws all visible ones again. */
   children: (index: number) => ReactNode
 }
 
 /** Draws the items in sight, and on the way of whoever scrolls as many more as he covers until the next picture. */
-export function VirtualList({ ref, scroller, count, itemHeight, onRange, children }: Props) {
+export function VirtualList({ ref, scroller, count, itemHeight, keyOf, pinned, onRange, children }: Props) {
   const element = useRef<HTMLDivElement>(null)
   // Until the room is measured the list counts with the whole window: drawing twice would take longer.
   const [view, setView] = useState({ top: 0, height: window.innerHeight, step: 0 })
@@ -41,6 +46,17 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
   const ahead = Math.min(Math.abs(step) * 1.5, 2 * height)
   const start = indexAt(top - SPARE - (step < 0 ? ahead : 0))
   const end = indexAt(top + height + SPARE + (step > 0 ? ahead : 0))
+  const drawn = Array.from({ length: count && end - start + 1 }, (_, place) => start + place)
+  if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
+    drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
+
+  // What is in sight stays where it is when something above it turns out higher than was thought.
+  const seen = useRef({ first, top: topOf(first) })
+  useLayoutEffect(() => {
+    const moved = topOf(seen.current.first) - seen.current.top
+    if (moved && keyOf && top > 0) scroller?.scrollBy({ top: moved, behavior: 'instant' })
+    seen.current = { first, top: topOf(first) }
+  }, [scroller, keyOf, topOf, first, top])
 
   useEffect(() => {
     if (!scroller) return
@@ -81,12 +97,15 @@ export function VirtualList({ ref, scroller, count, itemHeight, onRange, childre
   )
   return (
     <div ref={element} role="presentation" className={css.list} style={{ height: topOf(count) }}>
-      {Array.from({ length: count && end - start + 1 }, (_, place) => {
-        const index = start + place
-        return (
-          <Item key={index} index={index} top={topOf(index)} height={topOf(index + 1) - topOf(index)} draw={children} />
-        )
-      })}
+      {drawn.map((index) => (
+        <Item
+          key={keyOf?.(index) ?? index}
+          index={index}
+          top={topOf(index)}
+          height={topOf(index + 1) - topOf(index)}
+          draw={children}
+        />
+      ))}
     </div>
   )
 }

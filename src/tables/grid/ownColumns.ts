@@ -33,3 +33,12 @@ export const LOCK_COLUMN = ownColumn({
   cellType: 'UserIcon',
   cellParams: { locked: true },
 })
+
+/** Opens and closes a row that has others below it. Together with the boxes it fills the room before the reading edge. */
+export const RELATION_COLUMN = ownColumn({
+  id: 'relation',
+  width: 17,
+  sticky: 'left',
+  cellType: undefined,
+  cellParams: undefined,
+})

@@ -20,14 +20,21 @@ export const readCell = ({ accessor, id }: Pick<Column, 'accessor' | 'id'>, reco
 export function rowKeeper() {
   let data: Records = []
   let rows: GridRow[] = []
-  return (next: Records) => {
-    if (next !== data) rows = buildRows(next, data, rows)
+  return (next: Records, idOf?: (record: TableRecord) => string) => {
+    if (next !== data) rows = buildRows(next, data, rows, idOf)
     data = next
     return rows
   }
 }
 
-function buildRows(records: Records, before: Records, rowsBefore: GridRow[], depth = 0, parent?: GridRow) {
+function buildRows(
+  records: Records,
+  before: Records,
+  rowsBefore: GridRow[],
+  idOf: ((record: TableRecord) => string) | undefined,
+  depth = 0,
+  parent?: GridRow,
+) {
   const rows = new Array<GridRow>(records.length)
   records.forEach((original, index) => {
     if (!original) return
@@ -35,8 +42,9 @@ function buildRows(records: Records, before: Records, rowsBefore: GridRow[], dep
       rows[index] = rowsBefore[index]
       return
     }
-    const row: GridRow = { id: getTableRowId(original, index, parent), index, depth, original, subRows: [] }
-    if (original.subRows) row.subRows = buildRows(original.subRows, [], [], depth + 1, row)
+    const id = idOf?.(original) ?? getTableRowId(original, index, parent)
+    const row: GridRow = { id, index, depth, original, subRows: [] }
+    if (original.subRows) row.subRows = buildRows(original.subRows, [], [], idOf, depth + 1, row)
     rows[index] = row
   })
   return rows

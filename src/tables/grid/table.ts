@@ -57,7 +57,8 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
   const rearrange: TableInstance['arrangeColumns'] = (changes, order = inputs.arrangement?.order) =>
     keep(withColumns({ ...inputs.arrangement, ...(order && { order }) }, changes))
 
-  const coreRows = rowKeeper()
+  const keepRows = rowKeeper()
+  const ownRows = () => keepRows(inputs.data, inputs.rowId)
   const byId = remember((rows: GridRow[]) => new Map(allRows(rows).map((row) => [row.id, row])))
   const shownRows = remember(
     (
@@ -137,15 +138,15 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
     },
     get rows() {
       const { filters, sortBy, groupBy, expanded } = state
-      const { columns, data, mode, manualGroupBy } = inputs
-      const rows = shownRows(coreRows(data), how(columns, mode, manualGroupBy), wishes(filters, sortBy, groupBy))
+      const { columns, mode, manualGroupBy } = inputs
+      const rows = shownRows(ownRows(), how(columns, mode, manualGroupBy), wishes(filters, sortBy, groupBy))
       return openedRows(rows, expanded)
     },
     get selectedFlatRows() {
-      return selectedRows(state.selectedRowIds, coreRows(inputs.data))
+      return selectedRows(state.selectedRowIds, ownRows())
     },
     get isAllRowsSelected() {
-      const ids = recordIds(coreRows(inputs.data))
+      const ids = recordIds(ownRows())
       return ids.length > 0 && ids.every((id) => state.selectedRowIds[id])
     },
     setAllFilters: (filters) => change({ filters }),
@@ -167,9 +168,9 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
     arrangeColumns: rearrange,
     resetColumns: () => keep(null),
     toggleAllRowsSelected: (selected = !table.isAllRowsSelected) =>
-      table.setSelectedRows(selected ? recordIds(coreRows(inputs.data)) : []),
+      table.setSelectedRows(selected ? recordIds(ownRows()) : []),
     toggleRowSelected(rowId, selected) {
-      const row = byId(coreRows(inputs.data)).get(rowId)
+      const row = byId(ownRows()).get(rowId)
       const ids = row ? recordIds([row]) : [rowId]
       const others = Object.keys(state.selectedRowIds).filter((id) => !ids.includes(id))
       const isWanted = selected ?? !ids.every((id) => state.selectedRowIds[id])

@@ -83,6 +83,8 @@ export interface TableInputs {
   columns: readonly Column[]
   /** An empty entry is a row that is not loaded yet. */
   data: readonly (TableRecord | null | undefined)[]
+  /** What tells a row from the others; the record's id when left out. */
+  rowId?: (record: TableRecord) => string
   /** "server": the data come sorted and filtered; "client": everything is there, and the table sorts and groups. */
   mode?: 'server' | 'client'
   /** Groups come from the server, as rows of their own. */

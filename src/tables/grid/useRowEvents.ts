@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
 import type { BasicTableProps } from './BasicTable.tsx'
-import { selectByClick } from './selection.ts'
+import { type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
 import { indexOf, rowOf, useRowPresses } from './useRowPresses.ts'
 import type { VirtualListHandle } from './VirtualList.tsx'
@@ -35,7 +35,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const row = recordRow(rows[index])
       if (!row) return
       if (onRowClick) onRowClick(event, row)
-      else if (selectableRows) select(table, event, row, selectableMultiple)
+      else if (selectableRows) selectRow(table, event, row, { multiple: selectableMultiple })
     },
     onLongPress: (index) => {
       const row = recordRow(rows[index])
@@ -81,7 +81,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
 /** In ms, from the first press on. */
 const LONGEST_DOUBLE_CLICK = 1000
 
-function select(table: TableInstance, event: MouseEvent, row: GridRow, multiple: boolean) {
+export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow, rules: SelectionRules) {
   const { selectedRowIds, lastClick, underPressSelect } = table.state
   const next = selectByClick(
     { selected: Object.keys(selectedRowIds), last: lastClick },
@@ -93,7 +93,7 @@ function select(table: TableInstance, event: MouseEvent, row: GridRow, multiple:
     },
     // Only a range has to do with other rows.
     event.shiftKey ? table.rows.flatMap((other) => recordRow(other)?.id ?? []) : [],
-    { multiple },
+    rules,
   )
   if (!next) return
   table.change({ lastClick: next.last })

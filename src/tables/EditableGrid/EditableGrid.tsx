@@ -1,0 +1,327 @@
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import type { TableConfig } from '../../core/settings/catalogue.ts'
+import { remToPx } from '../../lib/dom.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { MeasuredRow, RowMeasurer } from '../../ui/rowHeights.tsx'
+import gridCss from '../grid/grid.module.css'
+import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
+import { OwnTable } from '../grid/stateBag.tsx'
+import { columnTracks } from '../grid/sticky.ts'
+import { TableHeader } from '../grid/TableHeader.tsx'
+import type { TableInstance, TableRecord } from '../grid/types.ts'
+import { neighbour, selectRow } from '../grid/useRowEvents.ts'
+import { useRowPresses } from '../grid/useRowPresses.ts'
+import { useScrollEdges } from '../grid/useScrollEdges.ts'
+import { VirtualList, type VirtualListHandle } from '../grid/VirtualList.tsx'
+import type { Column } from '../schema.ts'
+import type { MenuEntry } from '../view/ToolbarMenu.tsx'
+import css from './EditableGrid.module.css'
+import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
+import { GridFooter } from './GridFooter.tsx'
+import { RowMenu } from './RowMenu.tsx'
+import { type DropRules, useRowDrop } from './useRowDrop.ts'
+
+/** A record of a grid. The key is the client's: it stays when the server gives the record an id. */
+export type EditableRecord = TableRecord & { key: string }
+
+/** The row that is being written, and the cell that gets the focus; the first one that can when none is named. */
+export interface OpenCell {
+  row: string
+  column?: string
+}
+
+export interface EditableGridProps extends DropRules {
+  /** Knows the columns and what is selected; it may outlive the grid. */
+  table: TableInstance
+  /** The same list as long as nothing changed. */
+  columns: readonly Column[]
+  rows: readonly EditableRecord[]
+  /** How somebody arranged the columns, and where it is kept. */
+  arrangement?: TableConfig | null
+  onArrange?: (arrangement: TableConfig | null) => void
+  rules?: RowRules
+  disabled?: boolean
+  open: OpenCell | undefined
+  /** Hears of a row that was left, too: then is the time to send what was typed in it. */
+  onOpen: (cell: OpenCell | undefined) => void
+  /** With every keystroke. */
+  onEdit: (row: string, values: Record<string, unknown>) => void
+  /** Tab behind the last cell of the last row. */
+  onPastEnd?: () => void
+  /** Where rows can belong to others. */
+  relation?: (record: EditableRecord, index: number) => Relation | undefined
+  onToggle?: (row: string) => void
+  /** Rows whose calculated values are being worked out anew. */
+  isBusy?: (record: TableRecord) => boolean
+  /** What the handle of a row offers besides being dragged. */
+  rowMenu?: (record: EditableRecord) => MenuEntry[]
+  /** Stands under the columns. */
+  footer?: Partial<Record<string, ReactNode>>
+  /** Every row is as high as one line of text. */
+  singleLine?: boolean
+  /** Lines between the rows, and between the columns. */
+  lines?: { horizontal: boolean; vertical: boolean }
+  /** The grid is as high as its rows, and what is around it scrolls. */
+  fitContentHeight?: boolean
+  /** Columns can be moved and resized. */
+  arrangeable?: boolean
+  className?: string
+}
+
+/** A table that is written like a sheet: one row is open at a time, and Tab leads from cell to cell and to the next row. */
+export function EditableGrid(props: EditableGridProps) {
+  const { table, columns, rows, open, disabled = false, rules = noRules, isBusy, footer, arrangeable = true } = props
+  const { lines = standardLines, fitContentHeight, singleLine } = props
+  table.receive({
+    mode: 'server',
+    columns,
+    data: rows,
+    rowId: keyOf,
+    ...(props.onArrange && { arrangement: props.arrangement, onArrange: props.onArrange }),
+  })
+  const state = useSyncExternalStore(table.subscribe, () => table.state)
+  const { visibleColumns, selectedFlatRows } = table
+  const hasParts = !!props.relation
+  const shown = useMemo(
+    () => [SELECTION_COLUMN, ...(hasParts ? [RELATION_COLUMN] : []), ...visibleColumns],
+    [visibleColumns, hasParts],
+  )
+  const width = shown.reduce((sum, column) => sum + column.width, 0)
+
+  const [root, setRoot] = useState<HTMLDivElement | null>(null)
+  const scroller = useMemo(() => (fitContentHeight ? scrollerAround(root) : root), [root, fitContentHeight])
+  useScrollEdges(root, width)
+  const list = useRef<VirtualListHandle>(null)
+  const canMove = !disabled && !!props.onMove
+  const drop = useRowDrop(table, { ...props, disabled })
+  const [menu, setMenu] = useState<{ anchor: HTMLElement; row: string }>()
+
+  const latest = useLatest({ ...props, rules, root })
+  const actions = useRowActions(latest, setMenu)
+
+  const isWriting = !!open
+  useEffect(() => {
+    // The keyboard stays in the grid when the field that had it is gone.
+    if (!isWriting) return
+    return () => {
+      if (document.activeElement === document.body) root?.focus({ preventScroll: true })
+    }
+  }, [isWriting, root])
+
+  const presses = useRowPresses({
+    onClick: (event, index) => {
+      const row = table.rows[index]
+      if (!row) return
+      selectRow(table, event, row, { multiple: true, ctrlOnly: true })
+      if (disabled || event.ctrlKey || event.metaKey || event.shiftKey || row.id === open?.row) return
+      const id = (event.target as Element).closest<HTMLElement>('[data-column]')?.dataset.column
+      const column = id && table.columnsById[id]
+      if (column && canWrite(rules, row.original, column)) props.onOpen({ row: row.id, column: id })
+    },
+    onLongPress: (index) => table.toggleRowSelected(table.rows[index]!.id),
+  })
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.target !== event.currentTarget) return
+    const selected = selectedFlatRows[0]
+    if (event.key === 'Enter' && selected && !disabled) {
+      event.preventDefault()
+      props.onOpen({ row: selected.id })
+    }
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    const next = step && neighbour(table.rows, selected?.id, step)
+    if (next === undefined || !step) return
+    event.preventDefault()
+    list.current?.scrollToItem(next)
+    table.setSelectedRows([table.rows[next]!.id])
+  }
+
+  const isChoosing = selectedFlatRows.length > 1
+  const openIndex = open ? rows.findIndex(({ key }) => key === open.row) : -1
+  const drawRow = (index: number) => {
+    const row = table.rows[index]
+    if (!row) return null
+    const isOpen = index === openIndex && !disabled
+    return (
+      <MeasuredRow index={row.id}>
+        {({ measureRef }) => (
+          <EditableRow
+            measureRef={measureRef}
+            row={row}
+            columns={shown}
+            rules={rules}
+            actions={actions}
+            relation={props.relation?.(rows[index]!, index)}
+            isSelected={!!state.selectedRowIds[row.id]}
+            isChoosing={isChoosing}
+            isOpen={isOpen}
+            focus={isOpen ? open?.column : undefined}
+            isBusy={!!isBusy?.(row.original)}
+            canMove={canMove}
+            dropSide={drop.mark?.row === row.id ? drop.mark.side : undefined}
+          />
+        )}
+      </MeasuredRow>
+    )
+  }
+  const menuRow = menu && rows.find(({ key }) => key === menu.row)
+  const sticky = shown.reduce((sum, column) => sum + (column.sticky === 'left' ? column.width : 0), 0)
+  return (
+    <OwnTable table={table}>
+      <div
+        ref={setRoot}
+        className={`${gridCss.root} ${css.root} ${props.className ?? ''}`}
+        role="grid"
+        aria-rowcount={rows.length}
+        aria-multiselectable
+        tabIndex={0}
+        onKeyDown={onKeyDown}
+        data-fit={fitContentHeight || undefined}
+        data-lines={lines.horizontal || undefined}
+        data-columnlines={lines.vertical || undefined}
+        data-selected={selectedFlatRows.length > 0 || undefined}
+        data-choosing={isChoosing || undefined}
+        data-single={singleLine || undefined}
+        data-target={drop.takesRecord || undefined}
+        style={
+          {
+            '--columns': columnTracks(shown),
+            '--width': `${width}px`,
+            // what gets the focus does not hide under what stays in place
+            scrollPadding: `${remToPx(BAR_REM) + 1}px 0 ${footer ? remToPx(BAR_REM) + 2 : 0}px ${sticky}px`,
+          } as CSSProperties
+        }
+      >
+        <TableHeader
+          table={table}
+          columns={shown}
+          selected={isChoosing ? (table.isAllRowsSelected ? 'all' : 'some') : undefined}
+          resizingColumn={state.resizing?.id}
+          newColumn={state.newColumn}
+          reordableColumns={arrangeable}
+          resizableColumns={arrangeable}
+        />
+        <div ref={drop.ref} role="rowgroup" className={`${gridCss.items} ${css.items}`} {...presses}>
+          <RowMeasurer estimatedRowHeight={ONE_LINE}>
+            {({ getRowHeight }) => (
+              <Rows ref={list} rows={rows} heightOf={getRowHeight} scroller={scroller} pinned={openIndex}>
+                {drawRow}
+              </Rows>
+            )}
+          </RowMeasurer>
+        </div>
+        {footer && <GridFooter columns={shown} cells={footer} isBusy={!!isBusy && rows.some(isBusy)} />}
+        {menuRow && (
+          <RowMenu anchor={menu.anchor} entries={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
+        )}
+      </div>
+    </OwnTable>
+  )
+}
+
+const noRules: RowRules = {}
+const standardLines = { horizontal: true, vertical: false }
+const keyOf = (record: TableRecord) => String(record.key)
+const BAR_REM = 2.5
+/** In pixels, with the line below it. */
+const ONE_LINE = 32
+
+interface RowsProps {
+  ref: React.Ref<VirtualListHandle>
+  rows: readonly EditableRecord[]
+  heightOf: (key: string) => number
+  scroller: HTMLElement | null
+  pinned: number
+  children: (index: number) => ReactNode
+}
+
+/** The rows in sight, each as high as its text. */
+function Rows({ ref, rows, heightOf, scroller, pinned, children }: RowsProps) {
+  const keyAt = useCallback((index: number) => rows[index]!.key, [rows])
+  const itemHeight = useCallback((index: number) => heightOf(keyAt(index)), [heightOf, keyAt])
+  return (
+    <VirtualList
+      ref={ref}
+      scroller={scroller}
+      count={rows.length}
+      itemHeight={itemHeight}
+      keyOf={keyAt}
+      pinned={pinned < 0 ? undefined : pinned}
+      onRange={ignore}
+    >
+      {children}
+    </VirtualList>
+  )
+}
+const ignore = () => {}
+
+type Latest = { readonly current: EditableGridProps & { root: HTMLElement | null; rules: RowRules } }
+
+/** What the rows do. It stays the same, so that a row is drawn again only when something about it has changed. */
+function useRowActions(latest: Latest, openMenu: (place: { anchor: HTMLElement; row: string }) => void) {
+  const pressed = useRef<Event>(undefined)
+  useEffect(() => {
+    // A press anywhere else leaves the row. What the row has opened over the page still belongs to it.
+    const press = (event: Event) => {
+      if (latest.current.open && event !== pressed.current) latest.current.onOpen(undefined)
+    }
+    document.addEventListener('mousedown', press)
+    return () => document.removeEventListener('mousedown', press)
+  }, [latest])
+  return useMemo<RowActions>(() => {
+    return {
+      edit: (row, column, value) => latest.current.onEdit(row, { [column]: value }),
+      leave: () => latest.current.onOpen(undefined),
+      press: (event) => {
+        pressed.current = event
+      },
+      toggle: (row) => latest.current.onToggle?.(row),
+      openMenu: (row, event: MouseEvent<HTMLElement>) => openMenu({ anchor: event.currentTarget, row }),
+      tab: (row, event) => {
+        const { table, rules, root, onOpen, onPastEnd } = latest.current
+        // In what the row has opened over the page the key means something else.
+        if (!event.currentTarget.contains(event.target as Node)) return
+        const step = event.shiftKey ? -1 : 1
+        const editors = [...event.currentTarget.closest('[role=row]')!.querySelectorAll<HTMLElement>(EDITORS)]
+        // Inside the row the browser moves on.
+        if (editors[editors.indexOf(document.activeElement as HTMLElement) + step]) return
+        const { rows, visibleColumns } = table
+        const open = (index: number) => {
+          const next = rows[index]
+          if (!next) return false
+          const columns = visibleColumns.filter((column) => canWrite(rules, next.original, column))
+          const column = columns.at(step < 0 ? -1 : 0)
+          if (!column) return open(index + step)
+          table.setSelectedRows([next.id])
+          onOpen({ row: next.id, column: column.id })
+          return true
+        }
+        if (!open(rows.findIndex(({ id }) => id === row) + step)) {
+          if (step < 0 || !onPastEnd) return
+          onPastEnd()
+        }
+        event.preventDefault()
+        if (step > 0) root?.scrollTo({ left: 0 })
+      },
+    }
+  }, [latest, openMenu])
+}
+
+const EDITORS = 'input:enabled, textarea:enabled, button:enabled:not([tabindex="-1"])'
+
+/** What scrolls an element that does not scroll itself. */
+function scrollerAround(element: HTMLElement | null) {
+  let around = element?.parentElement
+  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement
+  return around ?? null
+}

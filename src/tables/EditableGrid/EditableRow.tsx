@@ -1,0 +1,180 @@
+import { type KeyboardEvent, type MouseEvent, memo, type ReactNode, type RefCallback } from 'react'
+import { useDrag } from 'react-dnd'
+import { useT } from '../../i18n/texts.ts'
+import { mergeRefs } from '../../lib/dom.ts'
+import { ChevronDownIcon, DragHandleIcon } from '../../ui/icons.tsx'
+import { cellOf, NumberCell } from '../grid/cells.tsx'
+import { DragItemType } from '../grid/dragItems.ts'
+import { EditableCell } from '../grid/EditableCell.tsx'
+import gridCss from '../grid/grid.module.css'
+import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
+import { readCell } from '../grid/rows.ts'
+import { SelectionBox } from '../grid/SelectionBox.tsx'
+import { stickyProps } from '../grid/sticky.ts'
+import { alignmentOf } from '../grid/table.ts'
+import type { GridColumn, GridRow, TableRecord } from '../grid/types.ts'
+import css from './EditableGrid.module.css'
+
+/** How rows differ. The object stays the same as long as its answers do. */
+export interface RowRules {
+  /** Among the columns that have an editor. */
+  canEdit?: (record: TableRecord, column: string) => boolean
+  className?: (record: TableRecord) => string | undefined
+  /** What a cell of a special row shows in place of value and editor. */
+  content?: (record: TableRecord, column: string, isOpen: boolean) => ReactNode
+}
+
+/** How a row stands to the ones around it: it has parts, or belongs to another row. */
+export type Relation = 'closed' | 'open' | 'part' | 'lastPart'
+
+export interface RowActions {
+  edit: (row: string, column: string, value: unknown) => void
+  leave: () => void
+  /** To the next cell, which may stand in another row. */
+  tab: (row: string, event: KeyboardEvent<Element>) => void
+  press: (event: Event) => void
+  toggle: (row: string) => void
+  openMenu: (row: string, event: MouseEvent<HTMLElement>) => void
+}
+
+interface Props {
+  measureRef: RefCallback<HTMLElement>
+  row: GridRow
+  columns: GridColumn[]
+  rules: RowRules
+  actions: RowActions
+  relation: Relation | undefined
+  isSelected: boolean
+  /** Several rows are selected: boxes take the place of the handles. */
+  isChoosing: boolean
+  isOpen: boolean
+  focus: string | undefined
+  isBusy: boolean
+  canMove: boolean
+  dropSide: 'before' | 'after' | undefined
+}
+
+export const canWrite = (rules: RowRules, record: TableRecord, { id, editor, EditableCell }: GridColumn) =>
+  !!(editor || EditableCell) && (rules.canEdit?.(record, id) ?? true)
+
+export const EditableRow = memo(function EditableRow(props: Props) {
+  const { row, columns, rules, actions, relation, isSelected, isOpen, focus, isBusy } = props
+  const record = row.original
+  const [{ isDragging }, drag, preview] = useDrag({
+    type: DragItemType.GRID_ROW,
+    item: { row: row.id },
+    canDrag: props.canMove,
+    collect: (monitor) => ({ isDragging: monitor.isDragging() }),
+  })
+  const first = columns.find((column) => isOpen && canWrite(rules, record, column))?.id
+  return (
+    <div
+      ref={mergeRefs(props.measureRef, preview as unknown as RefCallback<HTMLElement>)}
+      role="row"
+      aria-selected={isSelected}
+      className={`${gridCss.row} ${css.row} ${rules.className?.(record) ?? ''}`}
+      data-open={isOpen || undefined}
+      data-relation={relation}
+      data-drop={props.dropSide}
+      data-dragged={isDragging || undefined}
+      {...(isOpen && {
+        onMouseDown: (event) => actions.press(event.nativeEvent),
+        onKeyDown: (event) => event.key === 'Tab' && actions.tab(row.id, event),
+      })}
+    >
+      {columns.map((column, index) => {
+        const sticky = stickyProps(columns, index)
+        if (column === SELECTION_COLUMN)
+          return props.isChoosing ? (
+            <SelectionBox key={column.id} isSelected={isSelected} sticky={sticky} />
+          ) : (
+            <div key={column.id} role="gridcell" className={css.lead} data-lead {...sticky}>
+              {props.canMove && <Handle ref={drag} onClick={(event) => actions.openMenu(row.id, event)} />}
+            </div>
+          )
+        if (column === RELATION_COLUMN)
+          return (
+            <div key={column.id} role="gridcell" className={css.lead} data-lead {...sticky}>
+              {(relation === 'closed' || relation === 'open') && (
+                <Toggle isOpen={relation === 'open'} onClick={() => actions.toggle(row.id)} />
+              )}
+            </div>
+          )
+        const value = readCell(column, record)
+        const own = rules.content?.(record, column.id, isOpen)
+        const Cell = column.cellType === 'Number' ? NumberCell : column.cellType !== 'Text' && cellOf(column)
+        const Editor = column.EditableCell ?? EditableCell
+        return (
+          <div
+            key={column.id}
+            role="gridcell"
+            className={`${gridCss.cell} ${css.cell}`}
+            {...sticky}
+            data-column={column.id}
+            data-align={alignmentOf(column)}
+            data-busy={(isBusy && column.calculated) || undefined}
+          >
+            {own !== undefined ? (
+              own
+            ) : isOpen && canWrite(rules, record, column) ? (
+              <Editor
+                value={value}
+                row={row}
+                column={column}
+                type={column.editor}
+                textarea={column.editor === 'text'}
+                autoFocus={column.id === (focus ?? first)}
+                onEdit={(next: unknown) => actions.edit(row.id, column.id, next)}
+                onExit={actions.leave}
+                onNext={(event: KeyboardEvent) => actions.tab(row.id, event)}
+              />
+            ) : Cell ? (
+              <Cell value={value} row={row} column={column} isOpen={isOpen} />
+            ) : (
+              <span className={css.text}>{value == null || typeof value === 'object' ? '' : String(value)}</span>
+            )}
+          </div>
+        )
+      })}
+    </div>
+  )
+})
+
+interface HandleProps {
+  ref: (element: HTMLElement | null) => unknown
+  onClick: (event: MouseEvent<HTMLElement>) => void
+}
+
+/** Dragged it moves the row, clicked it opens the row's menu. */
+function Handle({ ref, onClick }: HandleProps) {
+  const t = useT()
+  return (
+    <button
+      ref={(element) => void ref(element)}
+      type="button"
+      tabIndex={-1}
+      className={css.handle}
+      aria-label={t('MASK.OPTIONS')}
+      aria-haspopup="menu"
+      onClick={onClick}
+    >
+      <DragHandleIcon />
+    </button>
+  )
+}
+
+function Toggle({ isOpen, onClick }: { isOpen: boolean; onClick: () => void }) {
+  const t = useT()
+  return (
+    <button
+      type="button"
+      tabIndex={-1}
+      className={css.toggle}
+      aria-expanded={isOpen}
+      aria-label={t('COMMON.SHOW_MORE')}
+      onClick={onClick}
+    >
+      <ChevronDownIcon size={16} />
+    </button>
+  )
+}

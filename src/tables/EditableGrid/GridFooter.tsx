@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react'
+import gridCss from '../grid/grid.module.css'
+import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
+import { stickyProps } from '../grid/sticky.ts'
+import { alignmentOf } from '../grid/table.ts'
+import type { GridColumn } from '../grid/types.ts'
+import css from './EditableGrid.module.css'
+
+interface Props {
+  columns: GridColumn[]
+  cells: Partial<Record<string, ReactNode>>
+  isBusy: boolean
+}
+
+export const GridFooter = ({ columns, cells, isBusy }: Props) => (
+  <div role="rowgroup" className={`${gridCss.footer} ${css.footer}`}>
+    <div role="row" className={gridCss.footerRow}>
+      {columns.map((column, index) => (
+        <div
+          key={column.id}
+          role="gridcell"
+          className={css.footerCell}
+          data-lead={column === SELECTION_COLUMN || column === RELATION_COLUMN || undefined}
+          data-align={alignmentOf(column)}
+          data-busy={(isBusy && column.calculated) || undefined}
+          {...stickyProps(columns, index)}
+        >
+          {cells[column.id]}
+        </div>
+      ))}
+    </div>
+  </div>
+)

@@ -1,0 +1,71 @@
+import { useCallback, useState } from 'react'
+import { useDrop } from 'react-dnd'
+import { useLatest } from '../../lib/useLatest.ts'
+import { DragItemType } from '../grid/dragItems.ts'
+import type { TableInstance, TableRecord } from '../grid/types.ts'
+import { indexOf, rowOf } from '../grid/useRowPresses.ts'
+
+export interface DropRules {
+  disabled?: boolean
+  /** Whether a row may take the place of another one; any may where nothing is said. */
+  canMove?: (row: TableRecord, target: TableRecord) => boolean
+  /** A row was dropped on another and shall stand at its place: before it on the way up, behind it on the way down. */
+  onMove?: (row: string, target: string) => void
+  /** A record of another table was dropped. */
+  onDropRecord?: (record: TableRecord) => void
+}
+
+interface Mark {
+  row: string
+  side: 'before' | 'after'
+}
+
+type Item = { row: string } | TableRecord
+
+/** Rows are dropped on rows, records of other tables anywhere on the grid. */
+export function useRowDrop(table: TableInstance, rules: DropRules) {
+  const latest = useLatest(rules)
+  const [mark, setMark] = useState<Mark>()
+  const [{ isMoving, takesRecord }, connect] = useDrop(
+    () => ({
+      accept: [DragItemType.GRID_ROW, DragItemType.TABLE_ROW],
+      canDrop: (item: Item, monitor) =>
+        monitor.getItemType() === DragItemType.TABLE_ROW
+          ? !latest.current.disabled && !!latest.current.onDropRecord
+          : !!findMark(table, latest.current, item.row, monitor.getClientOffset()),
+      hover: (item, monitor) => {
+        if (monitor.getItemType() !== DragItemType.GRID_ROW) return
+        const next = findMark(table, latest.current, item.row, monitor.getClientOffset())
+        setMark((last) => (last?.row === next?.row && last?.side === next?.side ? last : next))
+      },
+      drop: (item, monitor) => {
+        if (monitor.getItemType() === DragItemType.TABLE_ROW) return latest.current.onDropRecord?.(item)
+        const target = findMark(table, latest.current, item.row, monitor.getClientOffset())
+        if (target) latest.current.onMove?.(item.row, target.row)
+      },
+      collect: (monitor) => ({
+        isMoving: monitor.isOver() && monitor.getItemType() === DragItemType.GRID_ROW,
+        takesRecord: monitor.getItemType() === DragItemType.TABLE_ROW && monitor.canDrop(),
+      }),
+    }),
+    [table, latest],
+  )
+  const ref = useCallback((element: HTMLElement | null) => void connect(element), [connect])
+  return { ref, mark: isMoving ? mark : undefined, takesRecord }
+}
+
+/** The row under the pointer, and on which side of it the dragged row would come to stand. */
+function findMark(
+  { rows }: TableInstance,
+  { canMove }: DropRules,
+  dragged: string,
+  pointer: { x: number; y: number } | null,
+): Mark | undefined {
+  const element = pointer && document.elementFromPoint(pointer.x, pointer.y)
+  const place = element && rowOf(element)
+  const to = place ? indexOf(place) : -1
+  const from = rows.findIndex(({ id }) => id === dragged)
+  const [row, target] = [rows[from], rows[to]]
+  if (!row || !target || row === target || !(canMove?.(row.original, target.original) ?? true)) return undefined
+  return { row: target.id, side: to < from ? 'before' : 'after' }
+}
