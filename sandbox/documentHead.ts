@@ -9,6 +9,10 @@ const lines = (...texts: unknown[]) => texts.filter(Boolean).join('\n')
 const companyOf = (store: Store, type: unknown, code: unknown) =>
   store.get(type === 'LIEFERANT' ? 'supplier' : 'customer', code)
 
+/** Bank accounts are kept with their company. */
+export const bankDetailsOf = (store: Store, type: unknown, company: unknown, code: unknown) =>
+  ((companyOf(store, type, company)?.bankverbindungen ?? []) as Row[]).find((bank) => bank.code === code) ?? null
+
 /** An address as it stands on the paper. */
 function addressOf(store: Store, type: unknown, company: unknown, contact: unknown) {
   const row = companyOf(store, type, company)
@@ -104,6 +108,10 @@ export function changedHead(kind: string, old: Row, values: Row, { store }: Cont
     Object.assign(next, { kurs: course?.kurs ?? null, kursDatum: course?.kursDatum ?? null })
   }
   if (has('zahlungCode')) Object.assign(next, inServerWords(kind, paymentTerms(store, next.zahlungCode)), values)
+  if (has('bankverbindungCode', 'hauptadresseCompanyCode')) {
+    const { hauptadresseCompanyType: type, hauptadresseCompanyCode: company, bankverbindungCode: code } = next
+    next.bankverbindung = bankDetailsOf(store, type, company, code)
+  }
   if (has('costCenterNumber')) {
     const costCenter = store.all('costCenter').find(({ nummer }) => nummer === Number(values.costCenterNumber))
     next.kostenstelleCode = costCenter?.code ?? 0

@@ -167,3 +167,48 @@ test('a document that a colleague has taken over is not stored', async () => {
   await expect(on('persistShadowBzObject')).rejects.toMatchObject({ code: 'LOCKED' })
   expect(store.get('offer', 7)!.notiz).not.toBe('Meins')
 })
+
+describe('an incoming invoice', () => {
+  const answered = `id data { code rBetrag rMwst paid supplier: lieferant { code } bankverbindung { code }
+    buchungen { code valueNet mwst mwstBetrag anteilDM konto { nummer } } }`
+  const ask = async (operation: string, selection = answered) => {
+    const query = `mutation { ${operation} { ${selection} } }`
+    const request = new Request('http://x/graphql', { method: 'POST', headers, body: JSON.stringify({ query }) })
+    const { data, errors } = (await (await sandbox.fetch(request)).json()) as { data: any; errors?: Row[] }
+    if (errors) throw new Error(String(errors[0]!.message))
+    return Object.values<any>(data)[0]
+  }
+
+  test('is over what is booked; net, tax and gross agree whichever was entered', async () => {
+    const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
+    const on = (operation: string, args = '') => ask(`${operation}(id: "${id}"${args && `, ${args}`})`)
+    const line = (await on('modifyShadowReAddBuchung')).data.buchungen[0]
+    const edit = (values: string) => on('modifyShadowREModifyLine', `line: { code: ${line.code}, ${values} }`)
+    await edit('sachkontoCode: 4, steuerschluessel: 9, valueNet: 100')
+    expect((await edit('anteilDM: 238')).data).toMatchObject({
+      rBetrag: 238,
+      rMwst: 38,
+      buchungen: [{ valueNet: 200, mwst: 19, konto: { nummer: 3400 } }],
+    })
+    const { data } = await on('persistShadowRe')
+    expect(store.get('reViewModel', data.code)).toMatchObject({ amountGross: 238, paymentStatus: 'OPEN' })
+
+    const pay = (payments: string) =>
+      ask(
+        `upsertIncomingInvoiceLedger(input: { code: ${data.code} }, relations: { payments: ${payments} })`,
+        'paid remainingAmount payments { code }',
+      )
+    const { payments, remainingAmount } = await pay('{ add: [{ summe: 38, sachkontoCode: 6 }, { summe: 200 }] }')
+    expect([payments.length, remainingAmount]).toEqual([2, 0])
+    expect(await pay(`{ delete: [${payments[0].code}] }`)).toMatchObject({ paid: false, remainingAmount: 38 })
+  })
+
+  test('takes its lines from a delivery', async () => {
+    const delivery = store.all('inboundDeliveryNote')[0]!
+    const { id } = await ask(`createShadowRe(sdObjMemberCode: ${delivery.hauptadresseCompanyCode})`)
+    const { data } = await ask(
+      `modifyShadowReAddBuchung(id: "${id}", fromDeliveryNotes: [${delivery.code}], recreate: true)`,
+    )
+    expect(data.rBetrag).toBe(delivery.bruttowert)
+  })
+})

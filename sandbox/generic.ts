@@ -38,7 +38,7 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
       )
     const changed = Object.entries(relations ?? {}).filter(([, changes]) => changes)
     for (const [relation, changes] of changed) {
-      const action = relationActions[relation]
+      const action = relationActions[`${entity}.${relation}`] ?? relationActions[relation]
       if (action) {
         Object.assign(values, action(old ?? {}, changes, context))
         continue
@@ -107,7 +107,13 @@ export function changeList(
 /** Each kind of attachment has a word of its own for the name of its file. */
 const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
   const fileName = name ?? fileInfos?.fileEntityFilename
-  const names = { fileName, displayName: fileName, displayFilename: fileName, fileDisplayname: fileName }
+  const names = {
+    name: fileName,
+    fileName,
+    displayName: fileName,
+    displayFilename: fileName,
+    fileDisplayname: fileName,
+  }
   return { ...(fileName ? names : {}), ...(fileInfos && { fileInfos }), ...(note != null && { note }) }
 }
 

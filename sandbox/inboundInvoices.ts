@@ -2,6 +2,13 @@
 import { sumOf } from './positions.ts'
 import type { Row, Store } from './store.ts'
 
+/** What has been paid, and what is left. */
+export function withPayments({ rBetrag, payments }: Row): Row {
+  const gross = Number(rBetrag ?? 0)
+  const paid = sumOf(((payments ?? []) as Row[]).map(({ amount }) => Number(amount ?? 0)))
+  return { bezahltSumme: paid, remainingAmount: cents(gross - paid), paid: !!paid && paid === gross }
+}
+
 const classes = [720, 360, 180, 90, 60, 30, 20, 10, 0]
 const cents = (value: number) => sumOf([value])
 

@@ -1,6 +1,7 @@
 // What the server works out by itself when a record is saved, and what it refuses.
 import { GraphQLError } from 'graphql'
 import type { Context } from './context.ts'
+import { withPayments } from './inboundInvoices.ts'
 import { categories, projectCategories } from './seed/baseData.ts'
 import type { Row } from './store.ts'
 
@@ -22,8 +23,8 @@ const partner = (entity: string, first: number) => (row: Row, context: Context) 
 }
 
 /** The highest number that records of an entity have, whatever letters stand before it. */
-export const highest = (store: Context['store'], entity: string) =>
-  store.all(entity).reduce((last, { nummer }) => Math.max(last, Number(String(nummer).replace(/\D/g, ''))), 0)
+export const highest = (store: Context['store'], entity: string, field = 'nummer') =>
+  store.all(entity).reduce((last, row) => Math.max(last, Number(String(row[field]).replace(/\D/g, ''))), 0)
 
 /** A record on its way into the store, by entity. */
 export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
@@ -158,8 +159,35 @@ const changed = (
   make: (id: unknown) => Row | null,
 ) => [...((rows ?? []) as Row[]).filter((row) => !remove.includes(row[key])), ...add.flatMap((id) => make(id) ?? [])]
 
-/** Relations that are more than changes of a list of entries. */
+/** Relations that are more than changes of a list of entries; the entity stands before a name that several share. */
 export const relationActions: Record<string, (old: Row, change: any, context: Context) => Row> = {
+  'inboundInvoice.payments': (old, { add, modify, delete: gone }, { store, sandbox }) => {
+    const paid = ((old.payments ?? []) as Row[]).filter(({ code }) => !gone?.includes(code))
+    const payment = (
+      known: Row | undefined,
+      { code, benutzerCode, buchungsDatum, summe, notiz, sachkontoCode }: Row,
+    ) => ({
+      __typename: 'InboundInvoicePayment',
+      inboundInvoiceCode: old.code,
+      ...known,
+      code: code ?? sandbox.nextNumber(),
+      userCode: benutzerCode,
+      user: store.get('user', benutzerCode),
+      bookingDate: buchungsDatum,
+      amount: summe,
+      text: notiz,
+      ledgerAccountCode: sachkontoCode,
+      ledgerAccount: store.get('ledgerAccount', sachkontoCode),
+    })
+    const payments = [
+      ...paid.map((known) => {
+        const change = modify?.find(({ code }: Row) => code === known.code)
+        return change ? payment(known, change) : known
+      }),
+      ...(add ?? []).map((row: Row) => payment(undefined, row)),
+    ]
+    return { payments, ...withPayments({ ...old, payments }) }
+  },
   topic: (_, { set }, { store }) => ({ themenZuordnungen: set ? [store.get('topicSimple', set)] : [] }),
   projectAccessGroups: ({ projectAccessGroups }, change, { store }) => ({
     projectAccessGroups: changed(projectAccessGroups, change, 'code', (id) => store.get('projectAccessGroup', id)),

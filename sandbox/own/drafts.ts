@@ -10,6 +10,7 @@ import { definitionOf } from '../model.ts'
 import { moved, recalculated, removed } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
+import { workingCopies } from '../workingCopies.ts'
 
 /** The argument in which the changed head fields of each kind travel. */
 const headArguments: Record<string, string> = {
@@ -25,25 +26,21 @@ const headArguments: Record<string, string> = {
 
 type Document = Row & { positionen: Row[] }
 type Draft = { id: string; bzObjType: string; data: Document; createdCodes: number[] }
-const drafts = new WeakMap<object, Map<string, Draft>>()
-const draftsOf = ({ sandbox }: Context) => drafts.get(sandbox) ?? drafts.set(sandbox, new Map()).get(sandbox)!
+const drafts = workingCopies<Draft>()
 
-function answer(draft: Draft, data: Document) {
-  const kind = documentKinds[draft.bzObjType]!
+/** The document calculated anew. */
+function calculated(draft: Draft, data: Document): Draft {
   const positionen = recalculated(data.positionen)
-  draft.data = { ...data, positionen, ...headSums(kind, positionen) }
-  // The next change must not alter what is still being answered.
-  return { ...draft }
+  return { ...draft, data: { ...data, positionen, ...headSums(documentKinds[draft.bzObjType]!, positionen) } }
 }
 
-/** An operation on a draft copy: what it makes of the document. */
+/** An operation on a draft copy: what it changes in the document. */
 const change = (args: string, act: (draft: Draft, args: any, context: Context) => Partial<Document>) =>
-  own(args, (given, context) => {
-    const draft = draftsOf(context).get(given.id)
-    if (!draft)
-      throw new GraphQLError('Die Arbeitskopie gibt es nicht mehr.', { extensions: { code: 'SHADOW_NOT_FOUND' } })
-    draft.createdCodes = []
-    return answer(draft, { ...draft.data, ...act(draft, given, context) })
+  drafts.change(args, (draft, given, context) => {
+    const changes = act(draft, given, context)
+    const known = new Set(draft.data.positionen.map(({ code }) => code))
+    const createdCodes = (changes.positionen ?? []).flatMap(({ code }) => (known.has(code) ? [] : [Number(code)]))
+    return calculated({ ...draft, createdCodes }, { ...draft.data, ...changes })
   })
 
 const buyingKinds = new Set(['BESTELLUNG', 'BEDARFSANFORDERUNG', 'EINGANGSLIEFERSCHEIN'])
@@ -62,13 +59,13 @@ const fields: OwnFields = {
     const kind = documentKinds[type]!
     const stored = bzObjMemberCode ? context.store.get(kind, bzObjMemberCode) : newHead(kind, given, context)
     if (!stored) throw new GraphQLError('Den Beleg gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
-    const draft: Draft = { id: crypto.randomUUID(), bzObjType: type, data: { positionen: [] }, createdCodes: [] }
-    draftsOf(context).set(draft.id, draft)
-    return answer(draft, {
+    const data = {
       __typename: definitionOf(kind).remote.fragmentName,
       ...stored,
       positionen: (stored.positionen ?? []) as Row[],
-    })
+    }
+    const draft = { id: crypto.randomUUID(), bzObjType: type as string, data, createdCodes: [] }
+    return drafts.add(calculated(draft, data), context)
   }),
 
   modifyShadowBzObject: change(
@@ -121,7 +118,6 @@ const fields: OwnFields = {
           ...row,
         }),
       )
-      draft.createdCodes = added.map(({ code }) => code as number)
       return { positionen: positionen.toSpliced(index ?? positionen.length, 0, ...added) }
     },
   ),
@@ -153,7 +149,7 @@ const fields: OwnFields = {
 
   persistShadowBzObject: change(
     'id ID!, removeShadowBzObject Boolean, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
-    ({ id, bzObjType, data }, { removeShadowBzObject, attachements, relations }, context) => {
+    ({ bzObjType, data }, { attachements, relations }, context) => {
       const { store, user, sandbox, tenant } = context
       const kind = documentKinds[bzObjType]!
       const holder = data.code ? sandbox.locks.holder(tenant, bzObjType, String(data.code)) : undefined
@@ -176,14 +172,13 @@ const fields: OwnFields = {
         { by: user.code },
       )
       if (old) noteChanges(kind, old, saved, data, context)
-      if (removeShadowBzObject) draftsOf(context).delete(id)
       return saved
     },
   ),
 
-  getShadowBzObject: own(({ id }, context) => draftsOf(context).get(id)?.data ?? null),
+  getShadowBzObject: own(({ id }, context) => drafts.find(id, context)?.data ?? null),
 
-  deleteShadowBzObject: own('id ID!', ({ id }, context) => draftsOf(context).delete(id)),
+  deleteShadowBzObject: own('id ID!', ({ id }, context) => drafts.drop(id, context)),
 }
 export default fields
 

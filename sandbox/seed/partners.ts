@@ -212,7 +212,7 @@ export function seedPartners({ r, day, put, all, customers }: Kit) {
       many(Math.max(10, Math.ceil(customers / 5)), (code) => ({
         ...partner('LIEFERANT')(code),
         nummer: 70000 + code,
-        bankverbindungen: code === 1 ? [bankOf(2, 'Stahlhandel Wißmann')] : [],
+        bankverbindungen: [bankOf(code + 1, code === 1 ? 'Stahlhandel Wißmann' : `Lieferant ${70000 + code}`)],
         defaultErpTexts: [],
         einkaufspreise: [],
         ...ownPeople[code],

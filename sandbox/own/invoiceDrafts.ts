@@ -1,0 +1,189 @@
+// Draft copies of what suppliers charge: the head, and the lines on which accounts the amounts are booked.
+import { GraphQLError } from 'graphql'
+import { type Context, type OwnFields, own } from '../context.ts'
+import { bankDetailsOf } from '../documentHead.ts'
+import { changeList } from '../generic.ts'
+import { noteChanges } from '../history.ts'
+import { withPayments } from '../inboundInvoices.ts'
+import { ratesOf, sumOf } from '../positions.ts'
+import { highest } from '../rules.ts'
+import type { Row, Store } from '../store.ts'
+import { workingCopies } from '../workingCopies.ts'
+
+type Invoice = Row & { buchungen: Row[] }
+/** The amount follows the bookings, unless more came in than was booked so far. */
+type Draft = { id: string; data: Invoice; isBooked: boolean; generatedLineCodes: number[] }
+const drafts = workingCopies<Draft>()
+
+const totalOf = (lines: Row[], field: string) => sumOf(lines.map((line) => Number(line[field] ?? 0)))
+
+function calculated(draft: Draft, data: Invoice): Draft {
+  const gross = totalOf(data.buchungen, 'anteilDM')
+  const sums = draft.isBooked
+    ? { rBetrag: gross, grossAmount: gross, summe: gross, rMwst: totalOf(data.buchungen, 'mwstBetrag') }
+    : {}
+  return { ...draft, data: { ...data, ...sums } }
+}
+
+const cents = (amount: number) => sumOf([amount])
+
+/** Net, tax and gross amount of a line agree; the one that was entered last stays. */
+function booked(line: Row, values: Row, store: Store): Row {
+  const next = { ...line, ...values }
+  const konto = store.get('ledgerAccount', next.sachkontoCode)
+  // An account knows how what is booked on it is taxed.
+  if ('sachkontoCode' in values && !line.steuerschluessel) next.steuerschluessel ??= konto?.steuerschluessel ?? 0
+  if (next.steuerschluessel !== line.steuerschluessel && !('mwst' in values))
+    next.mwst = store.all('steuerschluessel').find((key) => key.steuerschluesselValue === next.steuerschluessel)?.mwst
+  const factor = 1 + Number(next.mwst ?? 0) / 100
+  if ('anteilDM' in values) next.valueNet = cents(Number(next.anteilDM) / factor)
+  else next.anteilDM = cents(Number(next.valueNet ?? 0) * factor)
+  return {
+    ...next,
+    mwstBetrag: cents(Number(next.anteilDM) - Number(next.valueNet ?? 0)),
+    konto,
+    kostenstelle: store.get('costCenter', next.kostenstelleCode),
+    projekt: store.get('project', next.projektCode),
+    kostengruppe: store.get('lookUp', next.kostengruppeCode),
+  }
+}
+
+/** The lines that orders and deliveries come to: one for each tax rate. */
+const linesFrom = (documents: Row[], nextNumber: () => number, store: Store) =>
+  documents.flatMap((document) =>
+    ratesOf(document.positionen as Row[]).map(({ rate, net }) =>
+      booked(
+        newLine(nextNumber()),
+        {
+          sachkontoCode: PURCHASES,
+          mwst: rate,
+          steuerschluessel: rate === 19 ? 9 : rate === 7 ? 8 : 0,
+          valueNet: net,
+          notiz: document.notiz,
+          projektCode: document.projektCode,
+        },
+        store,
+      ),
+    ),
+  )
+const PURCHASES = 4
+const newLine = (code: number): Row => ({ __typename: 'RESachkontenSplit', code, valueNet: 0, notiz: '' })
+
+const documentsOf = (store: Store, kind: string, codes: number[] | null | undefined) =>
+  (codes ?? []).flatMap((code): Row[] => {
+    const row = store.get(kind, code)
+    return row ? [row] : []
+  })
+
+function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Context): Invoice {
+  const supplier = store.get('supplier', sdObjMemberCode)
+  const now = new Date().toISOString()
+  const days = Number(supplier?.zahlungsfrist ?? 30)
+  return {
+    belegart: 'EINGANGSRECHNUNG',
+    datum: now,
+    eingangsDatum: now,
+    creationDate: now,
+    paymentTermDays: days,
+    faelligDatum: new Date(Date.parse(now) + days * 864e5).toISOString(),
+    sDObjMemberCode: sdObjMemberCode,
+    projektCode: projectCode ?? 0,
+    benutzerCode: user.code,
+    createdByUserCode: user.code,
+    waehrungCode: 1,
+    kurs: 1,
+    zahlungsCode: supplier?.zahlungsCode,
+    bezahltSumme: 0,
+    paid: false,
+    payments: [],
+    belege: [],
+    bestellungen: [],
+    eingangslieferscheine: [],
+    buchungen: [],
+  }
+}
+
+const fields: OwnFields = {
+  createShadowRe: own((given, context) => {
+    const stored = given.reCode ? context.store.get('inboundInvoice', given.reCode) : null
+    if (given.reCode && !stored)
+      throw new GraphQLError('Die Rechnung gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
+    const data = (stored ?? newInvoice(given, context)) as Invoice
+    const isBooked = totalOf(data.buchungen, 'anteilDM') === Number(data.rBetrag ?? 0)
+    const draft = { id: crypto.randomUUID(), data, isBooked, generatedLineCodes: [] }
+    return drafts.add(calculated(draft, data), context)
+  }),
+
+  modifyShadowRe: drafts.change(
+    'id ID!, invoiceData InputEingangsrechnung!, relations InputEingangsrechnungRelation',
+    (draft, { invoiceData, relations }, { store }) => {
+      const { assignedOrders, assignedDeliveryNotes } = relations ?? {}
+      const data = { ...draft.data, ...invoiceData }
+      return calculated(draft, {
+        ...data,
+        // The real record, not the id that the copy of a new invoice does not have yet.
+        code: draft.data.code,
+        bankverbindung: bankDetailsOf(store, 'LIEFERANT', data.sDObjMemberCode, data.bankverbindungCode),
+        ...(assignedOrders && { bestellungen: documentsOf(store, 'order', assignedOrders) }),
+        ...(assignedDeliveryNotes && {
+          eingangslieferscheine: documentsOf(store, 'inboundDeliveryNote', assignedDeliveryNotes),
+        }),
+      })
+    },
+  ),
+
+  modifyShadowReAddBuchung: drafts.change(
+    'id ID!, fromDeliveryNotes [Int], fromOrders [Int], recreate Boolean',
+    (draft, { fromDeliveryNotes, fromOrders, recreate }, { store, sandbox }) => {
+      const sources = [
+        ...documentsOf(store, 'order', fromOrders),
+        ...documentsOf(store, 'inboundDeliveryNote', fromDeliveryNotes),
+      ]
+      const added = recreate ? linesFrom(sources, sandbox.nextNumber, store) : [newLine(sandbox.nextNumber())]
+      return calculated(
+        { ...draft, isBooked: draft.isBooked || recreate, generatedLineCodes: added.map(({ code }) => Number(code)) },
+        { ...draft.data, buchungen: [...(recreate ? [] : draft.data.buchungen), ...added] },
+      )
+    },
+  ),
+
+  modifyShadowREModifyLine: drafts.change(
+    'id ID!, line InputRESachkontenSplit!',
+    (draft, { line: values }, { store }) =>
+      calculated(draft, {
+        ...draft.data,
+        buchungen: draft.data.buchungen.map((line) => (line.code === values.code ? booked(line, values, store) : line)),
+      }),
+  ),
+
+  modifyShadowReRemoveBuchung: drafts.change('id ID!, lineCode Int!', (draft, { lineCode }) =>
+    calculated(draft, { ...draft.data, buchungen: draft.data.buchungen.filter(({ code }) => code !== lineCode) }),
+  ),
+
+  persistShadowRe: drafts.change(
+    'id ID!, removeShadowBzObject Boolean, attachments InputErpAnhangAttachementsRelation, receipts InputErpAnhangAttachementsRelation',
+    (draft, { receipts }, context) => {
+      const { store, user } = context
+      const { data } = draft
+      const old = store.get('inboundInvoice', data.code)
+      const belege = receipts ? changeList((data.belege ?? []) as Row[], receipts, 'file', context) : data.belege
+      const saved = store.put(
+        'inboundInvoice',
+        {
+          ...data,
+          ...withPayments(data),
+          belege,
+          rNummer: data.rNummer || highest(store, 'inboundInvoice', 'rNummer') + 1,
+        },
+        { by: user.code },
+      )
+      if (old) noteChanges('inboundInvoice', old, saved, data, context)
+      return { ...draft, data: saved as Invoice }
+    },
+  ),
+
+  getShadowRe: own(({ id }, context) => drafts.find(id, context) ?? null),
+
+  deleteShadowRe: own('id ID!', ({ id }, context) => drafts.drop(id, context)),
+}
+export default fields

@@ -1,0 +1,30 @@
+// Copies that somebody works on until he saves or leaves: each operation answers the whole copy.
+import { GraphQLError } from 'graphql'
+import { type Context, own } from './context.ts'
+
+export function workingCopies<Copy extends { id: string }>() {
+  const sandboxes = new WeakMap<object, Map<string, Copy>>()
+  const copiesOf = ({ sandbox }: Context) => {
+    const copies = sandboxes.get(sandbox) ?? new Map<string, Copy>()
+    sandboxes.set(sandbox, copies)
+    return copies
+  }
+  return {
+    add(copy: Copy, context: Context) {
+      copiesOf(context).set(copy.id, copy)
+      return copy
+    },
+    find: (id: string, context: Context) => copiesOf(context).get(id),
+    drop: (id: string, context: Context) => copiesOf(context).delete(id),
+    /** What an operation makes of a copy takes the copy's place. */
+    change: (args: string, act: (copy: Copy, args: any, context: Context) => Copy) =>
+      own(args, (given, context) => {
+        const copy = copiesOf(context).get(given.id)
+        if (!copy)
+          throw new GraphQLError('Die Arbeitskopie gibt es nicht mehr.', { extensions: { code: 'SHADOW_NOT_FOUND' } })
+        const next = act(copy, given, context)
+        copiesOf(context).set(copy.id, next)
+        return next
+      }),
+  }
+}
