@@ -212,3 +212,17 @@ describe('an incoming invoice', () => {
     expect(data.rBetrag).toBe(delivery.bruttowert)
   })
 })
+
+test('a document is printed as it is stored; the printed form of one that is gone is refused', async () => {
+  const print = async (objectCode: number) => {
+    const input = `{ bzObjType: ANGEBOT, reportCode: 1, objectCode: ${objectCode}, options: [{ optionId: 1, value: true }] }`
+    const query = `{ createCrystalReport(input: ${input}) { displayName tempFileId } }`
+    const request = new Request('http://x/graphql', { method: 'POST', headers, body: JSON.stringify({ query }) })
+    return (await (await sandbox.fetch(request)).json()) as { data: any; errors?: Row[] }
+  }
+  const { tempFileId } = (await print(3)).data.createCrystalReport
+  const printed = Buffer.from(sandbox.files.get(tempFileId)!.bytes).toString('latin1')
+  expect(printed).toMatch(/^%PDF-/)
+  expect(printed).toContain('Mit Rabattspalte')
+  expect((await print(99_999)).errors).toMatchObject([{ extensions: { code: 'FILE_NOT_FOUND' } }])
+})

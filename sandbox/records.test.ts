@@ -13,7 +13,7 @@ test('documents, ledgers and payments add up to the cent', () => {
   for (const kind of ['calculation', 'offer', 'contract', 'deliveryNote', 'invoice', 'demand', 'order']) {
     const wrong = store.all(kind).filter((document) => {
       const positions = (document.positionen as Row[]).filter(
-        ({ posCode, positionsArt }) => !posCode && positionsArt !== 'TITELSUMME',
+        ({ posCode, positionsArt }) => !posCode && !/SUMME/.test(String(positionsArt)),
       )
       return total(positions, 'gesamtpreis') !== cents(document.wert)
     })

@@ -40,9 +40,36 @@ function drawing(title: string, page: number, pages: number) {
 
 export function pdf(title: string, lines: string[], pages = 1): Buffer {
   const isDrawing = /zeichnung|plan\b/i.test(title)
-  const contents = Array.from({ length: pages }, (_, page) =>
-    bytesOf((isDrawing ? drawing(title, page, pages) : letter(title, lines, page, pages)).join('\n')),
+  return pdfOf(
+    Array.from({ length: pages }, (_, page) =>
+      isDrawing ? drawing(title, page, pages) : letter(title, lines, page, pages),
+    ),
   )
+}
+
+const LINES_OF_A_PAGE = 40
+
+/** A title and as many lines as there are, each a text at the left and one at the right. */
+export function listPdf(title: string, lines: [left: string, right: string][]): Buffer {
+  const pages = Math.max(1, Math.ceil(lines.length / LINES_OF_A_PAGE))
+  return pdfOf(
+    Array.from({ length: pages }, (_, page) => [
+      write(60, 780, 16, title, 2),
+      ...lines
+        .slice(page * LINES_OF_A_PAGE, (page + 1) * LINES_OF_A_PAGE)
+        .flatMap(([left, right], index) => [
+          write(60, 750 - index * 17, 9, left.slice(0, 80)),
+          write(470, 750 - index * 17, 9, right),
+        ]),
+      write(60, 40, 9, `Seite ${page + 1} von ${pages}`),
+    ]),
+  )
+}
+
+/** Pages from what is drawn on each. */
+function pdfOf(drawn: string[][]): Buffer {
+  const pages = drawn.length
+  const contents = drawn.map((page) => bytesOf(page.join('\n')))
   const font = (name: string) => `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`
   // 1 catalogue, 2 the pages, 3 and 4 the fonts, then a page and its content in turn.
   const objects: (string | Buffer)[] = [

@@ -17,6 +17,7 @@ import { seedNotifications } from './notifications.ts'
 import { seedOpportunities } from './opportunities.ts'
 import { seedPartners } from './partners.ts'
 import { seedProjects } from './projects.ts'
+import { seedReports } from './reports.ts'
 import { seedSettings } from './settings.ts'
 import { seedTemplates } from './templates.ts'
 import { seedTenants } from './tenants.ts'
@@ -46,6 +47,7 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedArticles(kit)
   seedTrade(kit)
   seedLedgers(kit, store)
+  seedReports(kit)
   seedHistory(kit)
   seedNotifications(kit)
   seedSettings(kit, store)

@@ -41,34 +41,62 @@ export function seedTrade(kit: Kit) {
     return () => ++last
   }
 
+  const text = (positionsArt: string, langtext = ''): Row => ({ positionsArt, kurztext: langtext, langtext })
+  const rowsOf = (next: () => number, terms: Terms, id: number, values: Row = {}): Row[] => {
+    const article = get('article', id)!
+    const [whole, ...parts] = isBom(article)
+      ? bomPositions(article, 'BOM_STYLE_6', terms, { get, all }, next)
+      : [positionOf(article, terms, { get, all })]
+    return [{ ...whole, ...values }, ...parts]
+  }
+  const finished = (next: () => number, rows: Row[]) =>
+    recalculated(rows.map((row) => ({ __typename: 'Position', code: next(), posCode: 0, originalCode: 0, ...row })))
+
   const lines = (r: Random, next: () => number, terms: Terms, count = r.int(1, 7)): Row[] => {
     const goods = Array.from({ length: count }, (): Row[] => {
-      const article = get('article', r.int(1, Math.min(articles, 400)))!
+      const id = r.int(1, Math.min(articles, 400))
       const anzahl = r.chance(0.1) ? r.int(1, 40) / 8 : r.int(1, 20)
-      const rabatt = article.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0
-      const [whole, ...parts] = isBom(article)
-        ? bomPositions(article, 'BOM_STYLE_6', terms, { get, all }, next)
-        : [{ ...positionOf(article, terms, { get, all }), code: next() }]
-      return [{ ...whole, anzahl, rabatt }, ...parts]
+      const rabatt = get('article', id)!.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0
+      return rowsOf(next, terms, id, { anzahl, rabatt })
     }).flat()
-    const text = (positionsArt: string, langtext: string): Row => ({
-      code: next(),
-      positionsArt,
-      kurztext: langtext,
-      langtext,
-    })
-    const rows =
-      count > 4
-        ? [
-            text('TITEL', 'Lieferung'),
-            ...goods,
-            text('TITELSUMME', 'Summe Lieferung'),
-            text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
-            text('SEITENUMBRUCH', ''),
-          ]
-        : goods
-    return recalculated(rows.map((row) => ({ __typename: 'Position', posCode: 0, originalCode: 0, ...row })))
+    if (count < 5) return finished(next, goods)
+    return finished(next, [
+      text('TITEL', 'Lieferung'),
+      ...goods,
+      text('TITELSUMME', 'Summe Lieferung'),
+      text('TEXTZEILE', 'Alle Preise gelten ab Werk.'),
+      text('SEITENUMBRUCH'),
+    ])
   }
+
+  /** One offer has everything that can stand in a document. */
+  const everything = (next: () => number, terms: Terms) =>
+    finished(next, [
+      text('TITEL', 'Förderstrecke Endmontage'),
+      ...rowsOf(next, terms, 1, { anzahl: 4 }),
+      ...rowsOf(next, terms, 46, { anzahl: 2 }),
+      ...rowsOf(next, terms, 7, { anzahl: 250, rabatt: 5 }),
+      text('TITELSUMME', 'Summe Förderstrecke Endmontage'),
+      text('SEITENUMBRUCH'),
+      text('TITEL', 'Montage und Inbetriebnahme'),
+      {
+        ...text('STANDARD', 'Montage vor Ort durch zwei Monteure'),
+        anzahl: 16,
+        einheit: 'Std.',
+        einzelpreis: 78,
+        mwst: 19,
+      },
+      {
+        ...text('STANDARD', 'Fracht frei Baustelle, Entladung mit Kran des Kunden'),
+        anzahl: 1,
+        einheit: 'Psch.',
+        einzelpreis: 420,
+        stattGPreis: 'inklusive',
+        mwst: 19,
+      },
+      text('TEXTZEILE', 'Stromanschluss 400 V / 16 A und Druckluft 6 bar bauseits'),
+      text('ZWISCHENSUMME', 'Zwischensumme'),
+    ])
 
   const headOf = (r: Random, date: string, subject: Subject) => {
     const delivery = r.chance(0.2) ? company(r, 'KUNDE') : {}
@@ -192,7 +220,8 @@ export function seedTrade(kit: Kit) {
         const terms = { buys, priceGroup: head.priceGroupId, isTaxFree: !!partner && partner.steuer !== 'INLAND' }
         // One offer is as long as a book.
         const count = kind === 'offer' && code === 3 ? 1000 : undefined
-        return finish(kind, code, head, lines(r, next, terms, count))
+        const positions = lines(r, next, terms, count)
+        return finish(kind, code, head, kind === 'offer' && code === 4 ? everything(next, terms) : positions)
       })
     })
 

@@ -1,0 +1,44 @@
+// Documents as the server prints them.
+import { GraphQLError } from 'graphql'
+import { own } from '../context.ts'
+import { documentKinds } from '../erp.ts'
+import { listPdf } from '../samples/pdf.ts'
+import type { Row } from '../store.ts'
+
+const euros = (amount: unknown) =>
+  amount == null ? '' : `${Number(amount).toLocaleString('de-DE', { minimumFractionDigits: 2 })} €`
+
+export default {
+  createCrystalReport: own(({ input }, { store, sandbox }) => {
+    if (!input) return null
+    const { bzObjType, reportCode, objectCode, options = [] } = input as Row & { options?: Row[] }
+    const kind = documentKinds[bzObjType === 'BEDARF' ? 'BEDARFSANFORDERUNG' : String(bzObjType)]
+    const document = kind && store.get(kind, objectCode)
+    const report = store.get('report', reportCode)
+    if (!document || !report)
+      throw new GraphQLError('Das Formular oder der Beleg fehlt.', { extensions: { code: 'FILE_NOT_FOUND' } })
+    const title = `${report.notiz} ${document.nummer}`
+    const chosen = (report.reportOptions as Row[]).filter(({ optionId }) =>
+      options.some((option) => option.optionId === optionId && option.value),
+    )
+    const bytes = listPdf(title, [
+      ...chosen.map(({ displayname }): [string, string] => [String(displayname), '']),
+      ...(document.positionen as Row[]).map(({ nummer, langtext, gesamtpreis }): [string, string] => [
+        `${nummer} ${langtext}`,
+        euros(gesamtpreis),
+      ]),
+      ['Summe', euros(document.wert)],
+    ])
+    const tempFileId = sandbox.files.make(`${title}.pdf`, 'application/pdf', bytes)
+    return {
+      displayName: title,
+      tempFileId,
+      tempFile: {
+        id: tempFileId,
+        dateiname: `${title}.pdf`,
+        datum: new Date().toISOString(),
+        fileInfos: sandbox.files.infos(tempFileId),
+      },
+    }
+  }),
+}
