@@ -1,8 +1,8 @@
-import { useApolloClient } from '@apollo/client/react'
 import { List, Plus } from 'lucide-react'
 import { use } from 'react'
 import { usePermissions } from '../data/permissions.ts'
-import { type AnyRecord, type AnyShape, buildListQuery, type DataFilter } from '../data/request.ts'
+import { useReadRecords } from '../data/readRecords.ts'
+import type { AnyShape, DataFilter } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
@@ -90,16 +90,12 @@ export function PickerFooter({
 
 /** Forms and lists know other fields of a record than the picker would have brought: it is asked for once more. */
 function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Props) {
-  const client = useApolloClient()
+  const read = useReadRecords()
   const { saveSearchItem } = useSearchHistory()
   const known = searchHistoryEntities.find((one) => one === entity)
   const pick = async (ids: readonly (number | string)[]) => {
-    const { query, variables, queryName } = buildListQuery(
-      { untyped: true, entity, data: { name: null, ...data }, filter: [...prefilter, { id: { $in: ids } }] },
-      ids.length,
-    )
-    const answer = await client.query<AnyRecord>({ query, variables, fetchPolicy: 'no-cache' })
-    const records: AnyRecord[] = answer.data?.[queryName].data ?? []
+    const filter = [...prefilter, { id: { $in: ids } }]
+    const records = await read({ untyped: true, entity, data: { name: null, ...data }, filter }, ids.length)
     if (multiple) return onChange?.(records)
     const [record] = records
     if (!record) return

@@ -1,5 +1,5 @@
-import { useApolloClient } from '@apollo/client/react'
-import { type AnyRecord, buildListQuery } from '../../data/request.ts'
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyRecord } from '../../data/request.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
@@ -10,7 +10,7 @@ type Values = ValuesOf<'customer' | 'supplier'>
 
 /** Looks for business partners at the same address before a new one is saved, and asks whether it is another one. */
 export function useConfirmDuplicates({ entity }: MaskConfig) {
-  const client = useApolloClient()
+  const read = useReadRecords()
   const { open, close } = useDialogs()
   const isThere = useIsThere()
 
@@ -21,14 +21,7 @@ export function useConfirmDuplicates({ entity }: MaskConfig) {
     )
     if (!entity || !filter.length) return []
     const data = { id: null, postalCode: null, street: null, firm1: null, city: null }
-    const { query, variables, queryName } = buildListQuery({ untyped: true, entity, data, filter }, 100)
-    const answer = await client.query<AnyRecord>({
-      query,
-      variables,
-      fetchPolicy: 'no-cache',
-      context: { background: true },
-    })
-    return answer.data?.[queryName].data ?? []
+    return read({ untyped: true, entity, data, filter, background: true })
   }
 
   return async (values: Values) => {

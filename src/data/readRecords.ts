@@ -1,0 +1,26 @@
+import { useApolloClient } from '@apollo/client/react'
+import { useCallback } from 'react'
+import { type AnyRecord, type AnyRequest, buildListQuery } from './request.ts'
+
+/**
+ * Reads records once, for something that happens at a click; what is shown comes from `useDataProvider`. Fails when the
+ * server did not answer, which the user has been told.
+ */
+export function useReadRecords() {
+  const client = useApolloClient()
+  return useCallback(
+    async (request: AnyRequest, querySize = 100): Promise<AnyRecord[]> => {
+      const { query, variables, queryName, paged } = buildListQuery(request, querySize)
+      const { background } = request
+      const { data } = await client.query<AnyRecord>({
+        query,
+        variables,
+        fetchPolicy: 'no-cache',
+        context: { background },
+      })
+      const answer = data?.[queryName]
+      return (paged ? answer?.data : answer) ?? []
+    },
+    [client],
+  )
+}
