@@ -78,7 +78,7 @@ export function seedMail(kit: Kit) {
           bccMailContacts: '',
           benutzerCode,
           erstellerBenutzerCode: benutzerCode,
-          prioritaet: 0,
+          prioritaet: 'NORMAL',
           ...about('eMail', subject),
           themenZuordnungen: r.chance(0.3) ? [get('topicSimple', r.int(1, 8))!] : [],
           anhaenge: files.map((dateiName) => ({

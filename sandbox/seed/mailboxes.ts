@@ -1,4 +1,5 @@
 // Linked mailboxes with mail that nobody has filed yet, and what the server makes of its senders.
+import { failingSender, slowSender } from '../senders.ts'
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
 import * as texts from './texts.ts'
@@ -42,12 +43,12 @@ export function seedMailboxes({ later, put, workingHours, get, pointing, custome
   )
   put(
     'mailboxConfiguration',
-    mailboxes.map(({ id, mailboxPrimaryAddress }) => ({
-      id,
-      benutzerCode: 1,
-      smtpAddress: mailboxPrimaryAddress,
-      serviceId: id,
-    })),
+    [
+      'demo@musterwerk.example',
+      ...mailboxes.map((mailbox) => mailbox.mailboxPrimaryAddress),
+      slowSender,
+      failingSender,
+    ].map((smtpAddress, index) => ({ id: String(index + 1), benutzerCode: 1, smtpAddress, serviceId: smtpAddress })),
   )
 
   later('mailboxContent', (r) =>

@@ -8,6 +8,7 @@ const BusinessPartnerMask = lazyImport(
 )
 
 const ContactMask = lazyImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
+const EmailMask = lazyImport(() => import('../mail/form/EmailMask.tsx'), 'EmailMask')
 const NoteMask = lazyImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
 
 /** The edit form of each entity. */
@@ -16,6 +17,7 @@ export const masks: Screens['masks'] = {
   customer: BusinessPartnerMask,
   supplier: BusinessPartnerMask,
   contact: ContactMask,
+  eMail: EmailMask,
   note: NoteMask,
 }
 

@@ -137,6 +137,7 @@ export type TravelReceiptState = (typeof travelReceiptStates)[number]
 
 /** From low to high. */
 export const priorities = [-1, 0, 1] as const
+export const emailPriorities = ['NORMAL', 'LOW', 'HIGH'] as const
 
 /** What can stand in a row of an ERP document. */
 export const erpPositionKinds = [

@@ -149,6 +149,20 @@ export function useAttachments(
     [latest, change, localAddresses],
   )
 
+  /** Takes over files that the server is copying: until they are there they count as being uploaded. */
+  const takeFiles = useCallback(
+    async (copying: Promise<TemporaryFileUpload[]>) => {
+      setUploading((count) => count + 1)
+      try {
+        const copies = await copying
+        change(({ temporaryFileUploads }) => ({ temporaryFileUploads: [...temporaryFileUploads, ...copies] }))
+      } finally {
+        setUploading((count) => count - 1)
+      }
+    },
+    [change],
+  )
+
   const markFilesToDelete = useCallback(
     (ids: readonly (number | string)[]) =>
       change(({ temporaryFileUploads, filesToUpdate, fileIdsToDelete }) => ({
@@ -212,6 +226,7 @@ export function useAttachments(
     fileList,
     currentUploadingFiles,
     uploadFiles,
+    takeFiles,
     downloadFiles,
     markFilesToDelete,
     markFilesToUpdate,

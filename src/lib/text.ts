@@ -24,6 +24,12 @@ export const joinWithDash = (parts: unknown[]) =>
 export const isHtmlEmpty = (html: string | null | undefined) =>
   !html || !new DOMParser().parseFromString(html, 'text/html').body.textContent?.trim()
 
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+
+/** A typed text as HTML: what looks like markup in it stays text. */
+export const textToHtml = (text: string | null | undefined) =>
+  (text ?? '').replace(/[&<>]/g, (character) => escapes[character]!).replace(/\r?\n/g, '<br>')
+
 /** An address without the view that lies on top of its page. */
 export const stripDetailsPath = (path: string) => {
   const cut = path.lastIndexOf('/details/')

@@ -55,7 +55,7 @@ export function MaskGrid({
   )
 }
 
-/** Half a row on phones, two columns, all columns, two columns and two rows, or the first of its row. */
-export type FieldLayout = 'half' | 'wide' | 'full' | 'tall' | 'first'
+/** Half a row on phones, two columns, three, all columns, two columns and two rows, or the first of its row. */
+export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first'
 
 export const layoutClass = (layout?: FieldLayout) => (layout ? css[layout] : '')

@@ -1,6 +1,6 @@
-import { Save } from 'lucide-react'
+import { type LucideIcon, Save } from 'lucide-react'
 import type { ComponentProps } from 'react'
-import { useT } from '../i18n/texts.ts'
+import { type TextKey, useT } from '../i18n/texts.ts'
 import shared from '../ui/button.module.css'
 import { Tooltip } from '../ui/Tooltip.tsx'
 import css from './MaskSaveButton.module.css'
@@ -10,10 +10,20 @@ export interface SaveButtonProps extends ComponentProps<'button'> {
   /** Said while the button is disabled. */
   disableReason?: string
   loading?: boolean
+  /** Where the form does more than save. */
+  label?: TextKey
+  Icon?: LucideIcon
 }
 
 /** On narrow screens only its icon is shown. */
-export function MaskSaveButton({ disableReason, loading, disabled, ...button }: SaveButtonProps) {
+export function MaskSaveButton({
+  disableReason,
+  loading,
+  disabled,
+  label = 'INPUTS.SAVE',
+  Icon = Save,
+  ...button
+}: SaveButtonProps) {
   const t = useT()
   const { wip } = useMask()
   return (
@@ -25,8 +35,8 @@ export function MaskSaveButton({ disableReason, loading, disabled, ...button }: 
         disabled={disabled || loading || wip}
         aria-busy={loading}
       >
-        <Save strokeWidth={1.75} aria-hidden />
-        <span>{t('INPUTS.SAVE')}</span>
+        <Icon strokeWidth={1.75} aria-hidden />
+        <span>{t(label)}</span>
       </button>
     </Tooltip>
   )

@@ -17,7 +17,7 @@ const none: never[] = []
 
 /** Keeps what is done with the files of a record until the form is saved. */
 export function AttachmentsProvider({
-  form: { attachments },
+  form: { attachments, maxAttachmentTotalSize },
   data,
   children,
 }: {
@@ -25,7 +25,7 @@ export function AttachmentsProvider({
   data?: FormValues
   children: ReactNode
 }) {
-  const state = useAttachments((attachments && data?.[attachments]) || none)
+  const state = useAttachments((attachments && data?.[attachments]) || none, { maxAttachmentTotalSize })
   return <AttachmentsContext value={attachments ? state : null}>{children}</AttachmentsContext>
 }
 

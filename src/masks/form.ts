@@ -61,13 +61,15 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
   /** The field with the record's files, each loaded as `attachment` says. The tab for them is called by name. */
   attachments?: keyof ValuesOf<E> & string
+  /** How many bytes they may have together. */
+  maxAttachmentTotalSize?: number
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
   relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
   /** Beside which field a refusal stands, where the server names none or another. */
   fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 
   /** For records that are made or kept elsewhere, in place of loading them by their id. */
-  useSource?: (mask: MaskConfig) => FormSource
+  useSource?: (mask: MaskConfig, form: FormDefinition) => FormSource
   /** In place of the ordinary upsert. */
   useSave?: (mask: MaskConfig) => (change: FormChange<E>) => Promise<FormSaveResult>
 

@@ -13,7 +13,8 @@ const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', '
 export function useNewValues(form: FormDefinition, mask: MaskConfig): FormValues {
   const { useDefaults = useNoDefaults } = form
   const names = TAKEN_OVER.filter((name) => name in form.fields)
-  const template = useMaskTemplate(mask, mask.isEditMode || !names.length)
+  // A source of its own knows what to take over.
+  const template = useMaskTemplate(mask, mask.isEditMode || !names.length || !!form.useSource)
   const given = presetsOf(mask, form)
   const together = {
     ...Object.fromEntries(names.map((name) => [name, null])),

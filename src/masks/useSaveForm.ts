@@ -21,6 +21,8 @@ interface SaveOptions {
   stay?: boolean
   /** Saves what is typed meanwhile, too: for whoever opens another view over the form, which ends it. */
   all?: boolean
+  /** What is done with the saved record before the form closes, such as sending it; false keeps the form open. */
+  finish?: (saved: FormValues) => Promise<boolean>
 }
 
 /** Answers the saved record; undefined when something was wrong, which the form then says. */
@@ -59,7 +61,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const isThere = useIsThere()
   const lock = useObjectLock()
 
-  const save: SaveForm = async ({ stay = false } = {}) => {
+  const save: SaveForm = async ({ stay = false, finish = yes } = {}) => {
     let record: FormValues | undefined
     let hasMore = false
     const typing = watchTyping(form)
@@ -70,7 +72,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       const { saved, failed, goesOn } = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
       if (failed) return showRefusal(form, failed, definition)
       record = saved
-      hasMore = !!goesOn || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
+      const isFinished = await finish(saved)
+      hasMore = !!goesOn || !isFinished || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
       // From here on only what was typed during the save counts as changed.
       stored.current = { ...values, id: saved.id }
       form.resetDefaultValues(stored.current)

@@ -6,6 +6,7 @@ import {
   dueDateClasses,
   type EMailKind,
   eInvoiceFormats,
+  emailPriorities,
   invoiceForms,
   invoiceKinds,
   paymentStatuses,
@@ -47,6 +48,7 @@ const table = {
     texts: (state) => `COMMON.TRAVELRECEIPTS_STATUS_${String(state).toUpperCase()}`,
   },
   priority: { values: priorities, texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority + 1]! },
+  emailPriority: { values: emailPriorities, texts: 'COMMON' },
   /** What a filter offers: an incoming mail is stored as one of two kinds, and so is a draft. */
   eMailKind: {
     values: ['AUSGEHEND', 'EINGEHEND', 'ENTWURF'] satisfies EMailKind[],

@@ -135,8 +135,8 @@ export const SettingsCatalogue = {
     docType: string
     defaultValue?: TemplateId
   }) => tenant<TemplateId>(`${entity}.${docType}.lastUsedDocTemplateId`, defaultValue),
-  lastUsedEmailTemplate: () => tenant<TemplateId>('lastUsedEmailTemplate', null),
-  lastUsedEmailSignature: () => tenant<TemplateId>('lastUsedEmailSignature', null),
+  lastUsedEmailTemplate: () => tenant('lastUsedEmailTemplate', null, lastUsedText),
+  lastUsedEmailSignature: () => tenant('lastUsedEmailSignature', null, lastUsedText),
   overviewWidgetConfig: () => tenant('overview.widgetConfig', {}, flags),
   overviewTimeUnitConfig: () => tenant('overview.timeUnitConfig', 'day', v.picklist(['day', 'week', 'month', 'year'])),
   overviewPersonFilterConfig: () =>
@@ -247,6 +247,8 @@ const flags = v.record(v.string(), v.boolean())
 const textOrNull = v.nullable(v.string())
 const flagOrNull = v.nullable(v.boolean())
 const textOrNumber = v.union([v.string(), v.number()])
+/** What somebody has written with last; other programs keep more of it. */
+const lastUsedText = v.nullable(v.object({ id: textOrNumber, name: v.string(), __typename: v.string() }))
 const borders = v.object({ vertical: v.boolean(), horizontal: v.boolean() })
 
 /** One value for each screen width. */

@@ -8,7 +8,14 @@ export interface MailRecipient {
   contact?: AnyRecord | null
 }
 
-const partnerKind = (type: unknown) => (type === 'KUNDE' ? 'Kunde' : 'Lieferant')
+const serverType = (type: unknown) => (type === 'KUNDE' ? 'Kunde' : 'Lieferant')
+
+/** A person at a customer or a supplier. */
+export const recipientOf = (contact: AnyRecord, type: unknown): MailRecipient => ({
+  id: `${serverType(contact.businessPartnerType ?? type)}Ap_${contact.id}`,
+  mailAddress: contact.eMail,
+  contact,
+})
 
 /** To whom a mail about a record goes; empty or undefined where nobody there has an address. */
 export function getDefaultMailRecipients(record: AnyRecord): MailRecipient[] | undefined {
@@ -16,21 +23,12 @@ export function getDefaultMailRecipients(record: AnyRecord): MailRecipient[] | u
   const partner: AnyRecord | null | undefined = businessPartner?.data
   const mainContact = partner?.mainContact
 
-  const person = (one: AnyRecord): MailRecipient[] =>
-    one.eMail
-      ? [
-          {
-            id: `${partnerKind(one.businessPartnerType ?? businessPartnerType)}Ap_${one.id}`,
-            mailAddress: one.eMail,
-            contact: one,
-          },
-        ]
-      : []
-  const company = (): MailRecipient[] | undefined =>
+  const person = (one: AnyRecord) => (one.eMail ? [recipientOf(one, businessPartnerType)] : [])
+  const company = () =>
     partner?.eMail && partner.id
       ? [
           {
-            id: `${partner.__typename ?? partnerKind(businessPartnerType)}_${partner.id}`,
+            id: `${partner.__typename ?? serverType(businessPartnerType)}_${partner.id}`,
             mailAddress: partner.eMail,
             contact: partner,
           },

@@ -2,6 +2,7 @@ import { Blocks } from 'lucide-react'
 import { useState } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
+import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import { CollapsibleSection } from '../CollapsibleSection.tsx'
 import { SearchBar } from '../SearchBar.tsx'
@@ -68,7 +69,7 @@ function BlockGroup({ id, name, text, onChoose }: GroupProps) {
           type="button"
           className={css.block}
           title={block.name}
-          onClick={() => onChoose(htmlOf(block.text ?? ''))}
+          onClick={() => onChoose(textToHtml(block.text))}
         >
           {block.name}
         </button>
@@ -79,8 +80,3 @@ function BlockGroup({ id, name, text, onChoose }: GroupProps) {
 
 const byName = <Row extends { name: string }>(rows: readonly (Row | null)[]) =>
   rows.filter((row) => row !== null).sort((one, other) => one.name.localeCompare(other.name))
-
-const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
-
-/** What looks like markup in a typed text stays text. */
-const htmlOf = (text: string) => text.replace(/[&<>]/g, (character) => escapes[character]!).replaceAll('\n', '<br>')

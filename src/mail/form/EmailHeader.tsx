@@ -1,0 +1,77 @@
+import { Paperclip, Save, SendHorizontal } from 'lucide-react'
+import { type ReactNode, use } from 'react'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { isDraft } from '../../masks/email/EmailStatusBadge.tsx'
+import { EmailActionButtons } from '../../masks/email/emailActions.tsx'
+import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
+import { useMask, useMaskRights } from '../../masks/mask.tsx'
+import { useSave } from '../../masks/useSaveForm.ts'
+import { useSubmitState } from '../../masks/useSubmitState.ts'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { useOpenMask } from '../../ui/openMask.tsx'
+import { useSendEmail } from './useSendEmail.ts'
+import { useWriting } from './writing.tsx'
+
+/** A draft is sent; whatever has left or arrived is answered, and what was filed with it can be changed. */
+export function EmailHeader({ children }: { children: ReactNode }) {
+  const { data = {} } = useMask()
+  return isDraft(data) ? <DraftActions /> : <FollowUps>{children}</FollowUps>
+}
+
+function FollowUps({ children }: { children: ReactNode }) {
+  const { id, data } = useMask()
+  return (
+    <>
+      <EmailActionButtons
+        id={id!}
+        onOpenMask={useOpenMask()}
+        hasRight={useMaskRights().create}
+        outbound={data?.kind === 'AUSGEHEND'}
+      />
+      {children}
+    </>
+  )
+}
+
+function DraftActions() {
+  const t = useT()
+  const files = use(AttachmentsContext)!
+  const save = useSave()
+  const send = useSendEmail()
+  const { isWriting } = useWriting()
+  const { isBlocked, isSubmitting, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const isOnItsWay = useMask().data?.saveSendMailJob?.jobState === 'UNSTARTED'
+  const cannotLeave = isBlocked || isWriting || isOnItsWay
+  const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        icon={<Paperclip size={20} strokeWidth={1.75} aria-hidden />}
+        tooltip={t('MASK.ATTACHMENTS')}
+        disabled={!mayEdit || isOnItsWay}
+        disableReason={disableReason}
+        onClick={() => chooseFiles((chosen) => void files.uploadFiles(chosen))}
+      />
+      <IconButtonWithTooltip
+        size="large"
+        icon={<Save size={20} strokeWidth={1.75} aria-hidden />}
+        tooltip={t('MASK.SAVE_AS_DRAFT')}
+        disabled={cannotLeave || !isChanged}
+        disableReason={disableReason}
+        onClick={() => void save()}
+      />
+      <MaskSaveButton
+        type="button"
+        label="MASK.SEND"
+        Icon={SendHorizontal}
+        loading={isSubmitting}
+        disabled={cannotLeave || (isSubmitted && hasErrors)}
+        disableReason={disableReason}
+        onClick={() => void send()}
+      />
+    </>
+  )
+}

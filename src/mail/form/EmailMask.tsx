@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
+import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
+import { defineForm } from '../../masks/form.ts'
+import { linkPartner } from '../../masks/linkedRecords.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useRecordSource } from '../../masks/useRecordSource.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { EmailHeader } from './EmailHeader.tsx'
+import { EmailTab } from './EmailTab.tsx'
+import { emailFields } from './fields.ts'
+import { outgoingText } from './outgoing.ts'
+import { recipientsOf, toAddresses, toStored } from './recipients.ts'
+import { useFirstFiles } from './useFiles.ts'
+import { useNewEmail } from './useNewEmail.ts'
+import { useSendEmail } from './useSendEmail.ts'
+import { WritingProvider } from './writing.tsx'
+
+const emailForm = defineForm({
+  entity: 'eMail',
+  fields: emailFields,
+  attachments: 'attachmentList',
+  maxAttachmentTotalSize: 50 * 2 ** 20,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: EmailTab }, 'history'],
+  subTitle: ({ subject }) => subject ?? '',
+  Actions: EmailHeader,
+  Frame: EmailFrame,
+
+  useSource: (mask, form) => {
+    const stored = useRecordSource(mask, form)
+    const written = useNewEmail(mask)
+    return mask.isCreateMode ? { ...written, keep: stored.keep } : stored
+  },
+  read: ({ attachmentList = [], ...mail }) => ({
+    ...mail,
+    attachmentList: attachmentList.map((file: FormValues) => ({
+      ...file,
+      fileName: file.displayFilename || file.fileName,
+    })),
+  }),
+  idLinks: { project: { to: 'projectId', empty: 0 } },
+  effects: {
+    // The server wants every list of recipients twice: with who they are, and as plain addresses.
+    toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
+    ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
+    bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
+    project: (project, _previous, { values }) => {
+      const partner = project?.customer ?? project?.supplier
+      return partner && !values.businessPartner?.data ? { businessPartner: linkPartner(partner) } : undefined
+    },
+    contact: (contact, previous, { values }) => readdress(values, previous, contact),
+  },
+  input: (input, { mask, values }) => ({
+    ...input,
+    ...(mask.isCreateMode && { date: new Date().toISOString() }),
+    ...('bodyHtml' in input && {
+      bodyHtml: outgoingText(input.bodyHtml ?? '') + ((values as FormValues).filingMarks ?? ''),
+    }),
+  }),
+  relations: ({ values: { topicMarkList } }) => ({ topic: { set: topicMarkList ? topicMarkList[0]?.id : 0 } }),
+})
+
+/** A new mail goes to the chosen contact, for as long as nobody has addressed it himself. */
+function readdress({ id, toMailContacts, businessPartner }: FormValues, previous: FormValues, contact: FormValues) {
+  const proposed = (contact: FormValues) => toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? [])
+  const isUntouched = !toMailContacts || toMailContacts === proposed(previous)
+  return !id && isUntouched ? { toMailContacts: contact ? proposed(contact) : '' } : undefined
+}
+
+/** Writes, sends and answers e-mails, and files those that have been sent or have arrived. */
+export const EmailMask = (props: MaskProps) => (
+  <WritingProvider>
+    <EntityForm form={emailForm} {...props} />
+  </WritingProvider>
+)
+
+function EmailFrame({ children }: { children: ReactNode }) {
+  const { data = {} } = useMask()
+  const send = useSendEmail()
+  useFirstFiles()
+  return (
+    <>
+      {data.saveSendMailJob && <EmailStatusBadge {...data} options={{ errorAction: () => void send() }} />}
+      {children}
+    </>
+  )
+}

@@ -1,0 +1,167 @@
+import { use, useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { AttachmentBadges } from '../../masks/AttachmentBadges.tsx'
+import { MaskController } from '../../masks/binding.tsx'
+import { isDraft } from '../../masks/email/EmailStatusBadge.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskGrid } from '../../masks/MaskGrid.tsx'
+import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
+import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { enumerationText } from '../../pickers/enumerations.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import button from '../../ui/button.module.css'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { DropZone } from '../../ui/files/DropZone.tsx'
+import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
+import { TemplaterPickers } from '../templater/TemplaterPickers.tsx'
+import css from './EmailTab.module.css'
+import { emailFields } from './fields.ts'
+import { RecipientsField } from './RecipientsField.tsx'
+import { SenderField, useIsSenderNeeded } from './SenderField.tsx'
+import { useWriting } from './writing.tsx'
+
+const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(emailFields)
+
+/** What is written, and to whom; at its side, where the mail belongs in the company. */
+export function EmailTab() {
+  const { data = {} } = useMask()
+  const files = use(AttachmentsContext)!
+  const isWide = useIsScreenFrom('xl')
+  const isReadOnly = !isDraft(data)
+  return (
+    <MaskLockProvider forceLock={data.saveSendMailJob?.jobState === 'UNSTARTED'}>
+      <DropZone disabled={isReadOnly} onFiles={(dropped) => void files.uploadFiles(dropped)}>
+        <div className={css.mail}>
+          <div className={css.head}>
+            <Message isReadOnly={isReadOnly} />
+            <CollapsibleSection
+              title={useT()('MASK.INTERNAL_ASSIGNMENT')}
+              defaultOpen={isWide}
+              headerClassName={css.title}
+              collapseContainerStyles={css.fields}
+            >
+              <MaskGrid columns={isWide ? 1 : undefined}>
+                <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+                <ContactPickerField name="contact" layout="wide" />
+                <ProjectPickerField name="project" layout="wide" />
+                <PickerField
+                  name="topicMarkList"
+                  label="COMMON.CATEGORY"
+                  layout="wide"
+                  picker={
+                    <SimpleEntityPicker
+                      entity="topicSimple"
+                      vars={{ typeOfCrm: 'EMAIL' }}
+                      sortBy="name"
+                      sortFixedData
+                    />
+                  }
+                  toItem={(topics) => (topics?.[0]?.id ? topics[0] : null)}
+                  fromItem={(topic) => [topic]}
+                  text={(topics) => (topics?.[0]?.id ? topics[0].name : undefined)}
+                  empty={null}
+                />
+              </MaskGrid>
+            </CollapsibleSection>
+          </div>
+          <div className={css.files}>
+            <AttachmentBadges {...(isReadOnly && { disabled: true })} />
+          </div>
+          <Body isReadOnly={isReadOnly} />
+        </div>
+      </DropZone>
+    </MaskLockProvider>
+  )
+}
+
+/** Rows that few mails need are shown when they say something, or when somebody asks for them. */
+function Message({ isReadOnly }: { isReadOnly: boolean }) {
+  const t = useT()
+  const isWide = useIsScreenFrom('xl')
+  const [revealed, setRevealed] = useState<readonly TextKey[]>([])
+  const [cc, bcc] = useWatch({ name: ['cc', 'bcc'] })
+  const isSenderNeeded = useIsSenderNeeded()
+  const isShown = {
+    'MASK.SENDER': isSenderNeeded || revealed.includes('MASK.SENDER'),
+    'MASK.BCC': !!bcc || revealed.includes('MASK.BCC'),
+    'MASK.CC': isWide || !!cc || revealed.includes('MASK.CC'),
+  }
+  const hidden = (Object.keys(isShown) as (keyof typeof isShown)[]).filter((label) => !isShown[label])
+  return (
+    <CollapsibleSection
+      title={t('MASK.MESSAGE')}
+      withToggleButton={false}
+      defaultOpen
+      headerClassName={css.title}
+      collapseContainerStyles={css.fields}
+      headerBar={
+        <div className={css.more}>
+          {hidden.map((label) => (
+            <button key={label} type="button" className={button.text} onClick={() => setRevealed([...revealed, label])}>
+              {t(label)}
+            </button>
+          ))}
+        </div>
+      }
+    >
+      <MaskGrid>
+        {isShown['MASK.SENDER'] && <SenderField isReadOnly={isReadOnly} />}
+        <RecipientsField name="toMailContacts" plain="to" label="MASK.TO" required isReadOnly={isReadOnly} />
+        {isShown['MASK.CC'] && (
+          <RecipientsField name="ccMailContacts" plain="cc" label="MASK.CC" isReadOnly={isReadOnly} />
+        )}
+        {isShown['MASK.BCC'] && (
+          <RecipientsField name="bccMailContacts" plain="bcc" label="MASK.BCC" isReadOnly={isReadOnly} />
+        )}
+        <Field name="subject" label="COMMON.SUBJECT" layout="long" />
+        <PickerField
+          name="priority"
+          label="INPUTS.PRIORITY"
+          picker={<EnumPicker of="emailPriority" />}
+          text={(priority) => enumerationText('emailPriority', priority)}
+          toItem={(id) => (id ? { id } : null)}
+          fromItem={({ id }) => id}
+          empty={null}
+        />
+        {!isReadOnly && <TemplaterPickers />}
+      </MaskGrid>
+    </CollapsibleSection>
+  )
+}
+
+const tools = [textBuildingBlocks]
+
+/** The text takes the room that is left. */
+function Body({ isReadOnly }: { isReadOnly: boolean }) {
+  const t = useT()
+  const uploadPicture = useUploadInlinePicture()
+  const { isWriting } = useWriting()
+  return (
+    <div className={css.body} aria-busy={isWriting}>
+      <MaskController
+        name="bodyHtml"
+        render={({ field }) => (
+          <MaskTextEditor
+            name="bodyHtml"
+            aria-label={t('COMMON.BODY')}
+            applyZoomLevel={false}
+            minRows={14}
+            tools={tools}
+            uploadPicture={uploadPicture}
+            value={field.value}
+            error={field.error}
+            onChange={field.onChange}
+            onBlur={field.onBlur}
+            {...(isReadOnly && { disabled: true })}
+          />
+        )}
+      />
+    </div>
+  )
+}

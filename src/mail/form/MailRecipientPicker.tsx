@@ -1,0 +1,134 @@
+import { useState } from 'react'
+import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import type { AnyRecord, DataFilter } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { recipientOf } from '../../masks/email/recipients.ts'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
+import { ListPicker } from '../../pickers/ListPicker.tsx'
+import type { PickerTabConfig } from '../../pickers/picker.ts'
+import text from '../../ui/text.module.css'
+import { freeAddressRecipient } from './recipients.ts'
+
+interface Props extends PickerProps {
+  /** The company that the mail is filed with: its people have a tab of their own. */
+  businessPartner?: AnyRecord | null
+}
+
+const partner = { id: null, name: null, mainContactId: null, website: null } as const
+const foundFields = {
+  id: null,
+  mailAddress: null,
+  contact: {
+    user: { id: null, displayName: null },
+    customer: partner,
+    supplier: partner,
+    contact: {
+      id: null,
+      displayName: null,
+      eMail: null,
+      businessPartnerType: null,
+      businessPartner: { id: null, data: { customer: partner, supplier: partner } },
+    },
+  },
+} as const
+
+type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
+
+/** People and companies by name or address, and any other address that is typed in full. */
+export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
+  const t = useT()
+  const isAddress = useEmailAddressCheck()
+  const [typed, setTyped] = useState('')
+  const free = isAddress(typed.trim(), false) ? [freeAddressRecipient(typed.toLowerCase())] : []
+
+  const tab = (label: string, more: Partial<PickerTabConfig>, toRecipient = itself): PickerTabConfig => ({
+    label,
+    filterBy: 'mailAddress',
+    renderItemContent: (item, items) => <MailRecipientItem item={item} items={items} />,
+    transformResponse: (loaded: Loaded) => ({
+      ...loaded,
+      data: [...loaded.data.map((item) => item && toRecipient(item)), ...free],
+      total: loaded.total + free.length,
+    }),
+    ...more,
+  })
+  const search = (vars?: object): Partial<PickerTabConfig> => ({
+    entity: 'mailSearchContactsResultItem',
+    prepareRequest: ({ search }) => ({
+      untyped: true,
+      entity: 'mailSearchContactsResultItem',
+      data: foundFields,
+      vars: { searchValue: `%${search}%`, ...vars },
+    }),
+  })
+  const people = businessPartner?.id ? peopleOf(businessPartner) : undefined
+  return (
+    <ListPicker
+      {...picker}
+      layout="advanced"
+      inputType="email"
+      onSearchValueChange={setTyped}
+      renderChipContent={({ mailAddress }) => mailAddress}
+      tabs={[
+        tab(t('COMMON.ALL'), search()),
+        tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
+        ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
+      ]}
+    />
+  )
+}
+
+const itself = (item: AnyRecord) => item
+
+interface People {
+  label: string
+  source: Partial<PickerTabConfig>
+  toRecipient: (contact: AnyRecord) => AnyRecord
+}
+
+/** Everybody at a company who has an address. */
+function peopleOf(partner: AnyRecord): People {
+  const type = businessPartnerEntity(partner) === 'customer' ? 'KUNDE' : 'LIEFERANT'
+  const name = String(partner.name ?? '')
+  // A customer and a supplier may have the same number.
+  const isThere: DataFilter = [
+    { businessPartnerId: { $eq: partner.id } },
+    { businessPartnerType: { $eq: type } },
+    { layedOff: { $eq: false } },
+    { eMail: { $eq: '%@%' } },
+  ]
+  return {
+    label: name.length > 10 ? `${name.slice(0, 10)}...` : name,
+    toRecipient: (contact: AnyRecord) => ({ ...recipientOf(contact, type), contact }),
+    source: {
+      entity: 'contact',
+      prepareRequest: ({ search }) => ({
+        untyped: true,
+        entity: 'contact',
+        data: contactPickerFields,
+        sort: [{ field: 'displayName', direction: 'ASCENDING' }],
+        filter: [...isThere, { displayName: { $eq: `%${search.split(' ').join('%')}%` } }],
+      }),
+    },
+  }
+}
+
+const kinds = { Kunde: 'COMMON.CUSTOMER', Lieferant: 'COMMON.SUPPLIER', Mitarbeiter: 'COMMON.USER' } as const
+
+/** Where one address is there several times, it says whose it is. */
+function MailRecipientItem({ item, items }: { item: AnyRecord; items: readonly (AnyRecord | null)[] }) {
+  const t = useT()
+  const { mailAddress, contact } = item
+  const name = contact?.displayName ?? contact?.name ?? contact?.loginName
+  const isSame = (other: AnyRecord | null) => other?.mailAddress?.toLowerCase() === mailAddress?.toLowerCase()
+  const kind = Object.entries(kinds).find(([prefix]) => String(item.id).startsWith(prefix))?.[1]
+  return (
+    <span title={name ? `${name} <${mailAddress}>` : mailAddress}>
+      {name || mailAddress}
+      {name && <span className={text.muted}>{` <${mailAddress}>`}</span>}
+      {kind && items.filter(isSame).length > 1 && ` | ${t(kind)}`}
+    </span>
+  )
+}

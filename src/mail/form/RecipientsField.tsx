@@ -1,0 +1,92 @@
+import type { Ref } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import type { MailRecipient } from '../../masks/email/recipients.ts'
+import { linkPartner } from '../../masks/linkedRecords.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { Chip, ChipList } from '../../ui/Chip.tsx'
+import { MailRecipientPicker } from './MailRecipientPicker.tsx'
+import { bareAddress, recipientsOf, toStored } from './recipients.ts'
+
+interface Props {
+  name: 'toMailContacts' | 'ccMailContacts' | 'bccMailContacts'
+  /** The field with the plain addresses. */
+  plain: 'to' | 'cc' | 'bcc'
+  label: TextKey
+  required?: boolean
+  /** The mail has left already. */
+  isReadOnly: boolean
+}
+
+/** To whom a mail goes. */
+export function RecipientsField({ name, plain, label, required, isReadOnly }: Props) {
+  const t = useT()
+  const { value, onChange, error } = useMaskController({ name }).field
+  const [addresses, partner] = useWatch({ name: [plain, 'businessPartner'] })
+  const recipients = recipientsOf(value, addresses)
+  const fileWith = useFileWithRecipient()
+  const choose = (chosen: MailRecipient[]) => {
+    onChange(toStored(chosen))
+    const [only] = chosen
+    if (only && chosen.length === 1) fileWith(only, !recipients.length)
+  }
+  const chips = recipients.length > 0 && (
+    <ChipList>
+      {recipients.map((one) => (
+        <Chip
+          key={one.mailAddress}
+          label={one.mailAddress}
+          maxWidth={18}
+          disabled={isReadOnly}
+          handleDelete={() => onChange(toStored(recipients.filter((other) => other !== one)))}
+        />
+      ))}
+    </ChipList>
+  )
+  const target = { className: layoutClass('full'), label: t(label), value: chips || undefined, multiline: true }
+  if (isReadOnly) return <MaskPickerTargetButton {...target} disabled />
+  return (
+    <PickerPopover
+      picker={<MailRecipientPicker multiple value={recipients} onChange={choose} businessPartner={partner?.data} />}
+    >
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          {...target}
+          ref={ref as Ref<HTMLDivElement>}
+          required={required}
+          error={error}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+/** A new mail is filed with the first one to whom it goes, unless somebody has said where it belongs. */
+function useFileWithRecipient() {
+  const { isCreateMode, data = {} } = useMask()
+  const { getValues, setValue } = useFormContext()
+  const checkAddress = useEmailAddressCheck()
+  const set = (name: string, value: unknown) => setValue(name, value, { shouldDirty: true })
+  return ({ mailAddress, contact }: MailRecipient, isFirst: boolean) => {
+    const isFiled = ['businessPartner', 'contact'].some((name) => !isEqual(getValues(name), data[name]))
+    if (!isCreateMode || isFiled) return
+    checkAddress(bareAddress(mailAddress))
+    const type = contact?.__typename
+    if (type === 'Kunde' || type === 'Lieferant') {
+      set('businessPartner', linkPartner(contact!))
+      set('contact', null)
+    } else if (type === 'Ansprechpartner' && isFirst) {
+      const partner: AnyRecord | undefined = contact!.businessPartner?.data
+      if (partner) set('businessPartner', linkPartner(partner))
+      set('contact', contact)
+    }
+  }
+}

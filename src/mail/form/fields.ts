@@ -1,0 +1,24 @@
+import { attachment } from '../../masks/attachments.tsx'
+import { partnerWithContact } from '../../masks/linkedRecords.ts'
+
+export const emailFields = {
+  id: null,
+  userId: null,
+  kind: null,
+  date: null,
+  from: null,
+  to: null,
+  toMailContacts: null,
+  cc: null,
+  ccMailContacts: null,
+  bcc: null,
+  subject: null,
+  priority: null,
+  bodyHtml: null,
+  ...partnerWithContact,
+  project: { id: null, name: null, number: null },
+  projectId: null,
+  topicMarkList: [{ id: null, name: null }],
+  saveSendMailJob: { id: null, errorMessages: null, jobState: null },
+  attachmentList: [{ id: null, fileName: null, displayFilename: null, fileInfos: attachment.fileInfos }],
+} as const

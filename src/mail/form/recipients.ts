@@ -1,0 +1,47 @@
+import type { MailRecipient } from '../../masks/email/recipients.ts'
+
+/**
+ * A mail holds its recipients twice: with who they are, as JSON, and as plain addresses. Where the first cannot be read,
+ * the second can.
+ */
+export function recipientsOf(stored: unknown, addresses: unknown): MailRecipient[] {
+  const known = readList(stored).filter(({ mailAddress }) => typeof mailAddress === 'string')
+  const seen = new Set<string>()
+  const distinct = known.filter(({ mailAddress }) => !seen.has(mailAddress) && seen.add(mailAddress))
+  return distinct.length ? distinct : addressesIn(addresses).map(freeAddressRecipient)
+}
+
+function readList(json: unknown): MailRecipient[] {
+  if (!json) return []
+  try {
+    const list: unknown = JSON.parse(String(json))
+    return Array.isArray(list) ? list.filter((one) => one && typeof one === 'object') : []
+  } catch {
+    return []
+  }
+}
+
+/** Splits where a list is meant to: a name in quotes may hold a semicolon. */
+export const addressesIn = (list: unknown): string[] =>
+  (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)
+
+/** Without the name that may stand before it: `"Anna, Einkauf" <anna@muster.example>`. */
+export const bareAddress = (address: string) => (/<([^<>]+)>\s*$/.exec(address)?.[1] ?? address).trim().toLowerCase()
+
+/** Somebody of whom only the address is known. */
+export const freeAddressRecipient = (address: string): MailRecipient => ({
+  id: `Email_${address.trim().toLowerCase()}`,
+  mailAddress: address.trim(),
+})
+
+/** Recipients as a mail stores them; who has no address is left out. */
+export function toStored(recipients: readonly MailRecipient[]): string {
+  const kept = recipients.flatMap(({ id, mailAddress }) => (mailAddress?.trim() ? [{ id, mailAddress }] : []))
+  return kept.length ? JSON.stringify(kept) : ''
+}
+
+export const toAddresses = (recipients: readonly MailRecipient[]) =>
+  recipients
+    .map(({ mailAddress }) => mailAddress)
+    .filter((address) => address?.trim())
+    .join(';')

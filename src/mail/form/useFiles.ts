@@ -1,0 +1,98 @@
+import { DateTime } from 'luxon'
+import { use, useEffect, useEffectEvent } from 'react'
+import { useBinaryTransfer } from '../../core/binaryTransfer.tsx'
+import { notify } from '../../core/notify.ts'
+import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { t } from '../../i18n/texts.ts'
+import { attachment } from '../../masks/attachments.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { useProcessMailTemplate } from '../templater/processTemplate.ts'
+import { readParams } from './params.ts'
+
+/** Stored files of which a new mail gets copies, in the server's words. */
+export interface FilesToCopy {
+  type: 'E_MAIL_ATTACHEMENT' | 'DOCUMENT' | 'LETTER'
+  ids: readonly (number | string)[]
+}
+
+const toUpload = (file: Partial<TemporaryFileUpload> & Pick<TemporaryFileUpload, 'id' | 'fileName'>) => ({
+  type: '',
+  date: DateTime.now().toISO(),
+  ...file,
+})
+
+/** The files that a mail gets from elsewhere: while they are being copied, it does not leave. */
+function useEmailFiles() {
+  const { takeFiles, markFilesToDelete, temporaryFileUploads } = use(AttachmentsContext)!
+  const processTemplate = useProcessMailTemplate()
+  const [copyFile] = useDataMutation({
+    untyped: true,
+    entity: 'tempFile',
+    responseData: { id: null, fileName: null, fileInfos: { ...attachment.fileInfos, fileEntityFilename: null } },
+    wrapInput: false,
+  })
+
+  const take = (copying: Promise<TemporaryFileUpload[]>) =>
+    takeFiles(copying).catch((error: unknown) => {
+      console.error('Files could not be copied for an e-mail.', error)
+      notify({ text: t('EMAIL.FILES_NOT_COPIED'), variant: 'error', autoHideDuration: null })
+    })
+  const copy = async (type: FilesToCopy['type'], id: number | string) => {
+    const { saved, failed } = await copyFile({ type, id: String(id) })
+    if (failed) throw failed.error
+    return toUpload({
+      ...(saved as TemporaryFileUpload),
+      fileName: saved.fileInfos?.fileEntityFilename ?? saved.fileName,
+    })
+  }
+  return {
+    copyFiles: ({ type, ids }: FilesToCopy) => take(Promise.all(ids.map((id) => copy(type, id)))),
+    /** In the place of the files of the template before; those that somebody has added himself stay. */
+    takeTemplateFiles: async ({ id, attachmentList }: AnyRecord) => {
+      markFilesToDelete(temporaryFileUploads.flatMap((file) => (file.isFromTemplate ? [file.id] : [])))
+      if (!attachmentList?.length) return
+      const copying = processTemplate({ templateId: id, createTemplateAttachments: true })
+      await take(
+        copying.then(({ files }) =>
+          files.map(({ id, name, size }) =>
+            toUpload({ id, fileName: name, fileInfos: { fileSize: size }, isFromTemplate: true }),
+          ),
+        ),
+      )
+    },
+  }
+}
+
+export const useTemplateFiles = () => useEmailFiles().takeTemplateFiles
+
+/** Gives a new mail the files with which it was opened. */
+export function useFirstFiles() {
+  const { isCreateMode, data = {}, params } = useMask()
+  const { takeFiles, uploadFiles } = use(AttachmentsContext)!
+  const { copyFiles, takeTemplateFiles } = useEmailFiles()
+  const { transferData, setTransferData } = useBinaryTransfer()
+  const { confirm } = useDialogs()
+
+  const begin = useEffectEvent(async () => {
+    const { files } = readParams(params)
+    if (files.length) void takeFiles(Promise.resolve(files.map(toUpload)))
+    if (params.basedon === 'transfer') {
+      if (transferData?.length) void uploadFiles(transferData)
+      else console.warn('No files were found in the BinaryTransfer')
+      setTransferData(undefined)
+    }
+    const { emailTemplate, filesToCopy } = data
+    if (emailTemplate) void takeTemplateFiles(emailTemplate)
+    if (!filesToCopy?.ids.length) return
+    const isWanted =
+      filesToCopy.type === 'E_MAIL_ATTACHEMENT' ||
+      (await confirm({ title: t('ALERTS.HINT'), description: t('ALERTS.COPY_ATTACHMENTS') }))
+    if (isWanted) void copyFiles(filesToCopy)
+  })
+  useEffect(() => {
+    if (isCreateMode) void begin()
+  }, [isCreateMode])
+}

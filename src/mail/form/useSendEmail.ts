@@ -1,0 +1,50 @@
+import { useFormContext } from 'react-hook-form'
+import { useDataMutation } from '../../data/save.ts'
+import { t } from '../../i18n/texts.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useSave } from '../../masks/useSaveForm.ts'
+import type { FormValues } from '../../masks/values.ts'
+import { unfilledMarks } from './outgoing.ts'
+import { readParams } from './params.ts'
+
+/**
+ * Saves the mail and has the server send it. What keeps it from leaving is said where it can be mended; where the
+ * server does not take it, the form stays open with what is a draft by then.
+ */
+export function useSendEmail() {
+  const { params } = useMask()
+  const save = useSave()
+  const { getValues, setError } = useFormContext()
+  const [start] = useDataMutation({
+    untyped: true,
+    entity: 'saveSendMailJob',
+    responseData: { id: null },
+    wrapInput: false,
+  })
+
+  const startSending = async ({ id }: FormValues) => {
+    const { ticket } = readParams(params)
+    const { saved } = await start({
+      jobAction: 'SAVE_AND_SEND',
+      mail: { code: id },
+      senderMailAddress: getValues('from'),
+      ...(ticket && { attachToEntityType: ticket.__typename, attachToEntityPK: ticket.id }),
+    })
+    return !!saved
+  }
+  return async () => {
+    const objections = objectionsTo(getValues())
+    for (const [field, message] of objections) setError(field, { type: 'custom', message })
+    if (!objections.length) await save({ finish: startSending })
+  }
+}
+
+function objectionsTo({ from, to, bodyHtml }: FormValues) {
+  const marks = unfilledMarks(bodyHtml ?? '')
+  const objections: [field: string, message: string | false][] = [
+    ['from', !from && t('ERROR.NO_EMAIL_SENDER')],
+    ['toMailContacts', !to && t('ERROR.MIN_ONE_RECIPIENT')],
+    ['bodyHtml', marks.length > 0 && t('ERROR.UNFILLED_TEXTMARKS', { marks: marks.join(', ') })],
+  ]
+  return objections.flatMap(([field, message]) => (message ? [[field, message] as const] : []))
+}

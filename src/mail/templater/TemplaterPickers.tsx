@@ -1,0 +1,114 @@
+import { cloneElement, type ReactElement, type Ref, useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { serialQueue } from '../../lib/serialQueue.ts'
+import { emailTemplateFields } from '../../masks/email/useEmailTemplates.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
+import { ListPicker } from '../../pickers/ListPicker.tsx'
+import { PickerFooter } from '../../pickers/PickerFooter.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { readParams } from '../form/params.ts'
+import { useEmailTemplater } from './useEmailTemplater.ts'
+
+const signatureFields = { id: null, name: null, body: null } as const
+
+/** The template and the signature of a mail that is being written. */
+export function TemplaterPickers() {
+  const { applyTemplate, applySignature } = useEmailTemplater()
+  const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
+  // Each choice counts, in its order, however long the server takes. Who could not be served has been told.
+  const [inTurn] = useState(serialQueue)
+  const choose =
+    <Text,>(apply: (text: Text) => Promise<void>) =>
+    (text: Text) =>
+      void inTurn(() => apply(text)).catch(() => {})
+  return (
+    <>
+      <TextPickerField
+        name="emailTemplate"
+        label="INPUTS.TEMPLATE"
+        lastUsed={lastTemplate}
+        picker={<EmailTemplatePicker />}
+        footer={<PickerFooter entity="eMailTemplate" data={emailTemplateFields} />}
+        onChange={choose(applyTemplate)}
+      />
+      <TextPickerField
+        name="emailSignature"
+        label="INPUTS.SIGNATURE"
+        lastUsed={lastSignature}
+        picker={
+          <SimpleEntityPicker
+            entity="eMailSignature"
+            operationName="GetEmailSignatures"
+            data={signatureFields}
+            sortBy="name"
+            sortFixedData
+          />
+        }
+        footer={<PickerFooter entity="eMailSignature" data={signatureFields} />}
+        onChange={choose(applySignature)}
+      />
+    </>
+  )
+}
+
+/** Every template in its main language; of the same kind, where the mail was begun with one. */
+function EmailTemplatePicker(picker: PickerProps) {
+  const kind = readParams(useMask().params).template?.eMailTemplateKind
+  const found = useDataProvider({
+    entity: 'eMailTemplate',
+    operationName: 'GetEmailTemplates',
+    data: emailTemplateFields,
+    filter: [{ languageCode: { $eq: 0 } }, ...(kind ? [{ eMailTemplateKind: { $eq: kind } }] : [])],
+  })
+  return (
+    <ListPicker
+      filterBy="name"
+      sortBy="name"
+      sortFixedData
+      fixedDataSet={found}
+      renderItemContent={({ name }) => <span title={name}>{name}</span>}
+      {...picker}
+    />
+  )
+}
+
+interface FieldProps {
+  name: 'emailTemplate' | 'emailSignature'
+  label: TextKey
+  /** Shown for a draft, which does not say what it was written with. */
+  lastUsed: { name: string } | null
+  picker: ReactElement<PickerProps>
+  footer: ReactElement<{ onChange?: (text: never) => void }>
+  // biome-ignore lint/suspicious/noExplicitAny: a template or a signature
+  onChange: (text: any) => void
+}
+
+/** A choice that writes into the mail; the field shows it as soon as that is done. */
+function TextPickerField({ name, label, lastUsed, picker, footer, onChange }: FieldProps) {
+  const t = useT()
+  const chosen = useWatch({ name })
+  const value = chosen === undefined ? lastUsed : chosen
+  return (
+    <PickerPopover picker={cloneElement(picker, { value, onChange })} footer={cloneElement(footer, { onChange })}>
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          ref={ref as Ref<HTMLDivElement>}
+          className={layoutClass('wide')}
+          label={t(label)}
+          value={value?.name}
+          onClick={onClick}
+          onClear={() => onChange(null)}
+        />
+      )}
+    </PickerPopover>
+  )
+}

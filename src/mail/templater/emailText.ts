@@ -1,0 +1,66 @@
+import { useCallback } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { textToHtml } from '../../lib/text.ts'
+import type { FormValues } from '../../masks/values.ts'
+import { asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
+import { safeHtml } from '../../ui/richText/safeHtml.ts'
+import { type TemplateVariables, useProcessMailTemplate } from './processTemplate.ts'
+
+/** What is written with. */
+export interface TextSource {
+  id: number | string
+  name?: string
+  subject?: string | null
+  body?: string | null
+}
+
+/** Puts the values of records in the place of the text marks of a template, a signature or a written text. */
+export function useFillTextmarks() {
+  const process = useProcessMailTemplate()
+  return useCallback(
+    async (html: string | null | undefined, variables: TemplateVariables) => {
+      if (!html) return ''
+      const { body } = await process({ ...variables, templateContent: toApi(html) })
+      return safeHtml(toEditor(body))
+    },
+    [process],
+  )
+}
+
+/** The text of a new mail: an empty line to begin with where there is no template, then the signature. */
+export const textWith = (template: string, signature: string) =>
+  (template || '<div><br></div>') + (signature && asSignature(signature))
+
+/** Below what is written; what is quoted stays below the signature. */
+export function signedWith(html: string, signature: string) {
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  if (signature && !body.querySelector('.signature'))
+    body.querySelector(':scope > hr')?.insertAdjacentHTML('beforebegin', asSignature(signature))
+  return replaceSignature(body.innerHTML, signature)
+}
+
+/** A subject is a plain text, though it comes from a template with marks in it. */
+export const toPlainText = (html: string) => new DOMParser().parseFromString(html, 'text/html').body.textContent.trim()
+
+/** The mail that is answered or forwarded, below the new text. */
+export function quoteOf({ from, to, date, subject, bodyHtml }: FormValues) {
+  const lines = {
+    'COMMON.FROM': from || t('COMMON.UNKNOWN'),
+    'MASK.SENT': formatDateTime(date, 'DATE_TIME_SIMPLE'),
+    'MASK.TO': to,
+    'COMMON.SUBJECT': subject,
+  } as const
+  const head = Object.entries(lines).map(
+    ([label, value]) => `<b>${t(label as keyof typeof lines)}:</b> ${textToHtml(value)}`,
+  )
+  return `<hr><p>${head.join('<br>')}</p><div>${foreignText(bodyHtml)}</div>`
+}
+
+/** What somebody else has written, or what was sent before: nothing in it runs or is filled in by the server. */
+export const foreignText = (body: string | null | undefined) =>
+  disableTextmarks(safeHtml(markup.test(body ?? '') ? body! : textToHtml(body)))
+
+/** An address in angle brackets is none. */
+const markup =
+  /<(?:!doctype|\/?(?:html|body|div|p|br|span|font|table|ul|ol|pre|blockquote|h\d|img|a|b|i|u|em|strong))(?=[\s>/])/i

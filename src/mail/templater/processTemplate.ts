@@ -1,0 +1,101 @@
+import { gql } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { useCallback } from 'react'
+import type { FormValues } from '../../masks/values.ts'
+import { recipientsOf } from '../form/recipients.ts'
+
+/** From which records the server takes the values of text marks. */
+export interface TemplateVariables {
+  customerId?: number
+  supplierId?: number
+  projectId?: number
+  contactId?: number
+  businessPartnerType?: 'KUNDE' | 'LIEFERANT'
+  ticketId?: string
+  emailContactIds?: string[]
+  textFieldCustom?: { key: string; value: string }[]
+}
+
+/** The records that a mail is about; what the opening screen has given besides wins. */
+export function toTemplateVariables(mail: FormValues, given: TemplateVariables = {}): TemplateVariables {
+  const { businessPartner, contact, project, toMailContacts, to } = mail
+  const partner = businessPartner?.data
+  const type = businessPartner?.businessPartnerType === 'KUNDE' ? 'KUNDE' : 'LIEFERANT'
+  const known = recipientsOf(toMailContacts, to).flatMap(({ id }) => (id && !id.startsWith('Email_') ? [id] : []))
+  return {
+    ...(partner && (type === 'KUNDE' ? { customerId: partner.id } : { supplierId: partner.id })),
+    ...(partner && contact && { contactId: contact.id, businessPartnerType: type }),
+    ...(project && { projectId: project.id }),
+    emailContactIds: known,
+    ...given,
+  }
+}
+
+interface ProcessedTemplate {
+  body: string
+  /** The template's files, copied for the mail. */
+  files: { id: string; name: string; size: number }[]
+}
+
+type Request = TemplateVariables & {
+  templateId?: string
+  templateContent?: string
+  createTemplateAttachments?: boolean
+}
+
+/** Has the server put values in the place of text marks. Fails when it did not; the user has been told why. */
+export function useProcessMailTemplate() {
+  const client = useApolloClient()
+  return useCallback(
+    async (request: Request): Promise<ProcessedTemplate> => {
+      const { data } = await client.query<Answer>({ query: PROCESS, variables: request, fetchPolicy: 'no-cache' })
+      const { body, createdAttachementTempfiles } = data?.getProcessedMailTemplateV2 ?? {}
+      return { body: (body ?? '').replaceAll('\r\n', '<br>'), files: createdAttachementTempfiles ?? [] }
+    },
+    [client],
+  )
+}
+
+interface Answer {
+  getProcessedMailTemplateV2: {
+    body: string | null
+    createdAttachementTempfiles: ProcessedTemplate['files'] | null
+  } | null
+}
+
+const PROCESS = gql`
+  query GetProcessedMailTemplateV2(
+    $templateId: ID
+    $templateContent: String
+    $customerId: Int
+    $supplierId: Int
+    $projectId: Int
+    $contactId: Int
+    $businessPartnerType: SdObjType
+    $ticketId: ID
+    $emailContactIds: [String]
+    $textFieldCustom: [StringKeyValue]
+    $createTemplateAttachments: Boolean
+  ) {
+    getProcessedMailTemplateV2(
+      templateId: $templateId
+      templateContent: $templateContent
+      textFieldCustomerCode: $customerId
+      textFieldSupplierCode: $supplierId
+      textFieldProjectCode: $projectId
+      textFieldApCode: $contactId
+      textFieldApSdObjType: $businessPartnerType
+      textFieldTicketId: $ticketId
+      textFieldMailContactIds: $emailContactIds
+      textFieldCustom: $textFieldCustom
+      createTemplateAttachments: $createTemplateAttachments
+    ) {
+      body
+      createdAttachementTempfiles {
+        id
+        name
+        size
+      }
+    }
+  }
+`

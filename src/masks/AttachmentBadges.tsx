@@ -1,0 +1,94 @@
+import MenuItem from '@mui/material/MenuItem'
+import { use, useState } from 'react'
+import { type Attachment, AttachmentsContext } from '../data/files.tsx'
+import { useT } from '../i18n/texts.ts'
+import { splitFileName } from '../lib/files.ts'
+import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
+import { BareDialog } from '../ui/Dialog.tsx'
+import { useDialogs } from '../ui/dialogs.tsx'
+import { FileFrame } from '../ui/files/FileFrame.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { ChevronDownIcon, CloseIcon } from '../ui/icons.tsx'
+import { Menu } from '../ui/Menu.tsx'
+import { Spinner } from '../ui/Spinner.tsx'
+import text from '../ui/text.module.css'
+import css from './AttachmentBadges.module.css'
+import { withMaskLock } from './withMaskLock.tsx'
+
+/** The files of a record in little room: one can look at each, keep it or take it away. Nothing where there are none. */
+export const AttachmentBadges = withMaskLock(function Badges({ disabled }: { disabled?: boolean }) {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { fileList, currentUploadingFiles, downloadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const [menu, setMenu] = useState<{ file: Attachment; anchor: Element }>()
+  const [opened, open] = useState<Attachment>()
+  if (!fileList.length && !currentUploadingFiles) return null
+
+  const remove = async ({ id }: Attachment) => {
+    const isSure = await confirm({
+      title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
+      description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+    if (isSure) markFilesToDelete([id])
+  }
+  const choice = (act: (file: Attachment) => unknown) => () => {
+    setMenu(undefined)
+    if (menu) void act(menu.file)
+  }
+  return (
+    <ul className={css.badges} aria-label={t('MASK.ATTACHMENTS')}>
+      {fileList.map((file) => {
+        const { name, extension } = splitFileName(file.fileName)
+        return (
+          <li key={file.id} className={css.badge}>
+            <button type="button" className={css.file} title={file.fileName} onClick={() => open(file)}>
+              <FileTypeIcon fileType={extension} />
+              <span className={text.ellipsis}>{name}</span>
+            </button>
+            <IconButtonWithTooltip
+              quiet
+              size="small"
+              icon={<ChevronDownIcon size={18} />}
+              tooltip={`${t('COMMON.MORE_OPTIONS')}: ${file.fileName}`}
+              aria-haspopup="menu"
+              onClick={({ currentTarget }) => setMenu({ file, anchor: currentTarget })}
+            />
+          </li>
+        )
+      })}
+      {currentUploadingFiles > 0 && (
+        <li>
+          <Spinner />
+        </li>
+      )}
+      <Menu open={!!menu} anchorEl={menu?.anchor} onClose={() => setMenu(undefined)}>
+        <MenuItem onClick={choice(open)}>{t('ATTACHMENTS.OPEN')}</MenuItem>
+        <MenuItem onClick={choice(({ id }) => downloadFiles([id]))}>{t('INPUTS.DOWNLOAD')}</MenuItem>
+        {!disabled && <MenuItem onClick={choice(remove)}>{t('ATTACHMENTS.REMOVE')}</MenuItem>}
+      </Menu>
+      {opened && <OpenedFile file={opened} onClose={() => open(undefined)} />}
+    </ul>
+  )
+})
+
+function OpenedFile({ file: { fileName, fileInfos }, onClose }: { file: Attachment; onClose: () => void }) {
+  const t = useT()
+  return (
+    <BareDialog fullScreen open onClose={onClose} slotProps={{ paper: { 'aria-label': fileName } }}>
+      <FileFrame
+        canFillScreen={false}
+        file={{
+          name: fileName,
+          url: fileInfos?.previewUrl as string,
+          mimeType: fileInfos?.previewMimeType as string,
+          downloadUrl: fileInfos?.downloadUrl,
+        }}
+        before={
+          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+        }
+      />
+    </BareDialog>
+  )
+}

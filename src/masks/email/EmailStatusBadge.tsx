@@ -1,0 +1,77 @@
+import { CircleAlert, Pencil } from 'lucide-react'
+import type { MouseEvent } from 'react'
+import type { EMailKind } from '../../data/enums.ts'
+import { RichText } from '../../i18n/RichText.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { SendingAnimation } from '../../ui/SendingAnimation.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import css from './EmailStatusBadge.module.css'
+
+export interface EmailState {
+  kind?: EMailKind | null
+  /** There for as long as the mail is on its way, and when it could not be sent. */
+  saveSendMailJob?: { errorMessages?: readonly string[] | null; jobState?: string } | null
+}
+
+export const isDraft = ({ kind }: EmailState) => kind === 'ENTWURF' || kind === 'ENTWURF_HTML'
+
+/** How far a mail has come on its way out; nothing where it has arrived. */
+export const emailStatus = (mail: EmailState) =>
+  mail.saveSendMailJob?.errorMessages?.length
+    ? 'error'
+    : mail.saveSendMailJob
+      ? 'sending'
+      : isDraft(mail)
+        ? 'draft'
+        : undefined
+
+const marks = {
+  error: <CircleAlert size={18} color="var(--error)" aria-hidden />,
+  sending: <SendingAnimation width={28} />,
+  draft: <Pencil size={16} aria-hidden />,
+}
+
+interface Props extends EmailState {
+  options?: {
+    iconOnly?: boolean
+    /** Sends again what could not be sent. */
+    errorAction?: (event: MouseEvent) => void
+  }
+}
+
+export function EmailStatusBadge({ options: { iconOnly, errorAction } = {}, ...mail }: Props) {
+  const t = useT()
+  const status = emailStatus(mail)
+  if (!status) return null
+  if (iconOnly)
+    return (
+      <Tooltip title={t(`EMAIL.STATUSES.${status}`)}>
+        <span className={css.icon} role="img" aria-label={t(`EMAIL.STATUSES.${status}`)}>
+          {marks[status]}
+        </span>
+      </Tooltip>
+    )
+  return (
+    <div className={css.strip} role="status">
+      {marks[status]}
+      <span>
+        <RichText
+          text={`EMAIL.STATUSES_MESSAGE.${status}`}
+          tags={{
+            action: (label) =>
+              errorAction && (
+                <button type="button" onClick={errorAction}>
+                  {label}
+                </button>
+              ),
+          }}
+        />
+        {mail.saveSendMailJob?.errorMessages?.map((message) => (
+          <span key={message} className={css.reason}>
+            {message}
+          </span>
+        ))}
+      </span>
+    </div>
+  )
+}

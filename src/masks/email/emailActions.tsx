@@ -1,0 +1,58 @@
+import { Copy, Forward, type LucideIcon, Reply, ReplyAll } from 'lucide-react'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import type { OnOpenMask } from '../../ui/screens.tsx'
+
+/** How a new mail follows up an earlier one. */
+export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const
+export type EmailMode = (typeof emailModes)[number]
+
+interface Options {
+  onOpenMask: OnOpenMask
+  /** The user may write e-mails. */
+  hasRight: boolean
+  /** The mail was sent from here. */
+  outbound: boolean
+}
+
+const actions: { mode: EmailMode; title: TextKey; Icon: LucideIcon }[] = [
+  { mode: 'sendAgain', title: 'MASK.SEND_AGAIN', Icon: Copy },
+  { mode: 'reply', title: 'MASK.REPLY', Icon: Reply },
+  { mode: 'replyAll', title: 'MASK.REPLY_ALL', Icon: ReplyAll },
+  { mode: 'forward', title: 'MASK.FORWARD_ONTO', Icon: Forward },
+]
+
+/** What can be done with a mail that has arrived or was sent, for buttons and for the actions of a list. */
+export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
+  const t = useT()
+  const navigateTo = (mode?: EmailMode, id?: number | string) => {
+    if (mode && id !== undefined) onOpenMask.handler({ entity: 'eMail', params: { mode, templateId: String(id) } })
+  }
+  const emailActionDefinitions = actions.map(({ mode, title, Icon }) => ({
+    actionKey: mode,
+    IconComponent: Icon,
+    title: t(title),
+    disabled: !hasRight || (mode === 'sendAgain' && !outbound),
+    disableReason: hasRight ? undefined : t('RIGHTS.MISSING'),
+    handler: (id: number | string) => navigateTo(mode, id),
+    mode: 'Edit' as const,
+  }))
+  return { navigateTo, emailActionDefinitions }
+}
+
+/** The same as a row of buttons. */
+export function EmailActionButtons({ id, ...options }: Options & { id: number | string }) {
+  return useEmailActions(options).emailActionDefinitions.map(
+    ({ actionKey, IconComponent, title, handler, ...state }) => (
+      <IconButtonWithTooltip
+        key={actionKey}
+        size="large"
+        icon={<IconComponent size={20} strokeWidth={1.75} aria-hidden />}
+        tooltip={title}
+        disabled={state.disabled}
+        disableReason={state.disableReason}
+        onClick={() => handler(id)}
+      />
+    ),
+  )
+}

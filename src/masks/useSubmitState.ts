@@ -1,0 +1,28 @@
+import { use } from 'react'
+import { useFormContext, useFormState } from 'react-hook-form'
+import { AttachmentsContext } from '../data/files.tsx'
+import { useObjectLock } from '../data/locks.tsx'
+import { useMask, useMayEdit } from './mask.tsx'
+import { useIsDirty } from './useIsDirty.ts'
+import { SERVER_ERROR } from './useSaveForm.ts'
+
+/** What a button that saves the form around has to know. */
+export function useSubmitState() {
+  const { control } = useFormContext()
+  const { isSubmitting, isSubmitted, errors } = useFormState({ control })
+  const attachments = use(AttachmentsContext)
+  const isDirty = useIsDirty()
+  const { locked } = useObjectLock()
+  const { wip } = useMask()
+  const mayEdit = useMayEdit()
+  return {
+    isSubmitting,
+    isSubmitted,
+    mayEdit,
+    /** Nothing can be saved now, whatever it is. */
+    isBlocked: isSubmitting || locked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
+    /** The server's own errors keep nobody from trying again. */
+    hasErrors: Object.values(errors).some((error) => error?.type !== SERVER_ERROR),
+    isChanged: isDirty || !!attachments?.fileListDirty,
+  }
+}
