@@ -107,12 +107,10 @@ test.describe('what happens while somebody types', () => {
   test('the server is away, refuses a field, and takes the record in the end', async ({ page, server }) => {
     await signIn(page)
     const row = page.getByRole('row', { name: /Andreas Busch/ })
-    await row.click()
-    await page.waitForLoadState('networkidle')
-    // The pointer on its way to the link already asks for the record.
+    await row.waitFor()
     await server('fault', { on: 'getKunden', status: 500, times: 99 })
-    await page.getByRole('link', { name: 'Bearbeiten' }).first().click()
-    const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' })
+    await row.dblclick()
+    const tryAgain = page.getByRole('dialog').getByRole('button', { name: 'Erneut versuchen' })
     await expect(tryAgain).toBeVisible()
     await server('clearFaults')
     await tryAgain.click()

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Activity, type ReactNode } from 'react'
 import { MaskTabPanelContext, useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
@@ -8,16 +8,24 @@ interface Props {
   children: ReactNode
 }
 
-/** What stands on a tab; only the active one exists. */
+/**
+ * What stands on a tab. The others are drawn unseen when nothing else is to do, so that they are there at once, and keep
+ * what was begun in them; their effects run only while they are seen.
+ */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const isActive = useMaskTabContext().value === value
   return (
     <MaskTabPanelContext value={value}>
-      {isActive && (
-        <div role="tabpanel" aria-labelledby={`tab-${value}`} className={`${css.panel} ${className}`}>
+      <Activity mode={isActive ? 'visible' : 'hidden'}>
+        <div
+          role="tabpanel"
+          aria-labelledby={`tab-${value}`}
+          hidden={!isActive}
+          className={`${css.panel} ${className}`}
+        >
           {children}
         </div>
-      )}
+      </Activity>
     </MaskTabPanelContext>
   )
 }

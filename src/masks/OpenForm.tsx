@@ -88,7 +88,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
 function focusFirstField(form: HTMLFormElement | null) {
   if (matchMedia('(pointer: coarse)').matches) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
-  const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel] ${typed}`) ?? [])]
+  const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
   const first = fields.find(({ value }) => !value) ?? fields[0]
   first?.focus({ preventScroll: true })
 }

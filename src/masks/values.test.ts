@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
-import { normalizeMaskValues, pickSelectedFields } from './values.ts'
+import { changedFields, normalizeMaskValues, pickSelectedFields } from './values.ts'
 
 test('server values become form values', () => {
   const local = DateTime.fromISO('2024-05-01T08:00:00.000Z').toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
@@ -33,4 +33,15 @@ test.each([
 ])('only selected fields are picked: %j', (selection, expected) => {
   const record = { id: 5, a: 1, b: { c: 2, d: 3 }, list: ['x', 'y'], none: null }
   expect(pickSelectedFields(record, selection)).toEqual(expected)
+})
+
+test('a field that is drawn changes nothing, one that is emptied does', () => {
+  const stored = { address: null, partner: { id: 3 }, list: [1], text: 'a' }
+  expect(changedFields({ ...stored, address: { partner: undefined, contact: null } }, stored)).toEqual({})
+  expect(changedFields({ address: { partner: { id: 5 } }, partner: null, list: [], text: '' }, stored)).toEqual({
+    address: true,
+    partner: true,
+    list: true,
+    text: true,
+  })
 })

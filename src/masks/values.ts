@@ -55,8 +55,13 @@ export const isSelected = (part: boolean | FieldSelection | (boolean | FieldSele
 
 /** What differs from the stored values. A changed list counts as a whole, custom fields one by one. */
 export function changedFields(values: FormValues, stored: FormValues): FieldSelection {
-  const names = Object.keys(values).filter((name) => !isEqual(values[name], stored[name]))
+  const isSame = (value: Value, old: Value) => isEqual(value, old) || (isNothing(value) && isNothing(old))
+  const names = Object.keys(values).filter((name) => !isSame(values[name], stored[name]))
   const selectionOf = (name: string) =>
     name === '_customFields' ? changedFields(values[name], stored[name] ?? {}) : true
   return Object.fromEntries(names.map((name) => [name, selectionOf(name)]))
 }
+
+/** A field for a part of a missing record ("address.partner") makes an empty one of it as soon as it is drawn. */
+const isNothing = (value: Value): boolean =>
+  value == null || (typeof value === 'object' && !Array.isArray(value) && Object.values(value).every(isNothing))
