@@ -8,6 +8,7 @@ import { lists } from './lists.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
+const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
 const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
@@ -39,6 +40,7 @@ const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => [
 const pages: Record<string, ReactNode> = {
   ...Object.fromEntries(sectionPages),
   '/more': <MorePage />,
+  '/more/calendar': <CalendarPage />,
   '/more/notifications': <NotificationsPage />,
   '/more/pdf-editor/:entityType/:entityId/:docId': <PdfEditorRoute />,
   '/more/profile': <ProfilePage />,

@@ -40,13 +40,16 @@ function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Om
 /** The shades on which dark initials cannot be read. */
 const DEEP_SHADES = [2, 6, 8]
 
+const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
+/** The colour by which everybody knows a user. */
+export const userColor = (userId: number | string) => `var(--userShade${shadeOf(userId)})`
+
 function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) {
-  const shade = (Number(id) % 9) + 1
   return {
     shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
     title: displayName ?? '',
-    bgColor: `var(--userShade${shade})`,
-    fontColor: `var(--${DEEP_SHADES.includes(shade) ? 'textInverse' : 'text01'})`,
+    bgColor: userColor(id),
+    fontColor: `var(--${DEEP_SHADES.includes(shadeOf(id)) ? 'textInverse' : 'text01'})`,
   }
 }
 

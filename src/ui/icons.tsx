@@ -130,7 +130,7 @@ interface Drawing extends ComponentProps<'svg'> {
 }
 
 /** What the library lacks, in its manner. */
-function drawing({ paths, ...defaults }: Drawing) {
+export function drawing({ paths, ...defaults }: Drawing) {
   return function Icon({ title, titleId, size, ...props }: IconProps) {
     return (
       <svg

@@ -11,15 +11,15 @@ it.each([
   ['2026-03-30T00:00', '2026-03-29T23:59:59.999'],
   ['2026-10-26T00:00', '2026-10-25T23:59:59.999'],
 ])('a whole day that the kit ends at %s lasts until %s', (exclusive, inclusive) => {
-  const end = getInclusiveEndDate(true, DateTime.fromISO(exclusive).toJSDate())
+  const end = getInclusiveEndDate(true, DateTime.fromISO(exclusive))
   expect(end.toISO({ includeOffset: false })).toBe(inclusive)
-  expect(getExclusiveEndDate(true, end)).toEqual(DateTime.fromISO(exclusive).toJSDate())
+  expect(getExclusiveEndDate(true, end)).toEqual(DateTime.fromISO(exclusive))
 })
 
 it('an end at some hour stays as it is', () => {
   const end = DateTime.fromISO('2026-03-12T10:00')
-  expect(getInclusiveEndDate(false, end.toJSDate())).toEqual(end)
-  expect(getExclusiveEndDate(false, end)).toEqual(end.toJSDate())
+  expect(getInclusiveEndDate(false, end)).toEqual(end)
+  expect(getExclusiveEndDate(false, end)).toEqual(end)
 })
 
 it.each([

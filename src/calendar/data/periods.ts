@@ -1,4 +1,4 @@
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 
 /** When something happens. A whole-day period ends with the last moment of its last day. */
 export interface Period {
@@ -8,14 +8,12 @@ export interface Period {
 }
 
 /** The calendar kit ends a whole-day period where the next day begins; everywhere else its last day counts in. */
-export const getInclusiveEndDate = (isWholeDay: boolean, end: Date) => {
-  const moment = DateTime.fromJSDate(end)
-  return isWholeDay ? moment.minus({ days: 1 }).endOf('day') : moment
-}
+export const getInclusiveEndDate = (isWholeDay: boolean, end: DateTime) =>
+  isWholeDay ? end.minus({ days: 1 }).endOf('day') : end
 
 /** The way back: the end that the kit wants. */
 export const getExclusiveEndDate = (isWholeDay: boolean, end: DateTime) =>
-  (isWholeDay ? end.plus({ days: 1 }).startOf('day') : end).toJSDate()
+  isWholeDay ? end.plus({ days: 1 }).startOf('day') : end
 
 /**
  * What follows a period when it is moved: a reminder, say, stays as long before the start as it was, by the clock on

@@ -426,9 +426,9 @@ export interface SearchHistoryEntry {
 export interface CalendarViewParams {
   userIds: number[]
   focusedUserIds: number[]
-  appointmentStates: unknown[]
-  range: unknown
-  groupMode: unknown
+  appointmentStates: number[]
+  range: string
+  groupMode: string
 }
 
 const bomVariant = v.object({

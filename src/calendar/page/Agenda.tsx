@@ -1,0 +1,93 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useMemo } from 'react'
+import { useLanguage, useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import css from './Agenda.module.css'
+import type { ShownAppointment } from './appointmentCards.ts'
+import { useCalendar } from './calendarContext.ts'
+import { useTile } from './useTile.tsx'
+
+interface Props {
+  from: DateTime
+  to: DateTime
+  /** Days without work: 2026-12-25. */
+  freeDays: readonly string[]
+  appointments: readonly ShownAppointment[]
+  onOpen: (shown: ShownAppointment) => void
+  /** The strip shows a month, not a week. */
+  isExpanded: boolean
+  onExpand: (isExpanded: boolean) => void
+}
+
+/** What happens on one day, below a strip of days to choose from. */
+export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, onExpand }: Props) {
+  const t = useT()
+  const locale = useLanguage()
+  const { view, change } = useCalendar()
+  const days = useMemo(() => {
+    return Array.from({ length: Math.round(to.diff(from, 'days').days) }, (_, index) => {
+      const day = from.plus({ days: index })
+      const isOn = ({ start, end }: ShownAppointment) => start < day.plus({ days: 1 }) && (end > day || start >= day)
+      return { day, listed: appointments.filter(isOn) }
+    })
+  }, [appointments, from, to])
+  const label = useTile('strip')
+  const room = isExpanded ? 1 : 2
+  const today = DateTime.now().toISODate()
+  return (
+    <div className={css.agenda}>
+      <div className={css.strip}>
+        {days.slice(0, 7).map(({ day }) => (
+          <small key={day.weekday}>{day.setLocale(locale).toFormat('ccc')}</small>
+        ))}
+        {days.map(({ day, listed }) => {
+          const date = day.toISODate()!
+          return (
+            <button
+              key={date}
+              type="button"
+              aria-label={day.setLocale(locale).toFormat('cccc, d. MMMM')}
+              aria-current={date === today ? 'date' : undefined}
+              aria-pressed={date === view.date}
+              data-off={day.weekday > 5 || freeDays.includes(date) || undefined}
+              onClick={() => change({ date })}
+            >
+              <b>{day.day}</b>
+              {listed.slice(0, room).map((shown) => (
+                <span key={shown.id} className={css.label}>
+                  {label(shown)}
+                </span>
+              ))}
+              {listed.length > room && <small>+{listed.length - room}</small>}
+            </button>
+          )
+        })}
+        <IconButtonWithTooltip
+          className={css.size}
+          icon={isExpanded ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+          tooltip={t(isExpanded ? 'COMMON.SHOW_WEEK' : 'COMMON.SHOW_MONTH')}
+          aria-expanded={isExpanded}
+          onClick={() => onExpand(!isExpanded)}
+        />
+      </div>
+      <AgendaList appointments={days.find(({ day }) => day.toISODate() === view.date)?.listed ?? []} onOpen={onOpen} />
+    </div>
+  )
+}
+
+/** Appointments of a day, one below the other. */
+export function AgendaList({ appointments, onOpen }: Pick<Props, 'appointments' | 'onOpen'>) {
+  const tile = useTile('agenda')
+  return (
+    <ul className={css.list}>
+      {appointments.map((shown) => (
+        <li key={shown.id}>
+          <button type="button" onClick={() => onOpen(shown)}>
+            {tile(shown)}
+          </button>
+        </li>
+      ))}
+    </ul>
+  )
+}

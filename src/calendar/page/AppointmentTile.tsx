@@ -1,0 +1,42 @@
+import { LockKeyhole } from 'lucide-react'
+import type { CSSProperties, ReactNode } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import css from './AppointmentTile.module.css'
+import type { ShownAppointment } from './appointmentCards.ts'
+
+interface Props {
+  shown: ShownAppointment
+  color: string | undefined
+  /** Under the title. */
+  lines: readonly string[]
+  /** How many lines a long title may take. */
+  titleLines: number
+  owner: ReactNode
+}
+
+/** An appointment wherever the calendar shows one: the colour is its edge and a tint, the text keeps its ink. */
+export function AppointmentTile({ shown, color, lines, titleLines, owner }: Props) {
+  const { title, privat } = shown.appointment
+  return (
+    <span className={css.tile} style={{ '--tile': color, '--title-lines': titleLines } as CSSProperties}>
+      <strong className={css.title}>{title}</strong>
+      {lines.map((line, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place
+        <span key={index} className={css.line}>
+          {line || '\u00a0'}
+        </span>
+      ))}
+      <span className={css.marks}>
+        {privat && <LockKeyhole size={12} aria-hidden />}
+        {owner}
+      </span>
+    </span>
+  )
+}
+
+/** "11:00 - 12:30 Uhr" */
+export function timeText({ start, end, isWholeDay }: ShownAppointment) {
+  if (isWholeDay) return t('COMMON.WHOLEDAYEVENT')
+  return `${formatDateTime(start, 'TIME_SIMPLE')} - ${formatDateTime(end, 'TIME_SIMPLE')} ${t('CALENDAR.CLOCK')}`
+}

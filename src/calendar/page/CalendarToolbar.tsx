@@ -1,0 +1,53 @@
+import { DateTime } from 'luxon'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { MenuSelectButton } from '../../ui/MenuSelectButton.tsx'
+import { PeriodSwitcher, type TimeUnit } from '../../ui/PeriodSwitcher.tsx'
+import css from './CalendarToolbar.module.css'
+import { useCalendar } from './calendarContext.ts'
+import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
+
+const units = { day: 'day', 'week-5': 'week', 'week-7': 'week', month: 'month' } as const
+
+/** Which days are shown, and how they are laid out. */
+export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolean }) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const { view, change } = useCalendar()
+  const ranges = useRangeOptions()
+  const groupModes = useGroupModeOptions()
+  const unit: TimeUnit = view.range === 'agenda' ? (isAgendaExpanded ? 'month' : 'week') : units[view.range]
+  return (
+    <div className={css.toolbar}>
+      <PeriodSwitcher
+        className={css.period}
+        initialTime={DateTime.fromISO(view.date)}
+        timeUnit={unit}
+        onChange={(start) => change({ date: start.toISODate()! })}
+      />
+      {isWide && (
+        <>
+          <div role="tablist" aria-label={t('CALENDAR.TIMERANGE.TITLE')} className={css.ranges}>
+            {ranges.map(({ id, name }) => (
+              <button
+                key={id}
+                type="button"
+                role="tab"
+                aria-selected={id === view.range}
+                onClick={() => change({ range: id })}
+              >
+                {name}
+              </button>
+            ))}
+          </div>
+          <MenuSelectButton
+            label={t('CALENDAR.VIEWMODE.TITLE')}
+            value={view.groupMode}
+            options={groupModes}
+            onChange={(groupMode) => change({ groupMode })}
+          />
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,63 @@
+import { Check } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
+import { useCalendar } from './calendarContext.ts'
+import { useColorsByUser } from './calendarSettings.ts'
+import css from './people.module.css'
+import { type ShownPerson, useShownPeople } from './shownPeople.ts'
+
+/** Whose appointments are shown. A click on some of them hides those of the others for a while. */
+export function CalendarUserList() {
+  const t = useT()
+  const people = useShownPeople(useCalendar().view.userIds)
+  const resources = people.filter(({ isResource }) => isResource)
+  return (
+    <ul className={css.people}>
+      {people.map((person) => !person.isResource && <PersonRow key={person.id} person={person} />)}
+      {resources.length > 0 && (
+        <li>
+          <TitledDivider title={t('COMMON.RESOURCES')} horizontalPadding />
+        </li>
+      )}
+      {resources.map((person) => (
+        <PersonRow key={person.id} person={person} />
+      ))}
+    </ul>
+  )
+}
+
+function PersonRow({ person: { id, label, isResource } }: { person: ShownPerson }) {
+  const t = useT()
+  const { view, change } = useCalendar()
+  const isByUser = useColorsByUser()
+  const { userIds, focusedUserIds } = view
+  const isFocused = focusedUserIds.includes(id)
+  const others = focusedUserIds.filter((one) => one !== id)
+  return (
+    <li className={css.person} data-out={(focusedUserIds.length > 0 && !isFocused) || undefined}>
+      <button
+        type="button"
+        aria-pressed={isFocused}
+        onClick={() => change({ focusedUserIds: isFocused ? others : [...focusedUserIds, id] })}
+      >
+        <span className={css.avatar}>
+          <CalendarUserAvatar userId={id} isResource={isResource} withBorder={isByUser} />
+          {isFocused && <Check className={css.badge} size={14} strokeWidth={3} aria-hidden />}
+        </span>
+        <span className={css.name} title={label}>
+          {label}
+        </span>
+      </button>
+      <IconButtonWithTooltip
+        quiet
+        className={css.remove}
+        icon={<CloseIcon size={16} />}
+        tooltip={t('MASK.REMOVE')}
+        onClick={() => change({ userIds: userIds.filter((one) => one !== id), focusedUserIds: others })}
+      />
+    </li>
+  )
+}

@@ -1,0 +1,36 @@
+import { useT } from '../../i18n/texts.ts'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './people.module.css'
+import { useSavedViews } from './savedViews.ts'
+
+/** The selections that the user has saved. */
+export function CalendarViewList() {
+  const t = useT()
+  const { views, active, select, remove } = useSavedViews()
+  const confirmDelete = useConfirmDelete()
+  return (
+    <>
+      <TitledDivider title={t('CALENDAR.VIEWS.SECTION_LABEL')} horizontalPadding />
+      <ul className={css.views}>
+        {views.map((view) => (
+          <li key={view.id} className={css.view}>
+            <button type="button" aria-current={view === active || undefined} onClick={() => select(view)}>
+              {view.name}
+            </button>
+            {!view.readOnly && (
+              <RemoveButton
+                quiet
+                className={css.remove}
+                onClick={async () => {
+                  if (await confirmDelete()) await remove(view)
+                }}
+              />
+            )}
+          </li>
+        ))}
+      </ul>
+    </>
+  )
+}

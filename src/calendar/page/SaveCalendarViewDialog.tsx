@@ -1,0 +1,65 @@
+import { useId, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import button from '../../ui/button.module.css'
+import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+
+interface Props {
+  open: boolean
+  /** The names that there are. */
+  options: readonly string[]
+  onClose: () => void
+  onConfirm: (name: string) => void
+}
+
+/** Gives what the calendar shows a name: a new one, or that of another view, which it then replaces. */
+export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Props) {
+  const t = useT()
+  const id = useId()
+  const { confirm } = useDialogs()
+  const [text, setText] = useState('')
+  const name = text.trim()
+  const save = async () => {
+    const isMeant =
+      !options.includes(name) ||
+      (await confirm({
+        title: t('ALERTS.CONFIRM'),
+        description: t('CALENDAR.VIEWS.OVERWRITE_VIEW'),
+        confirmLabel: t('ALERTS.BTN_SAVE'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+      }))
+    if (isMeant) onConfirm(name)
+  }
+  return (
+    <Dialog open={open} title={t('CALENDAR.VIEWS.SAVE_VIEW')} onClose={onClose}>
+      <form
+        onSubmit={(event) => {
+          event.preventDefault()
+          if (name) void save()
+        }}
+      >
+        <DialogContent>
+          <LabeledInput
+            label={t('COMMON.NAME')}
+            // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
+            autoFocus
+            list={id}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+          />
+          <datalist id={id}>
+            {options.map((option) => (
+              <option key={option} value={option} />
+            ))}
+          </datalist>
+        </DialogContent>
+        <DialogActions>
+          <button type="submit" className={button.primary} disabled={!name}>
+            {t('INPUTS.SAVE')}
+          </button>
+        </DialogActions>
+      </form>
+    </Dialog>
+  )
+}

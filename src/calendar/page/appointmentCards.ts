@@ -1,0 +1,26 @@
+import { DateTime } from 'luxon'
+import type { SchedulerEvent } from '../../ui/scheduler/pieces.ts'
+import { type AppointmentCard, recordIdOf } from '../data/appointments.ts'
+import { getExclusiveEndDate } from '../data/periods.ts'
+
+/** An appointment as the scheduler places it. */
+export interface ShownAppointment extends SchedulerEvent {
+  appointment: AppointmentCard
+}
+
+export function toShownAppointment(appointment: AppointmentCard, isMovable: boolean): ShownAppointment {
+  const isWholeDay = !!appointment.isWholeDay
+  return {
+    id: String(recordIdOf(appointment)),
+    start: DateTime.fromISO(appointment.startDate),
+    end: getExclusiveEndDate(isWholeDay, DateTime.fromISO(appointment.endDate)),
+    isWholeDay,
+    personId: String(appointment.userId),
+    isMovable,
+    appointment,
+  }
+}
+
+/** What lasts all day comes first, then one after the other. */
+export const byTime = (one: ShownAppointment, other: ShownAppointment) =>
+  Number(other.isWholeDay) - Number(one.isWholeDay) || +one.start - +other.start || Number(one.id) - Number(other.id)

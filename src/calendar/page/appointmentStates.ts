@@ -1,0 +1,34 @@
+import { useMemo } from 'react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import type { FilterItem } from '../../ui/SelectionFilterFooter.tsx'
+import { useMultiSelection } from '../../ui/useMultiSelection.ts'
+import { useCalendar } from './calendarContext.ts'
+import { useColorsByUser } from './calendarSettings.ts'
+
+/** Of appointments that have no state. */
+export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorForeground: '#A1A4B1' }
+
+/** The states of appointments, and which of them the calendar shows. */
+export function useAppointmentStateFilter() {
+  const { view, change } = useCalendar()
+  const isByUser = useColorsByUser()
+  const { data } = useDataProvider({
+    operationName: 'GetAppointmentStates',
+    entity: 'appointmentState',
+    data: { id: null, name: null, hexColorForeground: null },
+    once: true,
+  })
+  const items = useMemo(
+    (): FilterItem[] =>
+      [DEFAULT_APPOINTMENT_STATUS, ...data.toSorted((one, other) => one.name.localeCompare(other.name))].map(
+        ({ id, name, hexColorForeground }) => ({ id, name, color: isByUser ? undefined : hexColorForeground }),
+      ),
+    [data, isByUser],
+  )
+  const selection = useMultiSelection({
+    items,
+    selectedItem: view.appointmentStates,
+    onChange: (appointmentStates) => change({ appointmentStates }),
+  })
+  return { items, selection }
+}

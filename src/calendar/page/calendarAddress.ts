@@ -1,0 +1,129 @@
+import { DateTime } from 'luxon'
+import { useCallback, useEffect, useEffectEvent, useMemo } from 'react'
+import { useSearchParams } from 'react-router'
+import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useUsersContext } from '../../data/users.tsx'
+import { isEqual } from '../../lib/equal.ts'
+
+export const ranges = ['agenda', 'day', 'week-5', 'week-7', 'month'] as const
+export type CalendarRange = (typeof ranges)[number]
+export const groupModes = ['grouped', 'horizontal', 'vertical'] as const
+export type GroupMode = (typeof groupModes)[number]
+
+/** What the calendar shows. */
+export interface CalendarView {
+  /** People and resources. */
+  userIds: readonly number[]
+  /** Only their appointments are shown, unless there are none. */
+  focusedUserIds: readonly number[]
+  /** A calendar day: 2026-03-29. */
+  date: string
+  range: CalendarRange
+  groupMode: GroupMode
+  /** Empty: all; -1: none; 0 also stands for appointments without a state. */
+  appointmentStates: readonly number[]
+}
+
+/**
+ * The address alone holds what is shown, so there is nothing to keep in step. An empty one shows what the user saw
+ * last.
+ */
+export function useCalendarAddress() {
+  const [query, setQuery] = useSearchParams()
+  const last = useSetting(SettingsCatalogue.calendarLastViewParams())
+  const me = useUser()?.benutzerCode
+  const { usersById } = useUsersContext()
+  const isEmpty = !query.size
+  const lastParams = isEmpty ? last.value : null
+  const view = useMemo(() => {
+    const wanted = isEmpty ? viewOf(lastParams ?? { userIds: me ? [me] : [] }) : parseCalendarSearchParams(query)
+    const isKnown = (id: number) => !usersById.size || usersById.has(id)
+    const userIds = wanted.userIds.filter(isKnown)
+    return { ...wanted, userIds, focusedUserIds: wanted.focusedUserIds.filter((id) => userIds.includes(id)) }
+  }, [query, isEmpty, lastParams, me, usersById])
+
+  // What the address does not say, or says wrongly, is written into it.
+  const text = toCalendarSearchParams(view).toString()
+  useEffect(() => {
+    if (text !== query.toString()) setQuery(text, { replace: true })
+  }, [text, query, setQuery])
+
+  const params = paramsOf(view)
+  const remember = useEffectEvent(() => {
+    // As long as nobody is known, these may be people that there are not.
+    if (usersById.size && !isEqual(params, last.value)) void last.set(params)
+  })
+  const remembered = JSON.stringify([params, !!usersById.size])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab may show and remember something else
+  useEffect(() => remember(), [remembered])
+
+  const change = useCallback(
+    (changes: Partial<CalendarView>) =>
+      setQuery((before) => toCalendarSearchParams(changed(parseCalendarSearchParams(before), changes)), {
+        replace: true,
+      }),
+    [setQuery],
+  )
+  return { view, change }
+}
+
+/** Two choices exclude others: an agenda has no rows or columns, and a day has no rows. */
+export function changed(view: CalendarView, changes: Partial<CalendarView>): CalendarView {
+  const next = { ...view, ...changes }
+  if (next.range === 'agenda') return { ...next, groupMode: 'grouped' }
+  return next.range === 'day' && next.groupMode === 'vertical' ? { ...next, range: 'week-5' } : next
+}
+
+/** What is remembered and saved of a view: everything but the date, which is always today. */
+export const paramsOf = ({ date: _, ...view }: CalendarView): CalendarViewParams => ({
+  userIds: sorted(view.userIds),
+  focusedUserIds: sorted(view.focusedUserIds),
+  appointmentStates: sorted(view.appointmentStates),
+  range: view.range,
+  groupMode: view.groupMode,
+})
+const sorted = (ids: readonly number[]) => ids.toSorted((one, other) => one - other)
+
+/** A remembered view, from today on. Some are older than a part of their fields. */
+export const viewOf = (params: Partial<CalendarViewParams>): CalendarView =>
+  changed(
+    {
+      userIds: params.userIds ?? [],
+      focusedUserIds: params.focusedUserIds ?? [],
+      date: DateTime.now().toISODate(),
+      range: oneOf(ranges, params.range, 'week-5'),
+      groupMode: oneOf(groupModes, params.groupMode, 'grouped'),
+      appointmentStates: params.appointmentStates ?? [],
+    },
+    {},
+  )
+
+export const toCalendarSearchParams = (view: CalendarView) =>
+  new URLSearchParams({
+    users: written(view.userIds),
+    'focused-users': written(view.focusedUserIds),
+    date: view.date,
+    view: view.range,
+    'display-mode': view.groupMode,
+    categories: written(view.appointmentStates),
+  })
+const written = (ids: readonly number[]) => ids.map(String).toSorted().join()
+
+export function parseCalendarSearchParams(query: URLSearchParams): CalendarView {
+  const ids = (name: string) =>
+    (query.get(name) ?? '').split(',').flatMap((id) => (id.trim() && Number.isFinite(Number(id)) ? Number(id) : []))
+  const date = DateTime.fromISO(query.get('date') ?? '')
+  const view = viewOf({
+    userIds: ids('users'),
+    focusedUserIds: ids('focused-users'),
+    range: query.get('view') ?? undefined,
+    groupMode: query.get('display-mode') ?? undefined,
+    appointmentStates: ids('categories'),
+  })
+  return date.isValid ? { ...view, date: date.toISODate() } : view
+}
+
+const oneOf = <T extends string>(values: readonly T[], wanted: string | undefined, standard: T) =>
+  values.find((value) => value === wanted) ?? standard

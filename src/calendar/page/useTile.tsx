@@ -1,0 +1,58 @@
+import { useCallback } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import type { Arrangement } from '../../ui/scheduler/Scheduler.tsx'
+import { userColor } from '../../ui/UserAvatar.tsx'
+import { AppointmentTile, timeText } from './AppointmentTile.tsx'
+import type { ShownAppointment } from './appointmentCards.ts'
+import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
+import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
+import { useColorsByUser } from './calendarSettings.ts'
+
+/** Where an appointment is drawn; the strip shows the days of an agenda. */
+export type Place = Arrangement | 'agenda' | 'strip'
+
+/** Draws appointments, with as much as there is room for and the user wants to see. */
+export function useTile(place: Place) {
+  const showsPartner = useSetting(SettingsCatalogue.calendarAppointmentCardShowBusinesspartner()).value
+  const showsProject = useSetting(SettingsCatalogue.calendarAppointmentCardShowProject()).value
+  const isByUser = useColorsByUser()
+  const isWide = useIsScreenFrom('sm')
+  return useCallback(
+    (shown: ShownAppointment) => {
+      const { appointmentState, businessPartner, project, user } = shown.appointment
+      const color = (appointmentState ?? DEFAULT_APPOINTMENT_STATUS).hexColorForeground
+      return (
+        <AppointmentTile
+          shown={shown}
+          color={isByUser ? user && userColor(user.id) : color}
+          titleLines={hasRoom(place) && isWide && hoursOf(shown) >= 1.15 ? 2 : 1}
+          lines={linesOf(place, shown, {
+            partner: showsPartner && (businessPartner?.data?.name ?? ''),
+            project: showsProject && (project?.name ?? ''),
+          })}
+          owner={
+            !place.includes('By') &&
+            place !== 'strip' &&
+            !isByUser && <CalendarUserAvatar userId={user?.id} isResource={user?.userKind === 'RESSOURCE'} size="m" />
+          }
+        />
+      )
+    },
+    [place, showsPartner, showsProject, isByUser, isWide],
+  )
+}
+
+const hasRoom = (place: Place) => !['month', 'strip', 'agenda'].includes(place)
+const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
+
+/** Under the title. False: not wanted; empty: there is none, and its line stays free so that the others stand alike. */
+function linesOf(place: Place, shown: ShownAppointment, details: { partner: string | false; project: string | false }) {
+  const wanted = Object.values(details).filter((line) => line !== false)
+  const isInRow = place.endsWith('ByRows')
+  if (place === 'month') return []
+  if (place === 'strip') return [shown.appointment.businessPartner?.data?.name].filter(Boolean)
+  if (place === 'agenda') return [timeText(shown), ...(shown.isWholeDay ? [] : wanted.filter(Boolean))]
+  return [...(isInRow ? [timeText(shown)] : []), ...(isInRow || !shown.isWholeDay ? wanted : [])]
+}

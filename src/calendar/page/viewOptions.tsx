@@ -1,0 +1,45 @@
+import { useT } from '../../i18n/texts.ts'
+import type { MenuSelectOption } from '../../ui/MenuSelectButton.tsx'
+import { type CalendarRange, type GroupMode, groupModes, ranges } from './calendarAddress.ts'
+import { useCalendar } from './calendarContext.ts'
+import { groupModeIcons, rangeIcons } from './icons.tsx'
+
+const rangeNames = {
+  agenda: 'COMMON.AGENDA',
+  day: 'COMMON.DAY',
+  'week-5': 'COMMON.WEEK-5',
+  'week-7': 'COMMON.WEEK-7',
+  month: 'COMMON.MONTH',
+} as const
+const groupModeNames = {
+  grouped: 'CALENDAR.VIEWMODE.GROUPED',
+  horizontal: 'CALENDAR.VIEWMODE.HORIZONTAL',
+  vertical: 'CALENDAR.VIEWMODE.VERTICAL',
+} as const
+
+/** How many days there are to choose from; a single one has no rows of people. */
+export function useRangeOptions(): MenuSelectOption<CalendarRange>[] {
+  const t = useT()
+  const { groupMode } = useCalendar().view
+  return ranges
+    .filter((range) => range !== 'day' || groupMode !== 'vertical')
+    .map((id) => {
+      const Icon = rangeIcons[id]
+      return { id, name: t(rangeNames[id]), icon: <Icon size={20} /> }
+    })
+}
+
+/** Where the people are; an agenda has them all in one place. */
+export function useGroupModeOptions(): MenuSelectOption<GroupMode>[] {
+  const t = useT()
+  const { range } = useCalendar().view
+  return groupModes.map((id) => {
+    const Icon = groupModeIcons[id]
+    return {
+      id,
+      name: t(groupModeNames[id]),
+      icon: <Icon size={20} />,
+      disabled: range === 'agenda' && id !== 'grouped',
+    }
+  })
+}

@@ -1,0 +1,128 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import type { UserKind } from '../data/enums.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { t, useT } from '../i18n/texts.ts'
+import { useDebounced } from '../lib/useDebounced.ts'
+import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
+import { PickerSearchField } from './PickerSearchField.tsx'
+import { chooseInTree } from './treeSelection.ts'
+import css from './UserResourcePicker.module.css'
+
+type Tab = 'employees' | 'departments' | 'resources'
+
+interface Props {
+  value: readonly number[]
+  /** Hears every choice at once. */
+  onChange: (userIds: number[]) => void
+  autoFocus?: boolean
+}
+
+/** Whose calendars are shown: colleagues one by one or by department, and rooms and things. */
+export function UserResourcePicker({ value, onChange, autoFocus }: Props) {
+  const t = useT()
+  const [search, setSearch] = useState('')
+  const [tab, setTab] = useState<Tab>('employees')
+  return (
+    <div className={css.picker}>
+      <PickerSearchField
+        placeholder={t('PICKER.SEARCH.DEFAULT')}
+        value={search}
+        onChange={setSearch}
+        autoFocus={autoFocus}
+      />
+      <EntityPickerTabBar value={tab} onChange={setTab}>
+        <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE')}</EntityPickerTab>
+        <EntityPickerTab value="departments">{t('MASK.DEPARTMENTS')}</EntityPickerTab>
+        <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>
+      </EntityPickerTabBar>
+      <UserTree key={tab} tab={tab} search={useDebounced(search, 200)} value={value} onChange={onChange} />
+    </div>
+  )
+}
+
+const kinds: Record<Tab, UserKind[]> = {
+  employees: ['MITARBEITER', 'BENUTZER'],
+  departments: ['MITARBEITER', 'BENUTZER'],
+  resources: ['RESSOURCE'],
+}
+
+function UserTree({ tab, search, value, onChange }: Omit<Props, 'autoFocus'> & { tab: Tab; search: string }) {
+  const { data, pending } = useDataProvider({
+    operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
+    entity: 'contactUnionWrapper',
+    data: { id: null, contactKind: null, data: { user } },
+    vars: { searchValue: `%${search.trim().replace(/\s+/g, '%')}%`, contactTypes: kinds[tab], maxRows: 9999 },
+  })
+  const tree = useMemo(() => {
+    const found = data.flatMap(({ data }) => (data?.__typename === 'Benutzer' ? [data as FoundUser] : []))
+    return tab === 'employees' ? userNodes(found, true) : departmentNodes(found, tab === 'departments')
+  }, [data, tab])
+  const chosen = value.map(String)
+  const shown = chooseInTree(tree, chosen, chosen)
+  return (
+    <div className={css.tree} aria-busy={pending}>
+      <TreeView
+        multiple
+        data={tree}
+        selected={shown}
+        onChange={(after) => {
+          const listed = new Set(tree.flatMap(({ id, children }) => [id, ...(children ?? []).map((child) => child.id)]))
+          const others = chosen.filter((id) => !listed.has(id))
+          const users = chooseInTree(tree, shown, [after].flat()).filter((id) => !isDepartmentNodeId(id))
+          onChange([...others, ...users].map(Number))
+        }}
+      />
+    </div>
+  )
+}
+
+const user = {
+  id: null,
+  displayName: null,
+  lastName: null,
+  firstName: null,
+  eMail: null,
+  userKind: null,
+  loginName: null,
+  departmentName: null,
+} as const
+interface FoundUser {
+  id: number
+  displayName: string | null
+  loginName: string | null
+  departmentName: string | null
+}
+
+const departmentNodeId = (name: string) => `Department:${name}`
+const isDepartmentNodeId = (id: string) => id.startsWith('Department:')
+
+const nameOf = ({ displayName, loginName }: FoundUser) => displayName || loginName || ''
+
+const userNodes = (users: FoundUser[], hasAvatars: boolean): TreeNode[] =>
+  users
+    .toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
+    .map((user) => ({ id: String(user.id), label: hasAvatars ? withAvatar(user) : nameOf(user) }))
+
+const withAvatar = (user: FoundUser): ReactNode => (
+  <span className={css.user}>
+    <UserAvatar userId={user.id} />
+    <span className={css.name}>{nameOf(user)}</span>
+  </span>
+)
+
+/** Who belongs to no department stands at the end. */
+function departmentNodes(users: FoundUser[], hasAvatars: boolean): TreeNode[] {
+  const departmentOf = ({ departmentName }: FoundUser) => departmentName ?? ''
+  return [...new Set(users.map(departmentOf))]
+    .sort((one, other) => Number(!one) - Number(!other) || one.localeCompare(other))
+    .map((name) => ({
+      id: departmentNodeId(name),
+      label: name || t('COMMON.NO_LABEL'),
+      children: userNodes(
+        users.filter((user) => departmentOf(user) === name),
+        hasAvatars,
+      ),
+    }))
+}

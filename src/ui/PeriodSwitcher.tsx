@@ -1,0 +1,89 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { type TextKey, useLanguage, useT } from '../i18n/texts.ts'
+import { BaseActionButton } from './BaseActionButton.tsx'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { Loadable, lazyImport } from './lazy.tsx'
+import css from './PeriodSwitcher.module.css'
+import { Popover } from './Popover.tsx'
+
+const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
+
+export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+
+interface Props {
+  /** Any moment of the period that is shown. */
+  initialTime: DateTime
+  timeUnit?: TimeUnit
+  /** Gets the first and the last moment of the new period. */
+  onChange: (start: DateTime, end: DateTime) => void
+  className?: string
+}
+
+/** Shows a period, and leads to the one before, the next, today's and any other. */
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, className = '' }: Props) {
+  const t = useT()
+  const locale = useLanguage()
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const show = (moment: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit))
+  return (
+    <div className={`${css.switcher} ${className}`}>
+      <IconButtonWithTooltip
+        icon={<ChevronLeft size={20} />}
+        tooltip={t('COMMON.PREVIOUS')}
+        onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
+      />
+      <IconButtonWithTooltip
+        icon={<ChevronRight size={20} />}
+        tooltip={t('COMMON.NEXT')}
+        onClick={() => show(initialTime.plus({ [timeUnit]: 1 }))}
+      />
+      <button
+        type="button"
+        className={css.title}
+        aria-haspopup="dialog"
+        onClick={(event) => setAnchor(event.currentTarget)}
+      >
+        {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+      </button>
+      <BaseActionButton
+        title={t('COMMON.TODAY')}
+        aria-label={t(toCurrent[timeUnit])}
+        disabled={DateTime.now().hasSame(initialTime, timeUnit)}
+        onClick={() => show(DateTime.now())}
+      />
+      <Popover
+        open={!!anchor}
+        anchorEl={anchor}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        onClose={() => setAnchor(null)}
+      >
+        <InlineCalendar
+          value={initialTime}
+          onChange={(day) => {
+            setAnchor(null)
+            show(day)
+          }}
+        />
+      </Popover>
+    </div>
+  )
+}
+
+const toCurrent: Record<TimeUnit, TextKey> = {
+  day: 'COMMON.SWITCH_TO_CURRENT_DAY',
+  week: 'COMMON.SWITCH_TO_CURRENT_WEEK',
+  month: 'COMMON.SWITCH_TO_CURRENT_MONTH',
+  year: 'COMMON.SWITCH_TO_CURRENT_YEAR',
+}
+
+/** "KW 53 | 28. Dez. 26 - 3. Jan. 27": of the first day only what differs from the last. */
+export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+  if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
+  if (unit === 'month') return moment.toFormat('MMM yyyy')
+  if (unit === 'year') return moment.toFormat('yyyy')
+  const [first, last] = [moment.startOf('week'), moment.endOf('week')]
+  const pattern = ['d.', !first.hasSame(last, 'month') && 'MMM', !first.hasSame(last, 'year') && 'yy']
+  return `${week} ${moment.weekNumber} | ${first.toFormat(pattern.filter(Boolean).join(' '))} - ${last.toFormat('d. MMM yy')}`
+}
