@@ -3,15 +3,18 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { usePermissions } from '../../data/permissions.ts'
-import { Scheduler } from '../../ui/scheduler/Scheduler.tsx'
+import { type DrawnPeriod, Scheduler } from '../../ui/scheduler/Scheduler.tsx'
 import text from '../../ui/text.module.css'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { attendeeOfUser } from '../appointment/attendees.ts'
 import { useAppointments, useMoveAppointment } from '../data/appointments.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 import { Agenda } from './Agenda.tsx'
 import { byTime, type ShownAppointment, toShownAppointment } from './appointmentCards.ts'
 import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
 import { useCalendar } from './calendarContext.ts'
+import { useMoreAppointments } from './MoreAppointments.tsx'
+import { periodOfDrawn } from './newAppointment.ts'
 import { arrangementOf, shownDays } from './shownDays.ts'
 import { useShownPeople } from './shownPeople.ts'
 import { useTile } from './useTile.tsx'
@@ -48,8 +51,24 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   const { workDayStart, workDayEnd } = useWorkDayHours()
   const openForm = useOpenForm()
   const open = ({ appointment }: ShownAppointment) => openForm({ entity: 'appointment', id: appointment.id })
+  const { openMore, popover } = useMoreAppointments({ onOpen: open })
   const arrangement = arrangementOf(view)
   const renderEvent = useTile(arrangement ?? 'agenda')
+
+  const workDay = { start: workDayStart, end: workDayEnd }
+  const create = (drawn: DrawnPeriod) => {
+    const { start, end, isWholeDay } = periodOfDrawn(drawn, arrangement!, workDay)
+    const attendees = people.filter(({ id }) => !drawn.personId || drawn.personId === String(id))
+    openForm({
+      entity: 'appointment',
+      presets: {
+        appointmentAttendeeList: attendees.map(({ user }) => attendeeOfUser(user)),
+        startDate: start.toISO(),
+        endDate: end.toISO(),
+        isWholeDay,
+      },
+    })
+  }
 
   if (!arrangement)
     return (
@@ -63,29 +82,32 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
       />
     )
   return (
-    <Scheduler
-      arrangement={arrangement}
-      {...days}
-      hidesWeekend={range === 'week-5'}
-      workDay={{ start: workDayStart, end: workDayEnd }}
-      events={shown}
-      renderEvent={renderEvent}
-      people={people.map(({ id }) => ({ id: String(id) }))}
-      renderPerson={(id) => {
-        const person = people.find((one) => String(one.id) === id)
-        return (
-          <>
-            <CalendarUserAvatar userId={id} isResource={person?.isResource} size="m" />
-            {groupMode === 'horizontal' && <span className={text.ellipsis}>{person?.label}</span>}
-          </>
-        )
-      }}
-      onMove={({ appointment, isWholeDay }, { start, end }) =>
-        move(appointment, { start, end: getInclusiveEndDate(isWholeDay, end) })
-      }
-      onOpen={open}
-      onOpenMore={() => {}}
-      onDraw={undefined}
-    />
+    <>
+      <Scheduler
+        arrangement={arrangement}
+        {...days}
+        hidesWeekend={range === 'week-5'}
+        workDay={workDay}
+        events={shown}
+        renderEvent={renderEvent}
+        people={people.map(({ id }) => ({ id: String(id) }))}
+        renderPerson={(id) => {
+          const person = people.find((one) => String(one.id) === id)
+          return (
+            <>
+              <CalendarUserAvatar userId={id} isResource={person?.isResource} size="m" />
+              {groupMode === 'horizontal' && <span className={text.ellipsis}>{person?.label}</span>}
+            </>
+          )
+        }}
+        onMove={({ appointment, isWholeDay }, { start, end }) =>
+          move(appointment, { start, end: getInclusiveEndDate(isWholeDay, end) })
+        }
+        onOpen={open}
+        onOpenMore={openMore}
+        onDraw={permissions.appointment.canAdd() ? create : undefined}
+      />
+      {popover}
+    </>
   )
 }

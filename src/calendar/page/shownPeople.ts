@@ -1,11 +1,12 @@
 import { useMemo } from 'react'
-import { useUsersContext } from '../../data/users.tsx'
+import { type KnownUser, useUsersContext } from '../../data/users.tsx'
 
 export interface ShownPerson {
   id: number
   /** People are called by their names, rooms and things by their short ones. */
   label: string
   isResource: boolean
+  user: KnownUser
 }
 
 /** Who is shown in the calendar, by name. */
@@ -18,7 +19,7 @@ export function useShownPeople(userIds: readonly number[]): readonly ShownPerson
           const user = usersById.get(id)
           const isResource = user?.userKind === 'RESSOURCE'
           const label = (isResource && user.shortName) || user?.displayName
-          return user ? [{ id, label: label ?? '', isResource }] : []
+          return user ? [{ id, label: label ?? '', isResource, user }] : []
         })
         .toSorted((one, other) => one.label.localeCompare(other.label)),
     [userIds, usersById],

@@ -232,7 +232,7 @@ function useKit<E extends SchedulerEvent>(
       slotHeight: remToPx(HOUR) / 2,
       eventContent: ({ event }) => {
         const content = contents.get(String(event.id))
-        if (!content) return t('CALENDAR.NEW.EVENT.TITLE')
+        if (!content) return { domNodes: [element('strong', css.drawn!, t('CALENDAR.NEW.EVENT.TITLE'))] }
         return { domNodes: [event.display === 'preview' ? content.cloneNode(true) : content] }
       },
       resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(personKey(resource.id)) ?? new Text()] }),
@@ -273,11 +273,8 @@ function useKit<E extends SchedulerEvent>(
 
 const written = (day: Date, pattern: string) => DateTime.fromJSDate(day).setLocale(language()).toFormat(pattern)
 
-function strong(text: number) {
-  const element = document.createElement('b')
-  element.textContent = String(text)
-  return element
-}
+const element = (tag: string, className: string, textContent: string) =>
+  Object.assign(document.createElement(tag), { className, textContent })
 
 const fixed: Kit.Options = {
   headerToolbar: { start: '', center: '', end: '' },
@@ -286,12 +283,13 @@ const fixed: Kit.Options = {
   nowIndicator: true,
   slotEventOverlap: false,
   eventGap: 4,
+  snapDuration: '00:15',
   longPressDelay: 400,
   allDayContent: '',
   slotLabelFormat: (time) => written(time, 'H:mm'),
-  dayHeaderFormat: (day) => ({ domNodes: [new Text(written(day, 'ccc')), strong(day.getDate())] }),
+  dayHeaderFormat: (day) => ({ domNodes: [new Text(written(day, 'ccc')), element('b', '', String(day.getDate()))] }),
   dayHeaderAriaLabelFormat: (day) => written(day, 'cccc, d. MMMM'),
-  dayCellFormat: (day) => ({ domNodes: [strong(day.getDate())] }),
+  dayCellFormat: (day) => ({ domNodes: [element('b', '', String(day.getDate()))] }),
   // The cards say it themselves.
   eventTimeFormat: () => '',
   eventOrder: (one, other) => +one.start - +other.start || orderOf(one) - orderOf(other),
