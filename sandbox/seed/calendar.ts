@@ -89,7 +89,7 @@ export function seedCalendar(kit: Kit) {
         teilnehmer: [
           attendee(number, { benutzerCode, benutzer: get('user', benutzerCode) }),
           ...(colleague ? [attendee(number, { benutzerCode: colleague, benutzer: get('user', colleague) })] : []),
-          ...(thing ? [attendee(number, { benutzerCode: thing.code, ressource: thing })] : []),
+          ...(thing ? [attendee(number, { benutzerCode: thing.code, benutzer: null, ressource: thing })] : []),
           // Somebody who was deleted since.
           ...(number === 13 ? [attendee(number, { benutzerCode: 99 })] : []),
           ...(subject.contact ? [attendee(number, { ansprechpartnerCode: subject.contact })] : []),

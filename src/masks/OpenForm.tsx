@@ -1,7 +1,5 @@
-import { Fragment, type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
-import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
-import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
+import { Fragment, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { FormProvider, type UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
@@ -17,6 +15,7 @@ import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
 import { tabsOf } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
+import { useMaskForm } from './useMaskForm.ts'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 import { changedFields, type FormValues } from './values.ts'
@@ -33,14 +32,7 @@ interface Props {
 /** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
 export function OpenForm({ form: definition, data, source, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
-  const schema = useEntityJsonSchema(definition.entity)
-  const form = useForm<FormValues>({
-    defaultValues: data,
-    resolver: useJsonSchemaResolver(schema, useCheck(definition)),
-    context: { schema },
-    mode: 'onChange',
-    shouldFocusError: false,
-  })
+  const { form, schema } = useMaskForm(definition, data)
   const { stored, contested } = useFollowing(form, data, source.copy)
   useFieldChangeEffects(effectsOf(definition), form)
   useFreshErrors(form, stored, schema)
@@ -108,20 +100,7 @@ function useLastTab() {
   return [last, remember] as const
 }
 
-type Form = ReturnType<typeof useForm<FormValues>>
-
-/** The form's own rules, in the words of the library. */
-function useCheck({ check }: FormDefinition) {
-  return useCallback(
-    (values: FormValues) => {
-      const wrong = Object.entries(check?.(values) ?? {}).flatMap(([name, message]) =>
-        message ? [[name, { type: 'custom', message }]] : [],
-      )
-      return wrong.length ? Object.fromEntries(wrong) : true
-    },
-    [check],
-  )
-}
+type Form = UseFormReturn<FormValues>
 
 /** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
 function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {

@@ -5,6 +5,7 @@ import { FormSection } from '../../masks/FormSection.tsx'
 import { MaskBaseActionButton } from '../../masks/maskControls.ts'
 import css from './appointment.module.css'
 import { CheckField, DateField } from './appointmentFields.ts'
+import { StartAndEnd } from './StartAndEnd.tsx'
 
 export const AppointmentPeriodSection = () => (
   <FormSection title="INPUTS.PERIOD">
@@ -13,17 +14,6 @@ export const AppointmentPeriodSection = () => (
     <Reminder />
   </FormSection>
 )
-
-/** A whole day has no time of day. */
-export function StartAndEnd() {
-  const withTime = !useWatch({ name: 'isWholeDay' })
-  return (
-    <>
-      <DateField name="startDate" label="COMMON.STARTDATE" clearable={false} withTime={withTime} />
-      <DateField name="endDate" label="COMMON.ENDDATE" clearable={false} withTime={withTime} />
-    </>
-  )
-}
 
 function Reminder() {
   const t = useT()

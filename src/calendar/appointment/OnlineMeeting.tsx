@@ -34,7 +34,6 @@ export function CreateMeetingField() {
       name="exchangeMeeting"
       label="COMMON.TEAMS_CREATE"
       icon={<Video size={20} aria-hidden />}
-      layout="wide"
       disabled={isOfferedHere && isOfferedToUser ? undefined : true}
     />
   )

@@ -4,7 +4,6 @@ import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
-import { t } from '../../i18n/texts.ts'
 import { defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { buildTopicMarkTitle, stripTopicMarkNumber } from '../../masks/topicMarks.ts'
@@ -18,10 +17,10 @@ import {
   attendeeKey,
   attendeeOfContact,
   attendeeOfUser,
-  hasCalendar,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { defaultReminder, readMoment, startAndEnd, writeMoment } from './period.ts'
+import { endFollows, reminderFor, startFollows, writeMoment } from './period.ts'
+import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>
 
@@ -51,7 +50,8 @@ export const appointmentForm = defineForm({
     deliveryNote: { to: 'deliveryNoteId', empty: 0 },
   },
   effects: {
-    ...startAndEnd,
+    startDate: (...change) => ({ ...endFollows(...change), ...reminderOf(change[2].values) }),
+    endDate: startFollows,
     isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     remind: (_remind, _previous, { values }) => reminderOf(values),
     businessPartner: () => ({ contract: null, deliveryNote: null }),
@@ -71,15 +71,7 @@ export const appointmentForm = defineForm({
     },
   },
 
-  check: ({ appointmentAttendeeList }) => ({
-    appointmentAttendeeList: !appointmentAttendeeList?.some(hasCalendar) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
-  }),
-  input: ({ remindDate, ...input }, { mask, values }) => ({
-    ...input,
-    ...(remindDate && { remindDate }),
-    ...(mask.isCreateMode && { userId: ownerOf(values) }),
-    ...wholeDays(input, values),
-  }),
+  ...appointmentRules,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
     topic: { set: values.topicMarkList?.[0]?.id ?? 0 },
@@ -89,7 +81,10 @@ export const appointmentForm = defineForm({
   Actions: AppointmentActions,
 })
 
-const reminderOf = (values: Values): Values => (values.remind ? { remindDate: defaultReminder(values) } : {})
+/** When people are reminded of a whole day, on the day before. */
+const AFTERNOON = 13
+
+const reminderOf = (values: Values): Values => (values.remind ? { remindDate: reminderFor(values, AFTERNOON) } : {})
 
 /** Who is told to be the contact takes part, too. */
 function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
@@ -102,16 +97,6 @@ function withContact({ contact, businessPartner, appointmentAttendeeList }: Valu
     businessPartnerType: businessPartner?.businessPartnerType,
   })
   return attendees.some((attendee) => attendeeKey(attendee) === attendeeKey(guest)) ? attendees : [...attendees, guest]
-}
-
-/** Who enters an appointment of others owns nothing of it. */
-const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
-  appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
-
-/** The last day counts in as a whole. What was not moved is not sent: the server has it in words of its own. */
-function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
-  const isMoved = 'startDate' in input || 'endDate' in input || 'isWholeDay' in input
-  return isWholeDay && isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}
 }
 
 function useAppointmentDefaults({ params }: MaskConfig): Values {
@@ -134,7 +119,7 @@ function useAppointmentDefaults({ params }: MaskConfig): Values {
     ...dates,
     userId: me?.id,
     remind: true,
-    remindDate: defaultReminder(dates),
+    remindDate: reminderFor(dates, AFTERNOON),
     isRealAppointment: true,
     exchangeMeeting,
     appointmentAttendeeList: (invited.length || !me ? invited : [me]).map(attendeeOfUser),

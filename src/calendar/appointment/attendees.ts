@@ -105,10 +105,16 @@ export function attendeeFromContactUnion({ contactKind, data }: AnyRecord): Appo
 
 /** The same person has the same key, whether a search has found him or a stored appointment names him. */
 export function attendeeKey(attendee: AppointmentAttendee) {
-  if (attendee.userId) return `user ${attendee.userId}`
+  const userId = attendee.userId || (attendee.user ?? attendee.ressource)?.id
+  if (userId) return `user ${userId}`
   const { type, id } = partnerOf(attendee)
-  return `${type} ${id} ${attendee.contactId || ''}`
+  return `${type} ${id} ${attendee.contactId || attendee.contact?.id || ''}`
 }
+
+/** Everybody once, though he may have been invited in person and with others. */
+export const dedupeAttendees = <A extends AppointmentAttendee>(attendees: readonly A[] | null | undefined): A[] => [
+  ...new Map((attendees ?? []).map((attendee) => [attendeeKey(attendee), attendee])).values(),
+]
 
 /** The company that takes part, or sends somebody. */
 export const partnerOf = ({

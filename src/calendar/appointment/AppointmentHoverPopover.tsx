@@ -1,0 +1,115 @@
+import { LockKeyhole, Video } from 'lucide-react'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useT } from '../../i18n/texts.ts'
+import { Chip } from '../../ui/Chip.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { useResizeObserver } from '../../ui/useResizeObserver.ts'
+import type { AppointmentCard } from '../data/appointments.ts'
+import css from './AppointmentHoverPopover.module.css'
+
+export interface HoveredAppointment {
+  appointment: AppointmentCard
+  /** When it takes place, as the calendar writes it. */
+  startEndTime: string
+  /** What the pointer rests on. */
+  target: HTMLElement
+}
+
+interface Props {
+  hovered: HoveredAppointment | null | undefined
+  showBusinesspartner: boolean
+  showProject: boolean
+  showNote: boolean
+}
+
+/** A look at an appointment while the pointer rests on it. */
+export const AppointmentHoverPopover = ({ hovered, ...shown }: Props) =>
+  hovered?.target.isConnected && createPortal(<HoverCard {...hovered} {...shown} />, document.body)
+
+function HoverCard({ appointment, startEndTime, target, ...shown }: HoveredAppointment & Omit<Props, 'hovered'>) {
+  const t = useT()
+  const card = useRef<HTMLDivElement>(null)
+  const { title, privat, meetingUrl, businessPartner, project, note } = appointment
+  useLayoutEffect(() => place(card.current!, target.getBoundingClientRect()), [target])
+  const partner = shown.showBusinesspartner ? businessPartner?.data : undefined
+  const partnerKind = businessPartner?.businessPartnerType === 'KUNDE' ? 'COMMON.CUSTOMER' : 'COMMON.SUPPLIER'
+  const shownProject = shown.showProject ? project : undefined
+  return (
+    <div ref={card} role="tooltip" className={css.card}>
+      <div className={css.head}>
+        <div>
+          <h3>{title}</h3>
+          <p>{startEndTime}</p>
+        </div>
+        {privat && <LockKeyhole size={18} aria-label={t('COMMON.PRIVATE_APPOINTMENT')} />}
+        {meetingUrl && <Video size={18} className={css.meeting} aria-label={t('COMMON.TEAMS_TERMIN')} />}
+      </div>
+      {(partner || shownProject) && (
+        <dl>
+          {partner && <Line label={t(partnerKind)} text={partner.name} />}
+          {shownProject && <Line label={t('COMMON.PROJECT')} text={shownProject.name} />}
+        </dl>
+      )}
+      <People attendees={appointment.appointmentAttendeeList} />
+      {shown.showNote && note && (
+        <div>
+          {(note as string)
+            .split(/\r?\n/)
+            .slice(0, 3)
+            .map((line, index) => (
+              <p key={index}>{line}</p>
+            ))}
+        </div>
+      )}
+    </div>
+  )
+}
+
+const Line = ({ label, text }: { label: string; text: string }) => (
+  <div>
+    <dt>{label}:</dt> <dd>{text}</dd>
+  </div>
+)
+
+const AVATAR = 32
+const SHOWN_THINGS = 2
+
+/** As many colleagues as there is room for beside the rooms and things. */
+function People({ attendees }: { attendees: AppointmentCard['appointmentAttendeeList'] }) {
+  const row = useRef<HTMLDivElement>(null)
+  const things = useRef<HTMLDivElement>(null)
+  const [room, setRoom] = useState(0)
+  useResizeObserver(row, ({ contentRect }) =>
+    setRoom(Math.floor((contentRect.width - things.current!.offsetWidth - 12) / AVATAR) - 1),
+  )
+  const users = attendees.flatMap(({ user, ressource }) => (ressource ? [] : (user ?? [])))
+  const resources = attendees.flatMap(({ ressource }) => ressource ?? [])
+  if (!users.length && !resources.length) return null
+  const others = users.length - Math.max(0, room)
+  return (
+    <div ref={row} className={css.people}>
+      {users.slice(0, Math.max(0, room)).map(({ id }) => (
+        <UserAvatar key={id} userId={id} size="l" />
+      ))}
+      {others > 0 && <span className={css.more}>+{others}</span>}
+      <div ref={things} className={css.things}>
+        {resources.slice(0, SHOWN_THINGS).map(({ id, displayName }) => (
+          <Chip key={id} label={displayName} />
+        ))}
+        {resources.length > SHOWN_THINGS && <Chip label={`+${resources.length - SHOWN_THINGS}`} />}
+      </div>
+    </div>
+  )
+}
+
+/** The card with its distance to the appointment. */
+const REACH = 416
+
+/** To the right where there is room, else to the left; never beyond the window. */
+function place(card: HTMLElement, anchor: DOMRect) {
+  const isRight = innerWidth - anchor.right > REACH
+  const left = isRight ? anchor.right + 8 : anchor.left - REACH + 8
+  card.style.left = `${Math.max(8, left)}px`
+  card.style.top = `${Math.max(8, Math.min(anchor.top, innerHeight - card.offsetHeight - 8))}px`
+}

@@ -1,0 +1,201 @@
+import { Copy, ExternalLink, Pencil, Phone } from 'lucide-react'
+import { type ReactNode, useId, useState } from 'react'
+import { useAppSnackbar } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { useDuplicateEntity } from '../../data/deleting.ts'
+import { usePermissions } from '../../data/permissions.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
+import type { EntityType } from '../../model/index.ts'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { BareDialog } from '../../ui/Dialog.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import type { AppointmentCard } from '../data/appointments.ts'
+import css from './appointment.module.css'
+import { dedupeAttendees } from './attendees.ts'
+
+interface Props {
+  appointment: AppointmentCard | null | undefined
+  open: boolean
+  onClose: () => void
+  onEditClick: () => void
+}
+
+/** What an appointment is about, to read. */
+export function AppointmentPreviewDialog({ appointment, open, ...preview }: Props) {
+  const id = useId()
+  // It stays while the dialog fades out.
+  const shown = useLastDefined(appointment ?? undefined)
+  return (
+    <BareDialog
+      open={open && !!shown}
+      onClose={preview.onClose}
+      aria-labelledby={id}
+      slotProps={{ paper: { className: css.dialog } }}
+    >
+      {shown && <Preview titleId={id} appointment={shown} {...preview} />}
+    </BareDialog>
+  )
+}
+
+type PreviewProps = Omit<Props, 'open'> & { appointment: AppointmentCard; titleId: string }
+
+function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
+  const t = useT()
+  const { startDate, endDate, isWholeDay, businessPartner, contact, project, note } = appointment
+  const { contract, deliveryNote } = appointment
+  const partner = businessPartner?.data
+  const call = useCall()
+  return (
+    <>
+      <header className={css.dialogHead}>
+        <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} quiet onClick={onClose} />
+        <h2 id={titleId}>{appointment.title}</h2>
+        <DuplicateButton id={appointment.id} onDone={onClose} />
+        <EditButton appointment={appointment} onClick={onEditClick} />
+      </header>
+      <dl className={css.facts}>
+        <Fact label={t('COMMON.TIMESPAN')}>
+          {formatDateTime(startDate, 'PERIOD', { periodEnd: endDate, isWholeDay: !!isWholeDay })}
+        </Fact>
+        <Fact
+          label={t('COMMON.BUSINESS_PARTNER', { context: partner ? businessPartner.businessPartnerType : undefined })}
+          action={partner && <FileLink entity={businessPartnerEntity(partner)} id={partner.id} />}
+        >
+          {partner?.name}
+        </Fact>
+        <Fact
+          label={t('COMMON.CONTACT')}
+          action={
+            contact &&
+            partner && (
+              <IconButtonWithTooltip
+                icon={<Phone size={18} />}
+                size="small"
+                tooltip={t('FILE_CONTACTS.CALL')}
+                onClick={() => call({ partner: { entity: businessPartnerEntity(partner), ...partner }, contact })}
+              />
+            )
+          }
+        >
+          {contact?.displayName}
+        </Fact>
+        <Fact label={t('COMMON.PROJECT')} action={project && <FileLink entity="project" id={project.id} />}>
+          {project?.name}
+        </Fact>
+        <Fact
+          label={t('COMMON.DELIVERYNOTE')}
+          action={deliveryNote && <DocumentLink entity="deliveryNote" id={deliveryNote.id} />}
+        >
+          {deliveryNote && `${deliveryNote.number} | ${deliveryNote.note}`}
+        </Fact>
+        <Fact label={t('COMMON.CONTRACT')} action={contract && <DocumentLink entity="contract" id={contract.id} />}>
+          {contract && `${contract.contractNumber} | ${contract.note}`}
+        </Fact>
+        <Fact label={t('COMMON.PARTICIPANT')}>
+          {dedupeAttendees(appointment.appointmentAttendeeList)
+            .map(
+              ({ user, contact, businessPartner, ressource }) =>
+                user?.displayName ?? contact?.displayName ?? businessPartner?.data?.name ?? ressource?.displayName,
+            )
+            .filter(Boolean)
+            .join(', ')}
+        </Fact>
+      </dl>
+      {note && (
+        <section className={css.note}>
+          <h3>{t('COMMON.NOTE')}:</h3>
+          <p>{note}</p>
+        </section>
+      )}
+    </>
+  )
+}
+
+function Fact({ label, action, children }: { label: string; action?: ReactNode; children?: string | null }) {
+  return (
+    <>
+      <dt>{label}:</dt>
+      <dd title={children ?? undefined}>
+        {action}
+        <span>{children || '-'}</span>
+      </dd>
+    </>
+  )
+}
+
+/** To the file of a company or a project. */
+function FileLink({ entity, id }: { entity: EntityType; id: number }) {
+  const t = useT()
+  const path = useScreens().recordPath(entity, id)
+  return (
+    path && (
+      <IconButtonWithTooltip
+        icon={<ExternalLink size={18} />}
+        size="small"
+        tooltip={t('ATTACHMENTS.OPEN')}
+        href={path}
+      />
+    )
+  )
+}
+
+/** A document is read beside the calendar. */
+function DocumentLink({ entity, id }: { entity: EntityType; id: number }) {
+  const t = useT()
+  if (!useScreens().masks[entity]) return null
+  return (
+    <IconButtonWithTooltip
+      icon={<ExternalLink size={18} />}
+      size="small"
+      tooltip={t('ATTACHMENTS.OPEN')}
+      href={`/more/entity/${entity}/details/${id}`}
+      target="_blank"
+      rel="noopener"
+    />
+  )
+}
+
+function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
+  const t = useT()
+  const duplicate = useDuplicateEntity()
+  const { enqueueSnackbar } = useAppSnackbar()
+  const mayAdd = usePermissions().permissions.appointment.canAdd()
+  const [isRunning, setRunning] = useState(false)
+  const run = async () => {
+    setRunning(true)
+    const objection = await duplicate({ entity: 'appointment', id }).finally(() => setRunning(false))
+    if (objection) enqueueSnackbar(objection, { variant: 'error' })
+    else onDone()
+  }
+  return (
+    <IconButtonWithTooltip
+      icon={<Copy size={20} />}
+      tooltip={t('COMMON.DUPLICATE')}
+      disabled={!mayAdd || isRunning}
+      disableReason={mayAdd ? undefined : t('RIGHTS.MISSING')}
+      onClick={() => void run()}
+    />
+  )
+}
+
+/** A private appointment is changed only by its owner, as long as he takes part. */
+function EditButton({ appointment, onClick }: { appointment: AppointmentCard; onClick: () => void }) {
+  const t = useT()
+  const me = useUser()?.benutzerCode
+  const { privat, user, appointmentAttendeeList } = appointment
+  const isMine = user?.id === me && appointmentAttendeeList.some((attendee) => attendee.user?.id === me)
+  return (
+    <IconButtonWithTooltip
+      icon={<Pencil size={20} />}
+      tooltip={t('COMMON.EDIT')}
+      disabled={!!privat && !isMine}
+      disableReason={t('COMMON.PRIVATE_APPOINTMENT')}
+      onClick={onClick}
+    />
+  )
+}

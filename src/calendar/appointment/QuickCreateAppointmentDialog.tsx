@@ -1,0 +1,126 @@
+import { Pencil } from 'lucide-react'
+import { useId, useState } from 'react'
+import { FormProvider } from 'react-hook-form'
+import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useFieldChangeEffects } from '../../masks/fieldEffects.ts'
+import { effectsOf } from '../../masks/linkedRecords.ts'
+import { MaskGrid } from '../../masks/MaskGrid.tsx'
+import { MaskContextProvider, useMaskConfig } from '../../masks/mask.tsx'
+import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useMaskForm } from '../../masks/useMaskForm.ts'
+import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
+import { useUpsert } from '../../masks/useUpsert.ts'
+import type { ValuesOf } from '../../masks/values.ts'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import button from '../../ui/button.module.css'
+import { BareDialog } from '../../ui/Dialog.tsx'
+import { StackProvider, useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { AttendeeResourceEditor } from './AttendeeResourceEditor.tsx'
+import css from './appointment.module.css'
+import { CheckField, Field, PickerField } from './appointmentFields.ts'
+import { CreateMeetingField } from './OnlineMeeting.tsx'
+import { quickCreateAppointmentDefaults, quickCreateForm } from './quickCreate.ts'
+import { StartAndEnd } from './StartAndEnd.tsx'
+
+interface FormProps {
+  /** Who takes part, and when. */
+  template: ValuesOf<'appointment'>
+  onClose: () => void
+  /** Goes on in the large form, with everything that was entered here. */
+  onOpenMask: (values: ValuesOf<'appointment'>) => void
+}
+
+/** Enters an appointment where it was drawn into the calendar. */
+export function QuickCreateAppointmentDialog({ open, ...form }: FormProps & { open: boolean }) {
+  return (
+    <StackProvider onClose={form.onClose}>
+      <QuickDialog open={open} {...form} />
+    </StackProvider>
+  )
+}
+
+function QuickDialog({ open, ...form }: FormProps & { open: boolean }) {
+  const id = useId()
+  const { close } = useHistoryStack()
+  return (
+    <BareDialog
+      open={open}
+      // Asks before typed words are lost.
+      onClose={() => void close()}
+      aria-labelledby={id}
+      slotProps={{ paper: { className: css.dialog } }}
+    >
+      <QuickCreateAppointmentForm titleId={id} {...form} />
+    </BareDialog>
+  )
+}
+
+function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: FormProps & { titleId: string }) {
+  const t = useT()
+  const userId = useUser()?.benutzerCode
+  const isMeetingPossible = useIsMsTeamsAvailable()
+  const mask = useMaskConfig({ entity: 'appointment' })
+  const [definition] = useState(() => quickCreateForm(isMeetingPossible))
+  const [defaults] = useState(() => ({ ...quickCreateAppointmentDefaults(template, isMeetingPossible), userId }))
+  const { form } = useMaskForm(definition, defaults)
+  useFieldChangeEffects(effectsOf(definition), form)
+  const upsert = useUpsert(mask, definition)
+  const save = form.handleSubmit(async (values) => {
+    const { saved } = await upsert({ mask, values, stored: {} })
+    if (saved) onClose()
+  })
+  const { isSubmitting } = form.formState
+  return (
+    <MaskContextProvider value={mask}>
+      <FormProvider {...form}>
+        <UnsavedWords />
+        <form
+          onSubmit={(event) => {
+            // The page below must not take it for its own.
+            event.stopPropagation()
+            void save(event)
+          }}
+        >
+          <header className={css.dialogHead}>
+            <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
+            <BaseActionButton
+              icon={<Pencil size={20} aria-hidden />}
+              title={t('CALENDAR.EDIT_DETAILS')}
+              onClick={() => onOpenMask(form.getValues())}
+            />
+          </header>
+          <MaskGrid columns={4} className={css.dialogFields}>
+            <div className={css.subject}>
+              <Field name="title" label="COMMON.SUBJECT" autoFocus />
+            </div>
+            <PickerField
+              name="appointmentState"
+              label="COMMON.STATUS"
+              picker={<RecordPicker of="appointmentState" />}
+            />
+            <AttendeeResourceEditor />
+          </MaskGrid>
+          <MaskGrid columns={2} className={css.dialogFields}>
+            <StartAndEnd />
+            <CheckField name="isWholeDay" label="COMMON.WHOLEDAYEVENT" />
+            <CreateMeetingField />
+          </MaskGrid>
+          <footer className={css.dialogFoot}>
+            <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSubmitting} onClick={onClose} />
+            <button type="submit" className={button.primary} disabled={isSubmitting}>
+              {t(isSubmitting ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
+            </button>
+          </footer>
+        </form>
+      </FormProvider>
+    </MaskContextProvider>
+  )
+}
+
+function UnsavedWords() {
+  useUnsavedChangesGuard(useIsDirty())
+  return null
+}

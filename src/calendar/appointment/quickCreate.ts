@@ -1,0 +1,44 @@
+import { defineForm } from '../../masks/form.ts'
+import type { ValuesOf } from '../../masks/values.ts'
+import { attendeeChanges } from './attendees.ts'
+import { endFollows, readMoment, reminderFor, startFollows, writeMoment } from './period.ts'
+import { appointmentRules } from './rules.ts'
+
+type Values = ValuesOf<'appointment'>
+
+/** What an appointment drawn into the calendar starts with; `template` says who takes part, and when. */
+export function quickCreateAppointmentDefaults(template: Values, isMeetingPossible: boolean): Values {
+  const start = readMoment(template.startDate)
+  return {
+    title: '',
+    appointmentState: null,
+    startDate: null,
+    endDate: null,
+    isWholeDay: false,
+    appointmentAttendeeList: [],
+    isRealAppointment: true,
+    exchangeMeeting: isMeetingPossible && template.appointmentAttendeeList?.length > 1,
+    ...template,
+    remind: true,
+    remindDate: start.isValid ? writeMoment(start.minus({ minutes: 30 })) : null,
+  }
+}
+
+/** The few rules of the dialog. Unlike the large form it proposes an online meeting as soon as several take part. */
+export const quickCreateForm = (isMeetingPossible: boolean) =>
+  defineForm({
+    entity: 'appointment',
+    fields: { id: null },
+    tabs: [],
+    idLinks: { appointmentState: { to: 'colorId', empty: 0 } },
+    effects: {
+      appointmentAttendeeList: (attendees) => ({ exchangeMeeting: isMeetingPossible && attendees?.length > 1 }),
+      startDate: (...change) => ({ ...endFollows(...change), ...reminderOf(change[2].values) }),
+      endDate: startFollows,
+      isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
+    },
+    ...appointmentRules,
+    relations: ({ values }) => ({ appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, []) }),
+  })
+
+const reminderOf = (values: Values): Values => ({ remindDate: reminderFor(values, 0) })

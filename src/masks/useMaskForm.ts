@@ -1,0 +1,32 @@
+import { useCallback } from 'react'
+import { useForm } from 'react-hook-form'
+import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
+import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
+import type { FormDefinition } from './form.ts'
+import type { FormValues } from './values.ts'
+
+/** The library's form: it checks every change against the server's schema and the rules of the definition. */
+export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
+  const schema = useEntityJsonSchema(definition.entity)
+  const form = useForm<FormValues>({
+    defaultValues,
+    resolver: useJsonSchemaResolver(schema, useCheck(definition)),
+    context: { schema },
+    mode: 'onChange',
+    shouldFocusError: false,
+  })
+  return { form, schema }
+}
+
+/** The form's own rules, in the words of the library. */
+function useCheck({ check }: FormDefinition) {
+  return useCallback(
+    (values: FormValues) => {
+      const wrong = Object.entries(check?.(values) ?? {}).flatMap(([name, message]) =>
+        message ? [[name, { type: 'custom', message }]] : [],
+      )
+      return wrong.length ? Object.fromEntries(wrong) : true
+    },
+    [check],
+  )
+}
