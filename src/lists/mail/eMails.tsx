@@ -1,11 +1,20 @@
+import { usePermissions } from '../../data/permissions.ts'
+import { useEmailActions } from '../../masks/email/emailActions.tsx'
 import { defineList } from '../../tables/defineList.ts'
+import { useOpenMask } from '../../ui/openMask.tsx'
 import { companyLine, projectLine } from '../cardLines.ts'
 import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
 
 export const list = defineList({
   entity: 'eMail',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
-  fields: { saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
+  fields: { kind: null, saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
+  useActions: ({ selected: [mail] }) =>
+    useEmailActions({
+      onOpenMask: useOpenMask(),
+      hasRight: usePermissions().untypedPermissions('eMail').canAdd(),
+      outbound: mail?.kind === 'AUSGEHEND',
+    }).emailActionDefinitions,
   // biome-ignore format: a line a column
   columns: [
     { id: 'saveSendMailJob', accessor: 'saveSendMailJob.id', title: '', width: 80, cell: EmailStatusCell, groupable: false, sticky: 'left' },

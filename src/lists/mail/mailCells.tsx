@@ -1,26 +1,13 @@
-import { CircleAlert, Inbox, Paperclip, Pencil, Reply } from 'lucide-react'
+import { Inbox, Paperclip, Reply } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import { type EmailState, EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
 import type { CellProps } from '../../tables/schema.ts'
-import { SendingAnimation } from '../../ui/SendingAnimation.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
 import css from './mailCells.module.css'
 
-/** How far a mail has come on its way out; nothing where it has arrived. */
-export function EmailStatusCell({ row }: CellProps) {
-  const t = useT()
-  const { saveSendMailJob: job, kind } = row.original
-  const state = job?.errorMessages?.length ? 'error' : job ? 'sending' : kind?.startsWith('ENTWURF') ? 'draft' : null
-  if (!state) return null
-  return (
-    <Tooltip title={t(`EMAIL.STATUSES.${state}`)}>
-      <span className={css.icon} role="img" aria-label={t(`EMAIL.STATUSES.${state}`)}>
-        {state === 'error' && <CircleAlert size={18} color="var(--error)" />}
-        {state === 'sending' && <SendingAnimation width={28} />}
-        {state === 'draft' && <Pencil size={16} />}
-      </span>
-    </Tooltip>
-  )
-}
+export const EmailStatusCell = ({ row }: CellProps) => (
+  <EmailStatusBadge {...(row.original as EmailState)} options={{ iconOnly: true }} />
+)
 
 /** A clip that says how many files there are; receipts keep theirs under another name. */
 export function AttachmentCell({ row }: CellProps) {

@@ -142,6 +142,9 @@ function Body({ isReadOnly }: { isReadOnly: boolean }) {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()
   const { isWriting } = useWriting()
+  const { isCreateMode, data } = useMask()
+  // Only the text is missing. On a touch screen its keyboard would cover it.
+  const isBegun = isCreateMode && !!data?.subject && !matchMedia('(pointer: coarse)').matches
   return (
     <div className={css.body} aria-busy={isWriting}>
       <MaskController
@@ -154,6 +157,8 @@ function Body({ isReadOnly }: { isReadOnly: boolean }) {
             minRows={14}
             tools={tools}
             uploadPicture={uploadPicture}
+            leavesDrops
+            autoFocus={isBegun}
             value={field.value}
             error={field.error}
             onChange={field.onChange}

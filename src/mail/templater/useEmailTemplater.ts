@@ -51,7 +51,7 @@ export function useEmailTemplater() {
     )
     set('emailTemplate', template)
     set('bodyHtml', textWith(text, signed) + (data.quote ?? ''))
-    set('subject', toPlainText(subject))
+    if (subject) set('subject', toPlainText(subject))
     if (template.signature) keepSignature(template.signature)
     if (!isGiven) void lastTemplate.set(toTemplateRef(template))
     await takeTemplateFiles(template)

@@ -1,4 +1,5 @@
 import { Copy, Forward, type LucideIcon, Reply, ReplyAll } from 'lucide-react'
+import type { ComponentType } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import type { OnOpenMask } from '../../ui/screens.tsx'
@@ -15,11 +16,13 @@ interface Options {
   outbound: boolean
 }
 
-const actions: { mode: EmailMode; title: TextKey; Icon: LucideIcon }[] = [
-  { mode: 'sendAgain', title: 'MASK.SEND_AGAIN', Icon: Copy },
-  { mode: 'reply', title: 'MASK.REPLY', Icon: Reply },
-  { mode: 'replyAll', title: 'MASK.REPLY_ALL', Icon: ReplyAll },
-  { mode: 'forward', title: 'MASK.FORWARD_ONTO', Icon: Forward },
+const asButton = (Icon: LucideIcon) => () => <Icon size={20} strokeWidth={1.75} aria-hidden />
+
+const actions: { mode: EmailMode; title: TextKey; Icon: ComponentType }[] = [
+  { mode: 'sendAgain', title: 'MASK.SEND_AGAIN', Icon: asButton(Copy) },
+  { mode: 'reply', title: 'MASK.REPLY', Icon: asButton(Reply) },
+  { mode: 'replyAll', title: 'MASK.REPLY_ALL', Icon: asButton(ReplyAll) },
+  { mode: 'forward', title: 'MASK.FORWARD_ONTO', Icon: asButton(Forward) },
 ]
 
 /** What can be done with a mail that has arrived or was sent, for buttons and for the actions of a list. */
@@ -32,6 +35,7 @@ export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
     actionKey: mode,
     IconComponent: Icon,
     title: t(title),
+    tooltip: t(title),
     disabled: !hasRight || (mode === 'sendAgain' && !outbound),
     disableReason: hasRight ? undefined : t('RIGHTS.MISSING'),
     handler: (id: number | string) => navigateTo(mode, id),
@@ -47,7 +51,7 @@ export function EmailActionButtons({ id, ...options }: Options & { id: number | 
       <IconButtonWithTooltip
         key={actionKey}
         size="large"
-        icon={<IconComponent size={20} strokeWidth={1.75} aria-hidden />}
+        icon={<IconComponent />}
         tooltip={title}
         disabled={state.disabled}
         disableReason={state.disableReason}

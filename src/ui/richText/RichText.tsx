@@ -27,6 +27,8 @@ export interface RichTextProps {
   tools?: readonly EditorTool[]
   /** Without it the text takes no pictures. */
   uploadPicture?: UploadPicture
+  /** Pictures that are dropped on the text are left to what is around it, as other files are. */
+  leavesDrops?: boolean
   placeholder?: string
   autoFocus?: boolean
   minRows?: number
@@ -61,7 +63,7 @@ export function RichText({ disabled, ...props }: RichTextProps) {
 const noTools: EditorTool[] = []
 
 function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: RichTextProps) {
-  const { value, uploadPicture } = props
+  const { value, uploadPicture, leavesDrops } = props
   const toolbar = useTextEditorToolbar()
   const [editor, setEditor] = useState<Editor>()
   const latest = useLatest(props)
@@ -97,7 +99,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
         <Toolbar editor={editor} tools={tools} rtf={rtf} brief={brief} uploadPicture={uploadPicture} />
       )}
       {props.label}
-      <div ref={mount} {...(editor && uploadPicture && pictureDrop(editor, uploadPicture))} />
+      <div ref={mount} {...(editor && uploadPicture && !leavesDrops && pictureDrop(editor, uploadPicture))} />
       {editor && tools.map(({ title, Watcher }) => Watcher && <Watcher key={title} editor={editor} />)}
     </>
   )
