@@ -110,3 +110,45 @@ test.describe('what the server refuses', () => {
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 })
+
+test('an opportunity is rated anew: probability, named rating and status follow one another', async ({ page }) => {
+  await openList(page, 'salesOpportunities')
+  const chosen = page.getByRole('row').filter({ hasText: 'Offen' }).first()
+  await chosen.click()
+  const evaluation = preview(page).getByRole('button', { name: /^Bewertung/ })
+  await evaluation.click()
+  const percent = page.getByRole('textbox', { name: 'Bewertung', exact: true })
+  await percent.fill('34')
+  await percent.press('Tab')
+  await expect(percent).toHaveValue('30')
+  await percent.fill('0')
+  await expect(page.getByRole('button', { name: /^Status Verloren/ })).toBeVisible()
+  await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
+  await page.getByText('75 % - Verhandlung').click()
+  await page.getByRole('textbox', { name: 'Kommentar', exact: true }).fill('Budget ist da')
+  const saved = page.waitForRequest((request) => !!request.postData()?.includes('upsertVerkaufschance('))
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect((await saved).postData()).toContain('"ratings":{"set":[{"comment":"Budget ist da"}]}')
+  await expect(evaluation).toHaveAccessibleName('Bewertung 75 %')
+  await expect(chosen).toContainText('Offen')
+})
+
+test('a ticket is not closed without a solution where the company wants one', async ({ page, server }) => {
+  await server('put', 'setting', { name: 'Pflichtfeld Ticketlösung', value: 'true', settingType: 'GLOBAL' })
+  await server('put', 'ticket', {
+    iD: 9001,
+    titel: 'Ohne Lösung',
+    status1: 'OFFEN',
+    loesungsText: '<p> </p>',
+    problembeschreibung: 'Erst <so>\nund dann so',
+    creationDate: '2099-01-01T00:00:00Z',
+  })
+  await openList(page, 'ticket')
+  await row(page, 'Ohne Lösung').click()
+  await expect(preview(page).getByText('Erst <so>')).toBeVisible()
+  const status = preview(page).getByRole('button', { name: /^Status/ })
+  await status.click()
+  await page.getByRole('option', { name: 'Erledigt' }).click()
+  await expect(page.getByText('Die Lösung ist ein Pflichtfeld')).toBeVisible()
+  await expect(status).toHaveAccessibleName('Status Offen')
+})

@@ -25,5 +25,13 @@ export const previews: Screens['previews'] = {
   letter: lazyImport(() => import('../previews/LetterPreview.tsx'), 'LetterPreview'),
   wordDocumentTemplate: TemplatePreview,
   wordLetterTemplate: TemplatePreview,
+  ticket: lazyImport(() => import('../previews/TicketPreview.tsx'), 'TicketPreview'),
+  salesOpportunities: lazyImport(
+    () => import('../previews/opportunity/SalesOpportunityPreview.tsx'),
+    'SalesOpportunityPreview',
+  ),
+  travelReceipts: lazyImport(() => import('../previews/TravelReceiptPreview.tsx'), 'TravelReceiptPreview'),
+  textBuildingBlock: lazyImport(() => import('../previews/TextBuildingBlockPreview.tsx'), 'TextBuildingBlockPreview'),
+  article: lazyImport(() => import('../previews/ArticlePreview.tsx'), 'ArticlePreview'),
   appointment: lazyImport(() => import('../previews/AppointmentPreview.tsx'), 'AppointmentPreview'),
 }

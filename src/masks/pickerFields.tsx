@@ -60,6 +60,7 @@ export const LanguagePickerField = pickerField({
 })
 
 export const TaskStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('taskStatus') })
+export const TicketStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('ticketStatus') })
 
 // Addresses
 export const PostalCodePickerField = pickerField({

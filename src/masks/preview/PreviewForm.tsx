@@ -21,9 +21,9 @@ import { PreviewTitleInput } from './PreviewTitleInput.tsx'
 import { PreviewWrapper } from './PreviewWrapper.tsx'
 import css from './preview.module.css'
 import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
-import { EditEventsContext, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
+import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
-interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'> {
+interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'>, SavingRules {
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
   fields: AnyShape
   /** The field that names the record. */
@@ -74,6 +74,8 @@ function OpenPreview({
   isTitleFixed,
   idLinks,
   effects,
+  relations,
+  objection,
   children,
   ...props
 }: Props & Shown) {
@@ -84,7 +86,8 @@ function OpenPreview({
   const form = useForm<FormValues>({ defaultValues: common })
   useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
   const ids = records.map(({ id }) => id)
-  const saving = useSelfSaving({ entity, ids, selected: props.ids.length, fields, form, common })
+  const rules = { relations, objection }
+  const saving = useSelfSaving({ entity, records, selected: props.ids.length, fields, form, common, ...rules })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)

@@ -1,9 +1,10 @@
 import { type MouseEvent, use, useState } from 'react'
-import { useT } from '../../i18n/texts.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { asHtml } from '../../ui/richText/emailHtml.ts'
 import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskController } from '../binding.tsx'
 import { withMaskLock } from '../withMaskLock.tsx'
@@ -13,22 +14,25 @@ import { EditEventsContext } from './useSelfSaving.ts'
 
 interface Props {
   name: string
+  label?: TextKey
   /** "text" has no formats. */
   mode?: 'rich' | 'text'
 }
 
 /** A long text to read, which becomes an editor on a click. */
-export function PreviewRichTextInput({ name, mode = 'rich' }: Props) {
+export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
+  const t = useT()
   const { value, onChange } = useMaskController({ name }).field
   const [isEditing, setEditing] = useState(false)
   const stay = useFocusWithin({ onLeave: () => setEditing(false) })
   return (
     <div className={css.long} {...use(EditEventsContext)}>
+      {label && <span className={css.heading}>{t(label)}</span>}
       {!isEditing ? (
         <MaskLongText name={name} value={value} onEdit={() => setEditing(true)} />
       ) : mode === 'rich' ? (
         <div {...stay}>
-          <TextEditor autoFocus minRows={4} value={value} onChange={onChange} />
+          <TextEditor autoFocus minRows={4} value={asHtml(value ?? '')} onChange={onChange} />
         </div>
       ) : (
         <div {...stay}>

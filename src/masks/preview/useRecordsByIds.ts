@@ -20,10 +20,10 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) 
   const request = requestOf(entity, wanted, fields)
   const { data, loading, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
-    // Rows of the request before can stand in for a moment.
+    // Rows of the request before can stand in for a moment, and short lists come as a whole.
     const asked = new Set(key.split(','))
-    const isWhole = data.length === asked.size && data.every((record) => asked.has(String(record?.id)))
-    return isWhole ? { key, records: data as FormValues[] } : undefined
+    const records = data.filter((record): record is FormValues => asked.has(String(record?.id)))
+    return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
   const shown = useLastDefined(current)
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !loading, failed, refetch }

@@ -4,8 +4,8 @@ import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import type { AnyShape } from '../../data/request.ts'
-import { useDataMutation } from '../../data/save.ts'
-import { t } from '../../i18n/texts.ts'
+import { type RelationInput, useDataMutation } from '../../data/save.ts'
+import { type TextKey, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
@@ -15,9 +15,16 @@ import { follow } from '../follow.ts'
 import { SERVER_ERROR } from '../useSaveForm.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
 
-interface Options {
+export interface SavingRules {
+  /** The lists that travel beside the changed fields. */
+  relations?: (changes: FormValues) => Record<string, RelationInput> | undefined
+  /** Why a change cannot be saved for one of the records. */
+  objection?: (changes: FormValues, record: FormValues) => TextKey | false
+}
+
+interface Options extends SavingRules {
   entity: EntityType
-  ids: readonly (number | string)[]
+  records: readonly FormValues[]
   /** How many records are selected: more than those that are loaded. */
   selected: number
   fields: AnyShape
@@ -41,7 +48,17 @@ export const EditEventsContext = createContext<EditEvents | undefined>(undefined
  * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
  * one of the fields, and until what he has changed there is saved.
  */
-export function useSelfSaving({ entity, ids, selected, fields, form, common }: Options): EditEvents {
+export function useSelfSaving({
+  entity,
+  records,
+  selected,
+  fields,
+  form,
+  common,
+  relations,
+  objection,
+}: Options): EditEvents {
+  const ids = records.map(({ id }) => id)
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
@@ -60,6 +77,11 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
   const refused = useRef<FormValues>(undefined)
 
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
+  const unsaved = () => {
+    const values = form.getValues()
+    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, stored.current))
+    return changes
+  }
   const take = () => {
     if (!hold.current.isHeld) lock()
     hold.current.isHeld = true
@@ -70,13 +92,14 @@ export function useSelfSaving({ entity, ids, selected, fields, form, common }: O
     take()
     const { locked, user } = await known()
     if (locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: user?.displayName ?? '' }))
-    if (locked || !(await mayChange())) return form.reset(stored.current)
+    const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
+    if (reason) notify({ text: t(reason), variant: 'error' })
+    if (locked || reason || !(await mayChange())) return form.reset(stored.current)
 
     const before = stored.current
-    const values = { ...form.getValues() }
-    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, before))
+    const changes = unsaved()
     if (isEqual(changes, refused.current)) return
-    const results = await Promise.all(ids.map((id) => upsert({ ...changes, id })))
+    const results = await Promise.all(ids.map((id) => upsert({ ...changes, id }, { relations: relations?.(changes) })))
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }

@@ -112,3 +112,11 @@ const isEmpty = (node: Node) =>
 
 /** Stored texts are HTML or plain; the server does not say which. */
 export const isHtmlText = (text: string) => text.startsWith('<')
+
+/** A stored text for the editor, which knows only HTML. */
+export function asHtml(text: string) {
+  if (isHtmlText(text)) return text
+  const plain = document.createElement('p')
+  plain.textContent = text
+  return text && plain.outerHTML.replaceAll('\n', '<br>')
+}

@@ -1,0 +1,18 @@
+import type { RatingStatus } from '../data/opportunityRating.ts'
+import type { PickerProps } from './FixedDataPicker.tsx'
+import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
+
+export const ratingStatusText = ({ ratingValue, name }: Pick<RatingStatus, 'ratingValue' | 'name'>) =>
+  [`${ratingValue} %`, name].filter(Boolean).join(' - ')
+
+/** The named steps on the way to an order. */
+export const RatingStatusPicker = (picker: PickerProps) => (
+  <SimpleEntityPicker
+    sortBy="ratingValue"
+    renderItemContent={(status) => <span>{ratingStatusText(status as RatingStatus)}</span>}
+    {...picker}
+    entity="salesOpportunityRatingStatus"
+    operationName="GetSalesOpportunityRatingStatus"
+    data={{ ratingValue: null }}
+  />
+)

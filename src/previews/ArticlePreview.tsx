@@ -1,0 +1,55 @@
+import { useWatch } from 'react-hook-form'
+import { usePermissions } from '../data/permissions.ts'
+import { formatNumber } from '../i18n/numbers.ts'
+import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { StoredText } from '../masks/preview/StoredText.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
+
+const file = { id: null, fileInfos } as const
+const fields = {
+  id: null,
+  name: null,
+  number: null,
+  unit: { id: null, name: null },
+  longtext: null,
+  entryPrice: null,
+  standardImageId: null,
+  articleDocumentList: [{ file, articleImage: file }],
+} as const
+
+/** The pictures and papers of an article above what one asks for most. */
+export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
+  const mayEdit = usePermissions().permissions.article.canEdit()
+  return (
+    <PreviewForm
+      {...props}
+      ids={props.ids.slice(0, 1)}
+      onEdit={mayEdit ? onEdit : undefined}
+      fields={fields}
+      title="name"
+      isTitleFixed
+    >
+      <Files />
+      <InfoCards columns={3}>
+        <InfoField name="number" label="COMMON.NUMBER" text={(number) => number} />
+        <InfoField name="unit" label="FIELDS.unit" text={(unit) => unit?.name} />
+        <InfoField name="entryPrice" label="FIELDS.ENTRY_PRICE" text={(price) => formatNumber(price)} />
+        <InfoField
+          name="longtext"
+          label="FIELDS.longtext"
+          layout="full"
+          text={(text) => text && <StoredText value={text} />}
+        />
+      </InfoCards>
+    </PreviewForm>
+  )
+}
+
+function Files() {
+  const [files, first] = useWatch({ name: ['articleDocumentList', 'standardImageId'] })
+  const isFirst = ({ id }: StoredFile) => Number(!!first && String(id) === String(first))
+  const ordered: StoredFile[] = (files ?? []).toSorted((a: StoredFile, b: StoredFile) => isFirst(b) - isFirst(a))
+  return ordered.length > 0 && <StoredFiles files={ordered} />
+}

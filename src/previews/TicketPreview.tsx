@@ -1,0 +1,93 @@
+import { useWatch } from 'react-hook-form'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { formatDateTime } from '../i18n/dates.ts'
+import { isHtmlEmpty } from '../lib/text.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { partnerWithContact } from '../masks/linkedRecords.ts'
+import { useMask } from '../masks/mask.tsx'
+import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
+import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
+import type { FormValues } from '../masks/values.ts'
+import { enumerations } from '../pickers/enumerations.tsx'
+import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import text from '../ui/text.module.css'
+import { ContactCard, person, personText, projectOnly } from './parts.tsx'
+
+const fields = {
+  id: null,
+  title: null,
+  number: null,
+  creationDate: null,
+  followUpDate: null,
+  ...partnerWithContact,
+  ...projectOnly.fields,
+  status1: null,
+  solutionText: null,
+  editor1: person,
+  editor1Id: null,
+  ticketKind: { id: null, name: null },
+  ticketKindId: null,
+  problemDescription: null,
+} as const
+
+const {
+  DateField,
+  EmployeePickerField,
+  BusinessPartnerPickerField,
+  ProjectPickerField,
+  TicketStatusPickerField,
+  PickerField,
+} = fieldsOf(fields)
+const idLinks = {
+  ...projectOnly.idLinks,
+  editor1: { to: 'editor1Id', empty: 0 },
+  ticketKind: { to: 'ticketKindId', empty: 0 },
+} as const
+
+export function TicketPreview(props: PreviewProps) {
+  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
+  const objection = ({ status1 }: FormValues, { solutionText }: FormValues) =>
+    needsSolution && status1 === 'ERLEDIGT' && isHtmlEmpty(solutionText) && 'TICKET_STATUS_PICKER.PREVENT_MESSAGE'
+  return (
+    <PreviewForm {...props} fields={fields} title="title" mark={<Number />} idLinks={idLinks} objection={objection}>
+      <InfoCards>
+        <InfoField
+          name="creationDate"
+          label="FIELDS.creationDate"
+          text={(date) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')}
+        />
+        <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
+        <BusinessPartnerPickerField name="businessPartner" />
+        <ContactCard />
+        <StatusField />
+        <EmployeePickerField name="editor1" label="COMMON.EDITOR" text={personText} />
+        <ProjectPickerField name="project" />
+        <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
+      </InfoCards>
+      <Problem />
+      <PreviewHistory />
+    </PreviewForm>
+  )
+}
+
+function Number() {
+  const number = useWatch({ name: 'number' })
+  return number && <span className={text.muted}>{number}</span>
+}
+
+const StatusField = () => (
+  <TicketStatusPickerField
+    name="status1"
+    startAdornment={enumerations.ticketStatus.mark!(useWatch({ name: 'status1' }))}
+  />
+)
+
+/** Several tickets have no description in common. */
+function Problem() {
+  const { objectType } = useMask()
+  return objectType && <PreviewRichTextInput name="problemDescription" label="FIELDS.problemDescription" />
+}

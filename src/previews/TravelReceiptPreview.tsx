@@ -1,0 +1,75 @@
+import { useWatch } from 'react-hook-form'
+import type { AnyRecord } from '../data/request.ts'
+import { travelReceiptState } from '../data/travel.ts'
+import { formatDateTime } from '../i18n/dates.ts'
+import { currencyLabel, formatNumber } from '../i18n/numbers.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { enumerationText } from '../pickers/enumerations.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { projectOnly } from './parts.tsx'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
+
+const named = { id: null, name: null } as const
+const fields = {
+  id: null,
+  description: null,
+  file: [{ id: null, fileInfos }],
+  ...projectOnly.fields,
+  date: null,
+  expenditure: null,
+  currency: named,
+  receiptKind: named,
+  paymentMethod: named,
+  travelExpenses: {
+    id: null,
+    closedByuserid: null,
+    insertionREDate: null,
+    businessPartner: { id: null, data: { supplier: named } },
+  },
+} as const
+
+const { ProjectPickerField } = fieldsOf(fields)
+
+/** The scanned receipt above what is known of it. */
+export const TravelReceiptPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} fields={fields} title="description" idLinks={projectOnly.idLinks}>
+    <Receipt />
+    <InfoCards>
+      <InfoField name="description" label="INPUTS.DESCRIPTION" text={(description) => description} />
+      <ProjectPickerField name="project" />
+      <InfoField
+        name="travelExpenses"
+        label="COMMON.SUBMITTER"
+        text={(report) => report?.businessPartner?.data?.name}
+      />
+      <InfoField name="date" label="FIELDS.date" text={(date) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')} />
+      <InfoField name="receiptKind" label="COMMON.DOCUMENT_TYPE" text={nameOf} />
+      <InfoField
+        name="travelExpenses"
+        label="COMMON.STATUS"
+        text={(report) => enumerationText('travelReceiptStatus', travelReceiptState(report))}
+      />
+      <InfoField name="paymentMethod" label="COMMON.PAYMENT_KIND" text={nameOf} />
+      <Amount />
+    </InfoCards>
+  </PreviewForm>
+)
+
+const nameOf = (record: AnyRecord | null) => record?.name
+
+function Receipt() {
+  const [id, files] = useWatch({ name: ['id', 'file'] }) as [unknown, StoredFile[] | null | undefined]
+  // Several receipts are looked at one after the other.
+  return id !== undefined && <StoredFiles files={files ?? []} />
+}
+
+function Amount() {
+  const [expenditure, currency] = useWatch({ name: ['expenditure', 'currency'] })
+  return (
+    <InfoCard label="COMMON.GROSS">
+      {typeof expenditure === 'number' ? `${formatNumber(expenditure)} ${currencyLabel(currency)}` : expenditure}
+    </InfoCard>
+  )
+}
