@@ -1,0 +1,300 @@
+import type { DataShape, Known } from '../../model/fields.ts'
+import type { BusinessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+
+/** The documents that the server calculates while one writes them. */
+export const documentKinds = [
+  'calculation',
+  'offer',
+  'contract',
+  'order',
+  'demand',
+  'deliveryNote',
+  'inboundDeliveryNote',
+  'invoice',
+] as const
+export type DocumentKind = (typeof documentKinds)[number]
+
+const user = { id: null, displayName: null, eMail: null, phoneNumber: null, shortName: null } as const
+const named = { id: null, name: null } as const
+const account = { id: null, name: null, number: null } as const
+const customField = { key: null, value: null } as const
+const company = {
+  id: null,
+  number: null,
+  name: null,
+  street: null,
+  city: null,
+  postalCode: null,
+  website: null,
+} as const
+const partner = {
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: company, supplier: company } },
+  contact: {
+    id: null,
+    displayName: null,
+    name: null,
+    firstName: null,
+    role: null,
+    layedOff: null,
+    salutation: { id: null, isFemale: null, isMale: null },
+    phoneNumber: null,
+    eMail: null,
+    businessPartnerId: null,
+    businessPartnerType: null,
+  },
+} as const
+const shownFile = {
+  fileEntityFilename: null,
+  downloadUrl: null,
+  previewUrl: null,
+  previewMimeType: null,
+  downloadMimeType: null,
+} as const
+
+const basicPosition = {
+  id: null,
+  positionKind: null,
+  articleId: null,
+  number: null,
+  longtext: null,
+  amount: null,
+  orderAmount: null,
+  unit: null,
+  shortText: null,
+  internalText: null,
+  vat: null,
+  measurement: null,
+  weight: null,
+  singleWeight: null,
+  amoundPalettes: null,
+  amountCarton: null,
+  amountVe: null,
+  factor: null,
+  articleNumber: null,
+  process: null,
+  index: null,
+  singlePriceNet: null,
+  totalPriceNet: null,
+  discount: null,
+  originalId: null,
+} as const
+
+const fullPosition = {
+  ...basicPosition,
+  ledgerAccount: account,
+  ledgerAccountNumber: null,
+  costAccountEntity: account,
+  costAccount: null,
+  costCenter1: account,
+  costCenter1Number: null,
+  width: null,
+  volume: null,
+  totalVolume: null,
+  length: null,
+  purchasePriceSurcharge: null,
+  minutePrice: null,
+  startTime: null,
+  endTime: null,
+  article: account,
+  dispositionStart: null,
+  dispositionEnd: null,
+  ownArticleNumber: null,
+  deliveryDate: null,
+  actualDeliveryDate: null,
+  manufacturerNumber: null,
+  supplierId: null,
+  supplier: named,
+  responsibleUser: user,
+  editorUserId: null,
+  posId: null,
+  partsListAmount: null,
+  partsListType: null,
+  customFieldList: [customField],
+} as const
+
+const pricedPosition = {
+  ...fullPosition,
+  totalPriceGross: null,
+  singlePriceGross: null,
+  insteadOfTotalPrice: null,
+  purchasePrice: null,
+  rohertrag: null,
+  localId: null,
+} as const
+
+const commonHead = {
+  currency: named,
+  currencyId: null,
+  note: null,
+  number: null,
+  status1: null,
+  date: null,
+  rtfHeadText: null,
+  rtfFooterText: null,
+  userId: null,
+  user,
+  user2Id: null,
+  user2: user,
+  outgoingDeliveryDate: null,
+  ourSign: null,
+  yourSign: null,
+  projectId: null,
+  project: account,
+  businessPartnerContactCombined: partner,
+  businessPartnerId: null,
+  businessPartnerType: null,
+  businessPartnerText: null,
+  contactId: null,
+  frozen: null,
+  serviceStartDate: null,
+  serviceEndDate: null,
+  erpAttachmentList: [
+    {
+      id: null,
+      fileName: null,
+      fileExtension: null,
+      lastModificationDate: null,
+      updateTime: null,
+      originalFileName: null,
+      fileInfos: { fileSize: null, ...shownFile },
+      user,
+    },
+  ],
+  archivePdf: {
+    id: null,
+    downloadUrl: null,
+    mimeType: null,
+    xML: null,
+    fileInfos: { ...shownFile, fileServiceProviderInfos: { id: null, fileName: null, mimeType: null, fspUrl: null } },
+  },
+} as const
+
+const salesHead = {
+  ...commonHead,
+  additionalAddress1: partner,
+  additionalAddress1CompanyId: null,
+  additionalAddress1CompanyType: null,
+  additionalAddress1ContactId: null,
+  additionalAddress1Text: null,
+  additionalAddress2: partner,
+  additionalAddress2CompanyId: null,
+  additionalAddress2CompanyType: null,
+  additionalAddress2ContactId: null,
+  additionalAddress2Text: null,
+  additionalAddress3: partner,
+  additionalAddress3CompanyId: null,
+  additionalAddress3CompanyType: null,
+  additionalAddress3ContactId: null,
+  additionalAddress3Text: null,
+  paymentKind: { id: null, note: null },
+  paymentId: null,
+  paymentDeadline: null,
+  skonto: null,
+  skontoDurationDays: null,
+  deliveryKind: { id: null, text: null },
+  bankDetails: { id: null, name: null, bic: null, iban: null },
+  language: named,
+  contractStartDate: null,
+  priceGroup: { id: null, name: null, isGrossPrice: null },
+  priceGroupId: null,
+  costCenter: account,
+  costCenterId: null,
+} as const
+
+const value = { value: null } as const
+const closed = { isClosed: null } as const
+const delivery = { deliveryKindId: null, bankDetailsId: null, releaseInformation: { releaseNeeded: null } } as const
+const disposition = { dispositionStart: null, dispositionEnd: null } as const
+const partialInvoices = { partialInvoiceLogicId: null, partialInvoiceLogic: named } as const
+
+const shape =
+  <E extends DocumentKind>(_kind: E) =>
+  <const S extends DataShape<E>>(fields: S & Known<E, S>) =>
+    fields
+
+/** What each kind loads of its head. */
+export const headFields = {
+  calculation: shape('calculation')({ ...salesHead, ...value, ...closed, ...disposition, validUntilDate: null }),
+  offer: shape('offer')({
+    ...salesHead,
+    ...value,
+    ...closed,
+    ...delivery,
+    ...disposition,
+    ...partialInvoices,
+    validUntilDate: null,
+  }),
+  contract: shape('contract')({
+    ...salesHead,
+    ...value,
+    ...closed,
+    ...delivery,
+    ...disposition,
+    ...partialInvoices,
+    contractDate: null,
+    contractNumber: null,
+  }),
+  order: shape('order')({ ...salesHead, ...value, ...closed, ...delivery, ...disposition }),
+  demand: shape('demand')({ ...salesHead, ...value, ...closed }),
+  deliveryNote: shape('deliveryNote')({
+    ...salesHead,
+    ...closed,
+    ...delivery,
+    signature: {
+      id: null,
+      name: null,
+      fileType: null,
+      info1: null,
+      info2: null,
+      fileInfos: { fileSize: null, ...shownFile },
+    },
+  }),
+  inboundDeliveryNote: shape('inboundDeliveryNote')({
+    ...commonHead,
+    ...closed,
+    language: named,
+    inboundDeliveryNoteKind: null,
+    deliveryDate: null,
+    deliveryNoteNumber: null,
+  }),
+  invoice: shape('invoice')({ ...salesHead, ...value, ...delivery, paid: null, ra: null }),
+} as const
+
+export const positionFields = {
+  calculation: pricedPosition,
+  offer: pricedPosition,
+  contract: pricedPosition,
+  order: pricedPosition,
+  demand: pricedPosition,
+  deliveryNote: fullPosition,
+  inboundDeliveryNote: { ...basicPosition, costCenterId: null, projectId: null },
+  invoice: pricedPosition,
+} as const satisfies Record<DocumentKind, object>
+
+interface KindRules {
+  /** The argument of the server's operation that changes a head, and its type. */
+  argument: readonly [name: string, type: string]
+  /** For whom it is made; without it for either. */
+  partner?: BusinessPartnerEntity
+  /** The fields that hold its number and date. */
+  number: string
+  date: string
+}
+
+const usual = { number: 'number', date: 'date' } as const
+
+export const kindRules: Record<DocumentKind, KindRules> = {
+  calculation: { ...usual, argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
+  offer: { ...usual, argument: ['angebot', 'InputAngebot'], partner: 'customer' },
+  contract: {
+    argument: ['auftrag', 'InputAuftrag'],
+    partner: 'customer',
+    number: 'contractNumber',
+    date: 'contractDate',
+  },
+  order: { ...usual, argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
+  demand: { ...usual, argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
+  deliveryNote: { ...usual, argument: ['lieferschein', 'InputLieferschein'] },
+  inboundDeliveryNote: { ...usual, argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
+  invoice: { ...usual, argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
+}

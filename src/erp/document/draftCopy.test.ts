@@ -1,0 +1,140 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AnyRecord } from '../../data/request.ts'
+import { type Change, DraftCopy, type Row, serverIndex } from './draftCopy.ts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** A copy with the rows 1 to 3 on a server that answers after 100 ms, and whatever `fail` throws. */
+function open(fail: (change: Change) => unknown = () => undefined) {
+  const sent: Change[] = []
+  let document = { note: 'A', positionList: [1, 2, 3].map((id) => ({ id, amount: id, sum: id * 10 }) as AnyRecord) }
+  const draft = new DraftCopy(document, async (change, rows) => {
+    sent.push({ ...change })
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    const error = fail(change)
+    if (error) throw error
+    const idOf = (key: string) => rows.find((row) => row.key === key)?.id
+    const { positionList } = document
+    if (change.kind === 'head') document = { ...document, ...change.values }
+    if (change.kind === 'add')
+      document = { ...document, positionList: [...positionList, { id: positionList.length + 1, amount: 1, sum: 10 }] }
+    if (change.kind === 'edit')
+      document = {
+        ...document,
+        positionList: positionList.map((row) =>
+          row.id === idOf(change.row) ? { ...row, ...change.values, sum: change.values.amount * 10 } : row,
+        ),
+      }
+    if (change.kind === 'remove')
+      document = { ...document, positionList: positionList.filter(({ id }) => !change.rows.map(idOf).includes(id)) }
+    return document
+  })
+  return {
+    draft,
+    sent,
+    kinds: () => sent.map(({ kind }) => kind),
+    amounts: () => draft.rows.map(({ amount }) => amount),
+  }
+}
+const refused = new Error('Nein')
+
+test('a burst of keystrokes is one request, and a position that moves behind it loses nothing', async () => {
+  const { draft, sent } = open()
+  for (const note of ['B', 'Be', 'Bet']) draft.changeHead({ note })
+  draft.changeHead({ yourSign: 'x' })
+  expect(sent).toEqual([])
+  draft.change({ kind: 'move', row: '1', before: '3' })
+  await vi.runAllTimersAsync()
+  expect(sent).toMatchObject([{ kind: 'head', values: { note: 'Bet', yourSign: 'x' } }, { kind: 'move' }])
+})
+
+test('an edited row is seen at once and travels when it is left; what was typed last counts', async () => {
+  const { draft, kinds, amounts } = open()
+  for (const amount of [7, 8, 1]) draft.change({ kind: 'edit', row: '1', values: { amount } })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([kinds(), amounts(), [...draft.busy]]).toEqual([[], [1, 2, 3], ['1']])
+  const untouched = draft.rows[1]
+  draft.leaveRow()
+  draft.change({ kind: 'edit', row: '1', values: { amount: 9 } })
+  draft.leaveRow()
+  await vi.runAllTimersAsync()
+  expect([kinds(), draft.rows[0]]).toEqual([['edit', 'edit'], { key: '1', id: 1, amount: 9, sum: 90 }])
+  expect(draft.rows[1]).toBe(untouched)
+})
+
+test('a new row keeps its key, and can be changed and removed before the server knows it', async () => {
+  const { draft, kinds } = open()
+  draft.change({ kind: 'add', row: 'new', values: { positionKind: 'STANDARD' } })
+  draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
+  await draftLeft(draft)
+  expect(draft.rows.at(-1)).toEqual({ key: 'new', id: 4, amount: 5, sum: 50 })
+  draft.change({ kind: 'remove', rows: ['new'] })
+  await vi.runAllTimersAsync()
+  expect([draft.rows.length, kinds()]).toEqual([3, ['add', 'edit', 'remove']])
+})
+
+test.each([
+  ['head', { kind: 'head', values: { note: 'B' }, answers: [] }, ''],
+  ['edit', { kind: 'edit', row: '2', values: { amount: 5 } }, '2'],
+] as const)(
+  'a refused change of the %s stops the save, stays as typed and goes again',
+  async (kind, change, subject) => {
+    let isRefusing = true
+    const { draft, kinds } = open((change) => isRefusing && change.kind === kind && refused)
+    draft.change(change)
+    const save = draft.save()
+    const outcome = expect(save).rejects.toBe(refused)
+    await vi.runAllTimersAsync()
+    await outcome
+    expect([kinds(), draft.isDirty, draft.refusals.get(subject)]).toEqual([[kind], true, refused])
+    expect(kind === 'edit' ? draft.rows[1]!.amount : 5).toBe(5)
+
+    isRefusing = false
+    const again = draft.save()
+    draft.changeHead({ yourSign: 'typed meanwhile' })
+    await vi.runAllTimersAsync()
+    await again
+    expect([kinds(), draft.isDirty, draft.refusals.size]).toEqual([[kind, kind, 'save', 'head'], true, 0])
+  },
+)
+
+test('without a connection nothing is lost: changes go again, a save says so at once', async () => {
+  let isOffline = true
+  const { draft, sent, amounts } = open(() => isOffline && new TypeError('fetch failed'))
+  draft.change({ kind: 'add', row: 'new', values: { amount: 1 } })
+  draft.change({ kind: 'edit', row: '1', values: { amount: 4 } })
+  const outcome = expect(draft.save()).rejects.toThrow('fetch failed')
+  await vi.advanceTimersByTimeAsync(200)
+  await outcome
+  expect(amounts()).toEqual([4, 2, 3, 1])
+  isOffline = false
+  await vi.runAllTimersAsync()
+  await draftLeft(draft)
+  expect(sent.map(({ kind, isRepeated }) => [kind, isRepeated])).toEqual([
+    ['add', undefined],
+    ['add', true],
+    ['edit', undefined],
+  ])
+  expect(amounts()).toEqual([4, 2, 3, 1])
+})
+
+test('the changes of a row that the server did not add go with it', async () => {
+  const { draft, kinds } = open(({ kind }) => kind === 'add' && refused)
+  draft.change({ kind: 'add', row: 'new', values: {} })
+  draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
+  await draftLeft(draft)
+  expect([kinds(), draft.rows.length, draft.busy.size]).toEqual([['add'], 3, 0])
+})
+
+test('the server counts the places of a single row and of a bill of materials differently', () => {
+  const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as Row[]
+  expect([serverIndex(rows, 'a', 'd'), serverIndex(rows, 'b', 'd'), serverIndex(rows, 'd', 'a')]).toEqual([2, 3, 0])
+  expect([serverIndex(rows, 'a'), serverIndex(rows, 'b')]).toEqual([3, 4])
+})
+
+async function draftLeft(draft: DraftCopy) {
+  draft.leaveRow()
+  await vi.runAllTimersAsync()
+}

@@ -1,0 +1,245 @@
+import { ServerError, ServerParseError } from '@apollo/client/errors'
+import type { AnyRecord } from '../../data/request.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { Outbox } from './outbox.ts'
+
+/** `key` stays the same from the moment a row is added; `id` comes with the server's answer. */
+export type Row = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
+export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
+
+/** An answer to what the server would ask about a changed head: whether the positions follow. */
+export interface PromptResult {
+  type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER' | 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
+  result: 'YES' | 'NO'
+}
+
+interface HeadChange {
+  kind: 'head'
+  values: AnyRecord
+  answers: readonly PromptResult[]
+}
+interface EditChange {
+  kind: 'edit'
+  row: string
+  values: AnyRecord
+}
+interface AddChange {
+  kind: 'add'
+  /** The key that the new row will keep. */
+  row: string
+  /** `positionKind`, and with it `articleId`, `bomStyle` and `defaultText`; the others are shown until the answer. */
+  values: AnyRecord
+  /** The row above which it stands; without it the last. */
+  before?: string
+}
+interface SaveChange {
+  kind: 'save'
+  /** What travels with it, in the server's words. */
+  with: object
+  finish: (error: unknown, saved?: AnyRecord) => void
+}
+
+export type DocumentChange =
+  | HeadChange
+  | EditChange
+  | AddChange
+  | { kind: 'move'; row: string; before?: string }
+  | { kind: 'remove'; rows: readonly string[] }
+/** A repeated change may have arrived: only its answer was lost. */
+export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
+
+type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
+/** Values that the server has refused: they stay as typed, and go again with the next change or save. */
+type Refused = { change: HeadChange | EditChange; error: unknown }
+
+/** Until an edited row is left; whatever comes after it sends it, too. */
+const UNTIL_LEFT = 2 ** 30
+const HEAD_QUIET = 250
+
+/** A document as the server calculated it, with the changes on top that it has not confirmed yet. */
+export class DraftCopy {
+  /** The server's last answer, with what it did not know yet on top: the form follows it. */
+  head: AnyRecord = {}
+  rows: readonly Row[] = []
+  /** Rows whose sums are being worked out. */
+  busy: ReadonlySet<string> = new Set()
+  /** What the server said of the rows with values that it did not take; of the head under an empty key. */
+  refusals: ReadonlyMap<string, unknown> = new Map()
+
+  #confirmed: readonly Row[] = []
+  #refused: readonly Refused[] = []
+  #changes = 0
+  #savedChanges = 0
+  #listeners = new Set<() => void>()
+  #outbox: Outbox<Change, DraftDocument>
+
+  constructor(document: DraftDocument, send: Send) {
+    this.#outbox = new Outbox<Change, DraftDocument>({
+      send: (change) => send(change, this.#confirmed),
+      quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
+      join,
+      answered: (change, answer) => {
+        if (change.kind === 'save') change.finish(undefined, answer)
+        this.#take(answer, change)
+      },
+      isUnanswered: (change, error) => {
+        if (!isUnanswered(error)) return false
+        // Whoever saves wants to know at once that it did not work.
+        this.#stopSaves(error)
+        if (change.kind === 'save') return false
+        change.isRepeated = true
+        return true
+      },
+      failed: (change, error) => {
+        if (change.kind === 'head' || change.kind === 'edit') this.#refused = [...this.#refused, { change, error }]
+        if (change.kind === 'add') this.#outbox.drop((next) => 'row' in next && next.row === change.row)
+        if (change.kind === 'save') change.finish(error)
+        // Nothing is saved behind a change that did not arrive.
+        this.#stopSaves(error)
+        this.#show()
+      },
+    })
+    this.#take(document)
+  }
+
+  subscribe = (listener: () => void) => {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  get isDirty() {
+    return this.#changes > this.#savedChanges
+  }
+
+  changeHead = (values: AnyRecord, answers: readonly PromptResult[] = []) =>
+    this.change({ kind: 'head', values, answers })
+
+  change = (change: DocumentChange) => {
+    this.#changes++
+    this.#outbox.add(this.#withRefused(change))
+    this.#show()
+  }
+
+  /** The row that was edited is left. */
+  leaveRow = () => this.#outbox.release()
+
+  /** Rejects when the save or a change before it was refused; everything stays as typed then. */
+  save(relations: object = {}): Promise<AnyRecord> {
+    const refused = this.#refused
+    this.#refused = []
+    for (const { change } of refused) this.#outbox.add(change)
+    const changes = this.#changes
+    return new Promise((resolve, reject) => {
+      const finish = (error: unknown, saved: AnyRecord = {}) => {
+        if (error) return reject(error)
+        this.#savedChanges = changes
+        resolve(saved)
+      }
+      this.#outbox.add({ kind: 'save', with: relations, finish })
+      this.#show()
+    })
+  }
+
+  /** The form is closed: nobody waits for the changes any more. */
+  close = () => this.#outbox.close()
+
+  #stopSaves(error: unknown) {
+    for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
+      if (change.kind === 'save') change.finish(error)
+  }
+
+  /** Refused values are typed once: they go again when something else of the same row or of the head changes. */
+  #withRefused(change: DocumentChange): Change {
+    const subject = subjectOf(change)
+    const earlier = this.#refused.filter((refused) => subjectOf(refused.change) === subject)
+    if (subject === undefined || !earlier.length) return change
+    this.#refused = this.#refused.filter((refused) => !earlier.includes(refused))
+    return earlier.reduceRight<Change>((later, { change }) => join(change, later) ?? later, change)
+  }
+
+  #take({ positionList, ...head }: DraftDocument, change?: Change) {
+    const known = new Map(this.#confirmed.map((row) => [row.id, row]))
+    let newKey = change?.kind === 'add' ? change.row : undefined
+    this.#confirmed = positionList.map((values) => {
+      const old = known.get(values.id)
+      const row: Row = { ...values, key: old?.key ?? newKey ?? String(values.id) }
+      if (!old) newKey = undefined
+      // An unchanged row stays the same object and is not drawn again.
+      return old && isEqual(old, row) ? old : row
+    })
+    const next = this.#open.reduce(
+      (values, open) => (open.kind === 'head' ? { ...values, ...open.values } : values),
+      head,
+    )
+    if (!isEqual(next, this.head)) this.head = next
+    this.#show()
+  }
+
+  /** Everything that lies on top of the server's answer. */
+  get #open(): readonly Change[] {
+    return [...this.#refused.map(({ change }) => change), ...this.#outbox.open]
+  }
+
+  #show() {
+    this.rows = this.#open.reduce(withChange, this.#confirmed)
+    this.busy = new Set(
+      this.#outbox.open.flatMap((change) => ('row' in change ? [change.row] : 'rows' in change ? change.rows : [])),
+    )
+    this.refusals = new Map(this.#refused.map(({ change, error }) => [subjectOf(change)!, error]))
+    for (const listener of this.#listeners) listener()
+  }
+}
+
+/** The connection is gone or the server broken: it has not said what it thinks of the change. */
+const isUnanswered = (error: unknown) =>
+  error instanceof TypeError || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
+
+/** What a change of values is about: a row, or the head under an empty key. */
+const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind === 'edit' ? change.row : undefined)
+
+function join(last: Change, next: Change): Change | undefined {
+  if (last.kind === 'head' && next.kind === 'head')
+    return { ...next, values: { ...last.values, ...next.values }, answers: [...last.answers, ...next.answers] }
+  if (last.kind === 'edit' && next.kind === 'edit' && last.row === next.row)
+    return { ...next, values: { ...last.values, ...next.values } }
+}
+
+function withChange(rows: readonly Row[], change: Change): readonly Row[] {
+  switch (change.kind) {
+    case 'edit':
+      return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
+    case 'add':
+      return insert(rows, [{ ...change.values, key: change.row }], change.before)
+    case 'move': {
+      const block = blockOf(rows, change.row)
+      return insert(without(rows, block), block, change.before)
+    }
+    case 'remove':
+      return without(
+        rows,
+        change.rows.flatMap((key) => blockOf(rows, key)),
+      )
+    default:
+      return rows
+  }
+}
+
+const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
+
+/** A bill of materials moves and goes with its parts. */
+export const blockOf = (rows: readonly Row[], key: string) => {
+  const head = rows.find((row) => row.key === key)
+  return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
+}
+
+const insert = (rows: readonly Row[], block: readonly Row[], before?: string) => {
+  const at = rows.findIndex((row) => row.key === before)
+  return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
+}
+
+/** The server counts a single row's new place without the row, a bill of materials' place with it. */
+export const serverIndex = (rows: readonly Row[], key: string, before?: string) => {
+  const from = rows.findIndex((row) => row.key === key)
+  const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)
+  return rows[from]?.positionKind === 'STUECKLISTE' || at <= from ? at : at - 1
+}

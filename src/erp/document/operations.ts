@@ -1,0 +1,178 @@
+import { type ApolloClient, gql } from '@apollo/client'
+import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
+import { mapInputToApi } from '../../data/save.ts'
+import { toServerCustomFields } from '../../masks/customFields.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { buildMutation, buildQuery } from '../../model/operation.ts'
+import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
+import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
+
+/** Of what the server makes a copy: of a stored document, or of a new one for a company or project. */
+export type DraftOrigin =
+  { documentId: number } | { for: 'customer' | 'supplier' | 'project'; forId: number; contactId?: number }
+
+/** The highest document number that the server can keep. */
+export const MAX_NUMBER = 2 ** 31 - 1
+
+type Argument = readonly [name: string, type: string]
+
+/** Our variables by the names of the server's arguments: both are the same but for these. */
+const operations = {
+  create: ['CreateShadowBzObject', 'createShadowBzObject'],
+  head: ['ModifyShadowBzObject', 'modifyShadowBzObject'],
+  add: ['ModifyShadowBzObjectAddPosition', 'modifyShadowBzObjectAddPosition'],
+  edit: ['ModifyShadowBzObjectModifyPosition', 'modifyShadowBzObjectModifyPosition'],
+  remove: ['ModifyShadowBzObjectRemovePosition', 'modifyShadowBzObjectRemovePosition'],
+  move: ['ModifyShadowObjectMovePosition', 'modifyShadowBzObjectMovePosition'],
+  save: ['PersistShadowBzObject', 'persistShadowBzObject'],
+} as const
+type Operation = keyof typeof operations
+
+const ofCopy: Argument = ['id', 'ID!']
+const argumentsOf = (operation: Operation, kind: DocumentKind): readonly Argument[] => {
+  switch (operation) {
+    case 'create':
+      return [
+        ['type', 'BzObjType!'],
+        ['sdObjType', 'SdObjType'],
+        ['sdObjMemberCode', 'Int'],
+        ['bzObjMemberCode', 'Int'],
+        ['apCode', 'Int'],
+      ]
+    case 'head':
+      return [ofCopy, kindRules[kind].argument, ['promptResult', '[InputPromptResult]']]
+    case 'add':
+      return [
+        ofCopy,
+        ['positionsArt', 'ErpPositionsArt!'],
+        ['artikelCode', 'Int'],
+        ['artikelCodes', '[Int]'],
+        ['bomStyle', 'InsertBomStyle'],
+        ['defaultText', 'String'],
+        ['index', 'Int'],
+        ['altId', 'String'],
+      ]
+    case 'edit':
+      return [ofCopy, ['position', 'InputPosition!']]
+    case 'remove':
+      return [ofCopy, ['positionCode', 'Int!'], ['positionCodes', '[Int]']]
+    case 'move':
+      return [ofCopy, ['positionCode', 'Int!'], ['newIndex', 'Int!']]
+    case 'save':
+      return [ofCopy, ['attachements', 'InputErpAnhangAttachementsRelation'], ['relations', 'BzObjectRelation']]
+  }
+}
+
+/** Without the id: to the rest of the page the copy is not the document. A save answers which one it was stored as. */
+const shapeOf = (kind: DocumentKind, operation?: Operation) => ({
+  ...headFields[kind],
+  ...(operation === 'save' && { id: null }),
+  positionList: [positionFields[kind]] as const,
+  customFieldList: [{ key: null, value: null }] as const,
+})
+
+function mutationOf(operation: Operation, kind: DocumentKind) {
+  const [operationName, name] = operations[operation]
+  return buildMutation({
+    operationName,
+    rootField: { name, params: argumentsOf(operation, kind).map(([name, type]) => ({ name, type })) },
+    fields: buildFieldSpecs({ id: null, data: { [kind]: shapeOf(kind, operation) } }, 'modifyShadowBzObjectResult'),
+  }).query
+}
+
+/** The answers hold up to a thousand positions that nobody else reads: the client's cache would only cost time. */
+const uncached = { fetchPolicy: 'no-cache', context: { batch: false } } as const
+
+async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
+  const [, name] = operations[operation]
+  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation: mutationOf(operation, kind), variables })
+  const result = data?.[name]
+  if (!result?.data) throw new Error(`${name} answered without a document.`)
+  return result as { id: string; data: DraftDocument }
+}
+
+export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
+  run(client, 'create', kind, {
+    type: ObjectTypeByEntity[kind],
+    ...('documentId' in origin
+      ? { bzObjMemberCode: origin.documentId }
+      : { sdObjType: ObjectTypeByEntity[origin.for], sdObjMemberCode: origin.forId, apCode: origin.contactId }),
+  })
+
+export const deleteCopy = (client: ApolloClient, id: string) =>
+  client.mutate({ mutation: DELETE, variables: { id }, context: { batch: false, background: true } })
+
+const DELETE = gql`
+  mutation DeleteShadowBzObject($id: ID!) {
+    deleteShadowBzObject(id: $id)
+  }
+`
+
+async function readCopy(client: ApolloClient, kind: DocumentKind, id: string) {
+  const { query } = buildQuery({
+    operationName: 'GetShadowBzObject',
+    rootField: { name: 'getShadowBzObject', params: [{ name: 'id', type: 'ID' }] },
+    fields: buildFieldSpecs({ [kind]: shapeOf(kind) }, 'shadowBzObject'),
+  })
+  const { data } = await client.query<AnyRecord>({ ...uncached, query, variables: { id } })
+  return data?.getShadowBzObject as DraftDocument | null | undefined
+}
+
+/** Turns a change into the operation that tells the server of it. */
+export const sendChange =
+  (client: ApolloClient, kind: DocumentKind, id: string) =>
+  async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
+    if (change.kind === 'add' && change.isRepeated) {
+      // Only the answer may have been lost, and the row be there.
+      const copy = await readCopy(client, kind, id)
+      if (copy?.positionList.some(({ localId }) => localId === change.row)) return copy
+    }
+    const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
+    return data
+  }
+
+function variablesOf(kind: DocumentKind, change: Change, rows: readonly Row[]) {
+  const idOf = (key: string) => rows.find((row) => row.key === key)?.id
+  switch (change.kind) {
+    case 'head':
+      return {
+        [kindRules[kind].argument[0]]: headInput(kind, change.values),
+        ...(change.answers.length && { promptResult: change.answers }),
+      }
+    case 'add': {
+      const at = change.before === undefined ? -1 : rows.findIndex(({ key }) => key === change.before)
+      const { positionKind, articleId, bomStyle, defaultText } = change.values
+      return {
+        positionsArt: positionKind,
+        bomStyle,
+        defaultText,
+        artikelCode: articleId,
+        // An article without a number of its own is named by the list.
+        ...(articleId === 0 && { artikelCodes: [0] }),
+        index: at < 0 ? undefined : at,
+        altId: change.row,
+      }
+    }
+    case 'edit':
+      return { position: mapInputToApi('position', { ...change.values, id: idOf(change.row) }) }
+    case 'remove': {
+      const [positionCode, ...positionCodes] = change.rows.map(idOf)
+      return { positionCode, positionCodes }
+    }
+    case 'move':
+      return { positionCode: idOf(change.row), newIndex: serverIndex(rows, change.row, change.before) }
+    case 'save':
+      return change.with
+  }
+}
+
+function headInput(kind: DocumentKind, values: AnyRecord) {
+  const { number } = kindRules[kind]
+  const { [number]: given, costCenterNumber, ...others } = toServerCustomFields(values)
+  return {
+    ...mapInputToApi(kind, others),
+    ...(costCenterNumber !== undefined && { costCenterNumber }),
+    // A number that the server cannot keep stays in the form, which says so.
+    ...(given !== undefined && !(given > MAX_NUMBER) && mapInputToApi(kind, { [number]: given })),
+  }
+}

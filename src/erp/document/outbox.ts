@@ -1,0 +1,86 @@
+/** How long after a request without an answer the next one follows. */
+const NEXT_TRY = 2000
+
+/** How the changes of one kind of copy travel. */
+interface Rules<Change, Answer> {
+  send: (change: Change) => Promise<Answer>
+  /** The one change that says what both say, or nothing when they must travel apart. */
+  join: (waiting: Change, next: Change) => Change | undefined
+  /** Milliseconds of quiet a change waits for, so that a burst of keystrokes is one request. */
+  quiet: (change: Change) => number
+  answered: (change: Change, answer: Answer) => void
+  failed: (change: Change, error: unknown) => void
+  /** Whether it goes first in line again because nobody has answered. */
+  isUnanswered: (change: Change, error: unknown) => boolean
+}
+
+/** Sends the changes of one copy on the server in the order made, one request at a time. Changes that wait may travel together. */
+export class Outbox<Change, Answer> {
+  #rules: Rules<Change, Answer>
+  #waiting: Change[] = []
+  #running?: Change
+  #timer?: ReturnType<typeof setTimeout>
+  #isClosed = false
+
+  constructor(rules: Rules<Change, Answer>) {
+    this.#rules = rules
+  }
+
+  /** What the server has not confirmed yet, oldest first. */
+  get open(): readonly Change[] {
+    return this.#running ? [this.#running, ...this.#waiting] : this.#waiting
+  }
+
+  add(change: Change) {
+    const last = this.#waiting.at(-1)
+    const joined = last && this.#rules.join(last, change)
+    this.#waiting = joined ? [...this.#waiting.slice(0, -1), joined] : [...this.#waiting, change]
+    // What others wait for waits no longer itself.
+    this.#sendAfter(this.#waiting.length === 1 ? this.#rules.quiet(this.#waiting[0]!) : 0)
+  }
+
+  /** Sends what waits for quiet now. */
+  release = () => {
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+    void this.#next()
+  }
+
+  /** Takes back what has not been sent; what is under way runs to its end. */
+  drop(test: (change: Change) => boolean): Change[] {
+    const dropped = this.#waiting.filter(test)
+    this.#waiting = this.#waiting.filter((change) => !dropped.includes(change))
+    return dropped
+  }
+
+  /** The copy is given up: nothing more is sent. */
+  close() {
+    this.#isClosed = true
+    clearTimeout(this.#timer)
+  }
+
+  #sendAfter(delay: number) {
+    clearTimeout(this.#timer)
+    this.#timer = setTimeout(this.release, delay)
+  }
+
+  async #next() {
+    if (this.#isClosed || this.#running || !this.#waiting.length) return
+    const change = this.#waiting.shift()!
+    this.#running = change
+    try {
+      const answer = await this.#rules.send(change)
+      this.#running = undefined
+      this.#rules.answered(change, answer)
+    } catch (error) {
+      this.#running = undefined
+      if (this.#rules.isUnanswered(change, error)) {
+        this.#waiting.unshift(change)
+        if (!this.#isClosed) this.#sendAfter(NEXT_TRY)
+        return
+      }
+      this.#rules.failed(change, error)
+    }
+    if (!this.#timer) void this.#next()
+  }
+}
