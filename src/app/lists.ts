@@ -15,6 +15,7 @@ export const lists: Screens['lists'] = {
   document: listScreen(() => import('../lists/documents/documents.tsx')),
   letter: listScreen(() => import('../lists/documents/letters.tsx')),
   eMail: listScreen(() => import('../lists/mail/eMails.tsx')),
+  mailboxContent: lazyImport(() => import('../mail/mailbox/MailboxContentTable.tsx'), 'MailboxContentTable'),
   project: lazyImport(() => import('../lists/projects/ProjectList.tsx'), 'ProjectList'),
   salesOpportunities: listScreen(() => import('../lists/projects/salesOpportunities.tsx')),
   article: listScreen(() => import('../lists/articles/articles.tsx')),

@@ -25,6 +25,8 @@ const settings = {
   mapKey: { isValid: isText, wanted: 'a text' },
   /** What links shared from the phone app begin with. */
   shareAddress: { isValid: isAddress, wanted: 'an address' },
+  /** Where a Microsoft account comes back to when it was signed in to link its mailbox. */
+  mailboxReturnAddress: { isValid: isAddress, wanted: 'an address' },
   faviconService: { isValid: isAddress, wanted: 'an address' },
   /** Users who are content are asked to write there; the page's own invitation shows only with it. */
   referralAddress: { isValid: (value: string) => /^[^\s@?&]+@[^\s@?&]+$/.test(value), wanted: 'an e-mail address' },

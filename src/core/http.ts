@@ -8,6 +8,7 @@ export interface HttpRequest {
   body?: FormData | object
   contentType?: string
   signal?: AbortSignal
+  cache?: RequestCache
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the server's answers are not typed
@@ -44,13 +45,19 @@ export class HttpClient {
   put = <T = Answer>(request: HttpRequest) => this.send<T>('PUT', request)
 
   private async send<T>(method: string, request: HttpRequest): Promise<HttpResponse<T>> {
-    const { params, body, contentType, signal, responseType = 'JSON' } = request
+    const { params, body, contentType, signal, cache, responseType = 'JSON' } = request
     const url = params ? `${request.url}?${new URLSearchParams(params as Record<string, string>)}` : request.url
     const headers = new Headers(this.isTrusted(url) ? this.defaultHeaders : {})
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value)
     if (contentType) headers.set('Content-Type', contentType)
 
-    const options = { method, headers, signal, body: body instanceof FormData || !body ? body : JSON.stringify(body) }
+    const options = {
+      method,
+      headers,
+      signal,
+      cache,
+      body: body instanceof FormData || !body ? body : JSON.stringify(body),
+    }
     let response = await fetch(url, options)
     const refused = response.status === 401 && /^bearer (.+)/i.exec(headers.get('Authorization') ?? '')?.[1]
     const renewed = refused && (await this.renewToken(refused))

@@ -19,13 +19,19 @@ import { type SessionUser, useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
+import { entityDefinitions } from '../model/index.ts'
 import { ServerErrors } from './serverErrors.ts'
+
+/** No kind of record is part of another: told so, the client need not wonder where several kinds may stand. */
+const possibleTypes = Object.fromEntries(
+  Object.values(entityDefinitions).map(({ remote }) => [remote.fragmentName, [] as string[]]),
+)
 
 /** Without a link nothing that is asked is ever answered. */
 export const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   new ApolloClient({
     // What has no records in it: locks, groups, sums. Lists and forms go past it.
-    cache: new InMemoryCache(),
+    cache: new InMemoryCache({ possibleTypes }),
     link,
     defaultOptions: {
       watchQuery: { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' },

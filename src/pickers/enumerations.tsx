@@ -9,6 +9,7 @@ import {
   emailPriorities,
   invoiceForms,
   invoiceKinds,
+  type MailAssignStatus,
   paymentStatuses,
   permitStatuses,
   priorities,
@@ -53,6 +54,10 @@ const table = {
   eMailKind: {
     values: ['AUSGEHEND', 'EINGEHEND', 'ENTWURF'] satisfies EMailKind[],
     texts: 'FIELDS.values.kind',
+  },
+  mailAssignStatus: {
+    values: ['NOT_YET_ASSIGNED', 'ALREADY_ASSIGNED', 'ITEM_IGNORED'] satisfies MailAssignStatus[],
+    texts: 'MAIL_ASSIGN_STATUS',
   },
   eMailTemplateKind: { values: eMailTemplateKinds, texts: 'E_MAIL_TEMPLATE_KIND' },
   eInvoiceFormat: { values: eInvoiceFormats, texts: 'E_INVOICE_FORMAT' },

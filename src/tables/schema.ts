@@ -95,6 +95,8 @@ export interface CellProps<Value = any> {
 /** How a list looks as cards; the texts are ids of columns. */
 export interface ListCard {
   icon?: string
+  /** The icon is a button of its own; else it selects the card. */
+  iconActs?: true
   secondaryIcons?: readonly string[]
   title: string
   content?: string

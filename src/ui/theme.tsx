@@ -12,10 +12,13 @@ const storedMode = (): ThemeMode => {
   return stored === 'light' || stored === 'dark' ? stored : 'auto'
 }
 
-const ThemeModeContext = createContext<{ value: ThemeMode; set: (mode: ThemeMode) => void }>({
-  value: 'auto',
-  set: () => {},
-})
+interface PageThemeMode {
+  value: ThemeMode
+  set: (mode: ThemeMode) => void
+  /** What comes of it now. */
+  theme: PageTheme
+}
+const ThemeModeContext = createContext<PageThemeMode>({ value: 'auto', set: () => {}, theme: 'light' })
 
 export const useThemeMode = () => use(ThemeModeContext)
 
@@ -27,7 +30,7 @@ export function ThemeModeProvider({ children }: { children: ReactNode }) {
   useLayoutEffect(() => {
     document.documentElement.dataset.theme = theme
   }, [theme])
-  const mode = useMemo(() => ({ value, set: setMode }), [value])
+  const mode = useMemo(() => ({ value, set: setMode, theme }), [value, theme])
   return <ThemeModeContext value={mode}>{children}</ThemeModeContext>
 }
 

@@ -58,6 +58,7 @@ const pickers: Record<string, Editor> = {
   customer: pickedBy(<BusinessPartnerPicker entities={['customer']} />),
   supplier: pickedBy(<BusinessPartnerPicker entities={['supplier']} />),
   contact: pickedBy(<ContactPicker />),
+  mailAssignStatus: valuesOf('mailAssignStatus'),
   ...Object.fromEntries(
     (Object.keys(recordPickers) as RecordPickerName[]).map((name) => [name, pickedBy(<RecordPicker of={name} />)]),
   ),

@@ -41,7 +41,12 @@ export const TableCard = memo(function TableCard(props: Props) {
 
   return (
     <div role="row" className={`${grid.card} ${css.card} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
-      {card.icon && (
+      {card.icon && card.iconActs && !isSelecting && (
+        <div role="gridcell" className={css.icon}>
+          {cell(card.icon)}
+        </div>
+      )}
+      {card.icon && (isSelecting || !card.iconActs) && (
         <div role="gridcell">
           <button
             type="button"
@@ -56,7 +61,7 @@ export const TableCard = memo(function TableCard(props: Props) {
                 <Check size={18} />
               </span>
             ) : (
-              cell(card.icon, true)
+              !card.iconActs && cell(card.icon, true)
             )}
           </button>
         </div>

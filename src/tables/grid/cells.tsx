@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import type { ComponentType } from 'react'
+import { type ComponentType, useMemo } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { findText, textOf, useT } from '../../i18n/texts.ts'
@@ -48,7 +48,8 @@ export const cellOf = ({
 
 export function TextCell({ value, column }: CellProps) {
   const searched = useTableValue((state) => state.searchFilterText)
-  const text = column.cellParams?.removeHtmlTags ? plainText(value) : value
+  const isHtml = column.cellParams?.removeHtmlTags
+  const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
   if (!column.quickSearch || !searched) return String(text)
   return <HighlightedMatch result={getSearchMatch(String(text), searched.trim())} />
@@ -58,12 +59,16 @@ export function TextCell({ value, column }: CellProps) {
  * Where blocks end, a blank keeps their words apart. Older texts are plain: in these an address in angle brackets is no
  * tag.
  */
-const plainText = (html: unknown) =>
-  typeof html === 'string' && /<\/\w+>|<br\b|&\w+;/i.test(html)
-    ? new DOMParser()
-        .parseFromString(html.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
-        .body.textContent?.trim()
-    : html
+function plainText(html: unknown) {
+  if (typeof html !== 'string' || !/<\/\w+>|<br\b|&\w+;/i.test(html)) return html
+  // A row shows a few words: the megabytes behind them need not be read.
+  const start = html.slice(Math.max(0, html.search(/<body\b/i))).slice(0, READ_FOR_A_ROW)
+  const { body } = new DOMParser().parseFromString(start.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, ' $&'), 'text/html')
+  for (const element of body.querySelectorAll('style, script')) element.remove()
+  return body.textContent.trim().slice(0, SHOWN_IN_A_ROW)
+}
+const READ_FOR_A_ROW = 200_000
+const SHOWN_IN_A_ROW = 1000
 
 export function CurrencyCell({
   value,

@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -46,29 +46,36 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
         <EntityPreview {...shown} {...preview} onEdit={onEdit} actions={own} />
       </div>
     )
+  const entries = menuEntries(
+    { ...items, share: preview.onShare && { onClick: preview.onShare } },
+    ['share', 'export', 'remove'],
+    t,
+  )
   return (
-    <div className={css.phone}>
-      <div className={css.record}>
-        <EntityPreview {...shown} onClose={preview.onClose} />
-      </div>
-      <div className={css.foot} role="toolbar">
-        {own}
-        {items.edit && <ActionBarButton kind="edit" item={items.edit} />}
-        {preview.convert && <ConvertButton {...preview.convert} />}
-        <ToolbarMenu
-          size="large"
-          sections={[
-            menuEntries(
-              { ...items, share: preview.onShare && { onClick: preview.onShare } },
-              ['share', 'export', 'remove'],
-              t,
-            ),
-          ]}
-        />
-      </div>
-    </div>
+    <PhonePreview
+      foot={
+        <>
+          {own}
+          {items.edit && <ActionBarButton kind="edit" item={items.edit} />}
+          {preview.convert && <ConvertButton {...preview.convert} />}
+          <ToolbarMenu size="large" sections={[entries]} />
+        </>
+      }
+    >
+      <EntityPreview {...shown} onClose={preview.onClose} />
+    </PhonePreview>
   )
 }
+
+/** What covers a phone's list: the record scrolls, what can be done with it stays at the foot. */
+export const PhonePreview = ({ foot, children }: { foot: ReactNode; children: ReactNode }) => (
+  <div className={css.phone}>
+    <div className={css.record}>{children}</div>
+    <div className={css.foot} role="toolbar">
+      {foot}
+    </div>
+  </div>
+)
 
 /** The first click on a row may open the preview under the pointer: the second still means the row. */
 function useDoubleClick(open: (() => void) | undefined) {

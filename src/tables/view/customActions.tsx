@@ -59,9 +59,9 @@ const bindAction =
 export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
   return actions.map(({ actionKey, IconComponent, title, tooltip, sections: _, ...button }) =>
     tooltip ? (
-      <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent />} tooltip={tooltip} />
+      <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={tooltip} />
     ) : (
-      <TooltipActionButton key={actionKey} {...button} icon={<IconComponent />} title={title} />
+      <TooltipActionButton key={actionKey} {...button} icon={<IconComponent size={20} />} title={title} />
     ),
   )
 }
@@ -69,13 +69,13 @@ export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
 /** As icons, where there is little room: in the head of a preview, at the foot of a phone. */
 export function CustomActionIcons({ actions }: { actions: BoundAction[] }) {
   return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
-    <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent />} tooltip={title} />
+    <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
   ))
 }
 
 /** As round buttons that float over a phone's list. */
 export function FloatingActionButtons({ actions }: { actions: BoundAction[] }) {
   return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
-    <FloatingButton key={actionKey} {...button} icon={<IconComponent />} tooltip={title} />
+    <FloatingButton key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
   ))
 }

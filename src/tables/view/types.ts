@@ -57,7 +57,7 @@ export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 /** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
 export interface CustomAction {
   actionKey: string
-  IconComponent: ComponentType
+  IconComponent: ComponentType<{ size?: number }>
   title: string
   /** Makes it an icon button with this tooltip. */
   tooltip?: string

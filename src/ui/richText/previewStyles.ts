@@ -1,3 +1,4 @@
+import type { PageTheme } from '../theme.tsx'
 import { MAIL_FONT } from './emailHtml.ts'
 
 interface Options {
@@ -7,12 +8,13 @@ interface Options {
   textmarkStyles?: boolean
   /** In percent. */
   zoom?: number
+  theme: PageTheme
 }
 
-/** The source of a frame that shows a stored text in the colours of the page around. */
-export function addPreviewStyles({ value, textmarkStyles, zoom = 100 }: Options) {
+/** The source of a frame that shows a stored text in the colours of a theme. */
+export function addPreviewStyles({ value, textmarkStyles, zoom = 100, theme }: Options) {
   const { fontSize, fontFamily } = MAIL_FONT
-  const ink = document.documentElement.dataset.theme === 'dark' ? 'white' : 'black'
+  const ink = theme === 'dark' ? 'white' : 'black'
   const marks =
     '.textmarke { padding: 0 .5em; border-radius: 1em; background: #d2d2d2; color: #464646; font-family: monospace }'
   const styles = `<!--default styles for tarnwell web preview--><style type="text/css">

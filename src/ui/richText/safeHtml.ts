@@ -6,6 +6,10 @@ import DOMPurify, { type Config } from 'dompurify'
  */
 export const safeHtml = (html: string) => purifier.sanitize(/<style/i.test(html) ? inlineStyles(html) : html, rules)
 
+/** The same as a page of its own, where a text keeps its style sheets. */
+export const safePage = (html: string): HTMLElement =>
+  purifier.sanitize(html, { ...rules, FORBID_TAGS: ['form'], WHOLE_DOCUMENT: true, RETURN_DOM: true }) as HTMLElement
+
 const purifier = DOMPurify(window)
 
 const rules: Config = {

@@ -1,0 +1,112 @@
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { linkPartner } from '../../masks/linkedRecords.ts'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { Dialog } from '../../ui/Dialog.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { safeHtml } from '../../ui/richText/safeHtml.ts'
+import { Spinner } from '../../ui/Spinner.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import type { Choice } from './choices.ts'
+import css from './mailbox.module.css'
+import { companyOf, companyType, isContactPerson, type MailboxContent } from './mailboxContent.ts'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+  mail: MailboxContent
+  choice: Choice
+  /** Files the mail to the ticket; rejects when that has failed. */
+  onAssign: (ticketId: number | string) => Promise<void>
+}
+
+/** Files a mail to a ticket of its sender's company, or to a new one that begins with what the mail says. */
+export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
+  const t = useT()
+  const openForm = useOpenForm()
+  const hasForm = !!useScreens().masks.ticket
+  const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
+  const assign = async (ticketId: number | string) => {
+    setState('saving')
+    try {
+      await onAssign(ticketId)
+      onClose()
+    } catch {
+      setState('failed')
+    }
+  }
+  const company = companyOf(choice.contact)
+  return (
+    <Dialog
+      open={open}
+      title={t('ASSIGN_INCOMING_EMAILS.TICKET')}
+      onClose={onClose}
+      classes={{ dialog: { paper: css.ticket } }}
+    >
+      {state === 'choosing' && (
+        <>
+          <div className={css.tickets}>
+            <RecordPicker
+              of="ticket"
+              layout="advanced"
+              maxItems={8}
+              sortBy="creationDate"
+              sortByDirection="DESCENDING"
+              prefilter={
+                company
+                  ? [{ businessPartnerId: { $eq: company.id } }, { businessPartnerType: { $eq: companyType(company) } }]
+                  : []
+              }
+              onChange={(ticket) => ticket && void assign(ticket.id)}
+            />
+          </div>
+          {hasForm && (
+            <BaseActionButton
+              className={css.newTicket}
+              icon={<AddIcon />}
+              title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
+              onClick={() =>
+                openForm({
+                  entity: 'ticket',
+                  presets: buildTicketPresetFields(mail, choice),
+                  onSaved: ({ id }) => void assign(id as string),
+                })
+              }
+            />
+          )}
+        </>
+      )}
+      {state === 'saving' && (
+        <div className={css.message}>
+          <Spinner />
+          {t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET_LOADING')}
+        </div>
+      )}
+      {state === 'failed' && (
+        <div className={css.message} role="alert">
+          {t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET_ERROR')}
+          <BaseActionButton title={t('ALERTS.CLOSE')} onClick={onClose} />
+        </div>
+      )}
+    </Dialog>
+  )
+}
+
+/** What a new ticket takes over from a mail. */
+export function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice) {
+  const company = companyOf(contact)
+  return {
+    title: mail.title ?? '',
+    problemDescription: safeHtml(mail.body ?? ''),
+    followUpDate: mail.date ?? null,
+    ...(company && {
+      businessPartner: linkPartner(company),
+      businessPartnerId: company.id,
+      businessPartnerType: companyType(company),
+    }),
+    ...(contact && isContactPerson(contact) && { contact, contactId: contact.id }),
+    ...(project && { project, projectId: project.id }),
+  }
+}

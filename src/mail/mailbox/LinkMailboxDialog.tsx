@@ -1,0 +1,196 @@
+import { UserRound } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { useT } from '../../i18n/texts.ts'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import text from '../../ui/text.module.css'
+import css from './LinkMailboxDialog.module.css'
+import {
+  emptyForm,
+  type LinkMailboxForm,
+  linkMailbox,
+  type MailboxEncryption,
+  type MailboxLinkType,
+  mailboxEncryptions,
+  mailboxLinkTypes,
+  textOfRefusal,
+} from './linkMailbox.ts'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+}
+
+/** Links a mailbox to the user's account, so that its mails can be filed and new ones sent from it. */
+export function LinkMailboxDialog({ open, onClose }: Props) {
+  const t = useT()
+  return (
+    <Dialog
+      open={open}
+      title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')}
+      onClose={onClose}
+      classes={{ dialog: { paper: css.paper } }}
+    >
+      {/* Each opening starts afresh, and no password stays behind. */}
+      {open && <LinkForm onClose={onClose} />}
+    </Dialog>
+  )
+}
+
+function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
+  const t = useT()
+  const client = useHttpClient()
+  const { baseUrl } = useUser()!
+  const [form, setForm] = useState(emptyForm)
+  const [isTried, setTried] = useState(false)
+  const [isSending, setSending] = useState(false)
+  const [refusal, setRefusal] = useState<ReturnType<typeof textOfRefusal>>()
+  /** Where to sign in, when the browser has let no window open by itself. */
+  const [signIn, setSignIn] = useState<string>()
+  const change = (changes: Partial<LinkMailboxForm>) => setForm((old) => ({ ...old, ...changes }))
+  const isManual = form.type === 'manual'
+
+  const required = (isManual ? ['email', 'password', 'smtpHost', 'imapHost'] : ['email']) as (keyof LinkMailboxForm)[]
+  const submit = async (event: FormEvent) => {
+    event.preventDefault()
+    setTried(true)
+    setRefusal(undefined)
+    if (required.some((name) => !form[name])) return
+    setSending(true)
+    try {
+      const address = await linkMailbox(client, baseUrl, form)
+      if (!address || window.open(address, WINDOW)) onClose()
+      else setSignIn(address)
+    } catch (error) {
+      setRefusal(textOfRefusal(error, form.type))
+    }
+    setSending(false)
+  }
+
+  const input = (name: 'email' | 'password' | 'smtpHost' | 'imapHost', label: string, type = 'text') => (
+    <LabeledInput
+      required
+      type={type}
+      autoComplete="off"
+      label={label}
+      value={form[name]}
+      error={isTried && !form[name] ? t('ERROR.FIELD_REQUIRED') : undefined}
+      onChange={({ target }) => change({ [name]: target.value })}
+    />
+  )
+  const server = (kind: 'smtp' | 'imap') => (
+    <div className={css.server}>
+      {input(`${kind}Host`, t(`LINK_MAILBOX.INPUTS.${kind === 'smtp' ? 'SMTP' : 'IMAP'}`))}
+      <NumberInput
+        label={t('LINK_MAILBOX.INPUTS.PORT')}
+        maximumFractionDigits={0}
+        restingText={form[`${kind}Port`] === null ? undefined : String(form[`${kind}Port`])}
+        value={form[`${kind}Port`]}
+        onChange={(port) => change({ [`${kind}Port`]: port })}
+      />
+      <EncryptionField
+        value={form[`${kind}Security`]}
+        onChange={(security) => change({ [`${kind}Security`]: security })}
+      />
+    </div>
+  )
+  return (
+    <form noValidate onSubmit={(event) => void submit(event)}>
+      <DialogContent>
+        <div className={css.fields} data-private>
+          {refusal && (
+            <p role="alert" className={`${text.caption} ${text.error}`}>
+              {t(refusal)}
+            </p>
+          )}
+          {mailboxLinkTypes.length > 1 && <TypeField value={form.type} onChange={(type) => change({ type })} />}
+          {input('email', t('INPUTS.EMAIL_ADDRESS'), 'email')}
+          {isManual && input('password', t('LINK_MAILBOX.INPUTS.PASSWORD'), 'password')}
+          {isManual && server('smtp')}
+          {isManual && server('imap')}
+        </div>
+      </DialogContent>
+      <DialogActions>
+        <BaseActionButton title={t('ALERTS.CLOSE')} disabled={isSending} onClick={onClose} />
+        {signIn ? (
+          <a className={css.signIn} href={signIn} target={WINDOW} onClick={onClose}>
+            {t('LINK_MAILBOX.SIGN_IN')}
+          </a>
+        ) : (
+          <BaseActionButton type="submit" title={t('LINK_MAILBOX.LINK')} disabled={isSending} />
+        )}
+      </DialogActions>
+    </form>
+  )
+}
+
+/** A later sign-in takes the window of the one before. */
+const WINDOW = '__blank'
+
+function TypeField({ value, onChange }: { value: MailboxLinkType; onChange: (type: MailboxLinkType) => void }) {
+  const t = useT()
+  const names = { microsoft: t('LINK_MAILBOX.MICROSOFT_ACCOUNT'), manual: t('LINK_MAILBOX.INPUTS.SMTP') }
+  const row = (type: MailboxLinkType) => (
+    <span className={css.type}>
+      {type === 'microsoft' ? <MicrosoftLogo /> : <UserRound size={20} aria-hidden />}
+      {names[type]}
+    </span>
+  )
+  return (
+    <PickerPopover
+      picker={
+        <FixedDataPicker
+          clearable={false}
+          value={{ id: value }}
+          dataSet={mailboxLinkTypes.map((id) => ({ id, name: names[id] }))}
+          renderItemContent={({ id }) => row(id)}
+          onChange={({ id }) => onChange(id)}
+        />
+      }
+    >
+      <PickerTargetButton label={t('COMMON.POST_OFFICE_BOX')} value={row(value)} />
+    </PickerPopover>
+  )
+}
+
+function EncryptionField({
+  value,
+  onChange,
+}: {
+  value: MailboxEncryption | null
+  onChange: (encryption: MailboxEncryption | null) => void
+}) {
+  const t = useT()
+  const nameOf = (encryption: MailboxEncryption) => t(`LINK_MAILBOX.MAILBOX_ENCRYPTION.${encryption}`)
+  return (
+    <PickerPopover
+      width="12rem"
+      picker={
+        <FixedDataPicker
+          value={value && { id: value }}
+          dataSet={mailboxEncryptions.map((id) => ({ id, name: nameOf(id) }))}
+          onChange={(chosen) => onChange(chosen?.id ?? null)}
+        />
+      }
+    >
+      <PickerTargetButton label={t('LINK_MAILBOX.INPUTS.ENCRYPTION')} value={value && nameOf(value)} />
+    </PickerPopover>
+  )
+}
+
+const MicrosoftLogo = () => (
+  <svg width="20" height="20" viewBox="0 0 21 21" aria-hidden="true">
+    <path fill="#fff" d="M0 0h21v21H0z" />
+    <path fill="#F24E1F" d="M1 1h9v9H1z" />
+    <path fill="#7FBA00" d="M11 1h9v9h-9z" />
+    <path fill="#00A4EF" d="M1 11h9v9H1z" />
+    <path fill="#FFB900" d="M11 11h9v9h-9z" />
+  </svg>
+)

@@ -1,0 +1,86 @@
+import { Check } from 'lucide-react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { RichText } from '../../i18n/RichText.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
+import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { MailFrame } from '../preview/MailFrame.tsx'
+import { Recipients } from '../preview/Recipients.tsx'
+import { ContactLabel, ProjectLabel } from './labels.tsx'
+import css from './mailbox.module.css'
+import { isAssigned, type MailboxContent } from './mailboxContent.ts'
+import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
+
+interface Props {
+  mailboxContent: MailboxContent
+  onCloseClicked: () => void
+}
+
+/** A mail of a mailbox beside the list, with the company and the project to which it is to be filed. */
+export function MailboxContentPreview({ mailboxContent: mail, onCloseClicked }: Props) {
+  return (
+    <PreviewWrapper title={mail.title ?? ''} onClose={onCloseClicked}>
+      {isAssigned(mail) && <AssignedBanner mail={mail} />}
+      <MailFrame key={mail.id} html={mail.body} />
+      <InfoCards>
+        <InfoCard label="MASK.SENDER">{mail.from}</InfoCard>
+        <InfoCard label="COMMON.DATE.TIME">{formatDateTime(mail.date, 'DATE_TIME_SIMPLE')}</InfoCard>
+        <InfoCard label="MASK.TO" layout="full">
+          <Recipients key={mail.id} addresses={mail.to} />
+        </InfoCard>
+        <InfoCard label="MASK.CC" layout="full">
+          <Recipients key={mail.id} addresses={mail.cc} />
+        </InfoCard>
+      </InfoCards>
+      <InfoCards>
+        {mail.assignStatus === 'NOT_YET_ASSIGNED' ? <Choices mail={mail} /> : <Filed mail={mail} />}
+      </InfoCards>
+    </PreviewWrapper>
+  )
+}
+
+function AssignedBanner({ mail: { convertedMail } }: { mail: MailboxContent }) {
+  const t = useT()
+  const values = {
+    user: convertedMail?.user?.displayName ?? '',
+    date: formatDateTime(convertedMail?.insertTime, 'DATE_SIMPLE_4YEAR') ?? '',
+  }
+  return (
+    <p className={css.assigned}>
+      <Check size={20} aria-hidden />
+      <span>
+        {convertedMail ? (
+          <RichText text="MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED_EXTENDED" values={values} />
+        ) : (
+          t('MAIL_ASSIGN_STATUS.ALREADY_ASSIGNED')
+        )}
+      </span>
+    </p>
+  )
+}
+
+function Filed({ mail: { convertedMail: filed } }: { mail: MailboxContent }) {
+  return (
+    <>
+      <InfoCard label="COMMON.CONTACT">
+        {filed && <ContactLabel contact={filed.contact ?? filed.businessPartner?.data} />}
+      </InfoCard>
+      <InfoCard label="COMMON.PROJECT">{filed?.project && <ProjectLabel project={filed.project} />}</InfoCard>
+    </>
+  )
+}
+
+function Choices({ mail }: { mail: MailboxContent }) {
+  const t = useT()
+  return (
+    <>
+      <ContactChoice mail={mail}>
+        {(shown) => <PickerTargetButton label={t('COMMON.CONTACT')} placeholder="–" value={shown} />}
+      </ContactChoice>
+      <ProjectChoice mail={mail}>
+        {(shown) => <PickerTargetButton label={t('COMMON.PROJECT')} placeholder="–" value={shown} />}
+      </ProjectChoice>
+    </>
+  )
+}

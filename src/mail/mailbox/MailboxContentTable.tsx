@@ -1,0 +1,220 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { useLocation, useSearchParams } from 'react-router'
+import type { MailAssignStatus } from '../../data/enums.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
+import { cardColumns, completeCard } from '../../tables/columns.ts'
+import { useTable } from '../../tables/grid/stateBag.tsx'
+import type { TableRecord } from '../../tables/grid/types.ts'
+import type { TableLayout } from '../../tables/schema.ts'
+import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
+import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
+import { TableTroubleContext } from '../../tables/view/contexts.tsx'
+import { CustomActionIcons, useCustomActions } from '../../tables/view/customActions.tsx'
+import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
+import { Table } from '../../tables/view/Table.tsx'
+import { TableLayoutContext, useTableLayout } from '../../tables/view/tableLayout.tsx'
+import type { CustomAction } from '../../tables/view/types.ts'
+import type { ListProps } from '../../ui/screens.tsx'
+import { readMailboxContentFilters, withUnassignedOnly } from './filters.ts'
+import type { SelectedMailboxFolder } from './folders.ts'
+import { list, sentList } from './list.ts'
+import { MailboxContentPreview } from './MailboxContentPreview.tsx'
+import { MailboxesContext, MailboxSidebar, MobileMailboxSidebar } from './MailboxSidebar.tsx'
+import { isAssigned, type MailboxContent, mailboxContentFields } from './mailboxContent.ts'
+import {
+  type MailboxContentManager,
+  MailboxContentManagerContextProvider,
+  useMailboxContentManager,
+} from './manager.tsx'
+import { useMailActions } from './useMailActions.tsx'
+import { useChosenFolder, useMailboxes } from './useMailboxes.ts'
+
+/** What has come into the linked mailboxes, to be filed with a click each. */
+export function MailboxContentTable({ isPage = false }: ListProps) {
+  const isReady = useUnassignedAtFirst(isPage)
+  return (
+    isReady && (
+      <TableStateUrlProvider list={list} entityType="mailboxContent" isPage={isPage}>
+        <Mailboxes />
+      </TableStateUrlProvider>
+    )
+  )
+}
+
+/** Every visit begins with what is still to be done, whatever else the address asks for. */
+function useUnassignedAtFirst(isPage: boolean) {
+  const { key } = useLocation()
+  const [openedAt] = useState(key)
+  const [query, setQuery] = useSearchParams()
+  const [next] = useState(() => withUnassignedOnly(query.get('settings')?.replaceAll(' ', '+') ?? ''))
+  useEffect(() => {
+    if (isPage && key === openedAt)
+      setQuery(
+        (before) => {
+          const after = new URLSearchParams(before)
+          after.set('settings', next)
+          return after
+        },
+        { replace: true },
+      )
+  }, [isPage, key, openedAt, next, setQuery])
+  return !isPage || key !== openedAt
+}
+
+function Mailboxes() {
+  const table = useTable()
+  const { mailboxes, pending: isLooking } = useMailboxes()
+  const { chosen, isSent, choose } = useChosenFolder(mailboxes)
+  const filters = readMailboxContentFilters(table.state.filters)
+  const answer = useMails(chosen, filters)
+  const manager = useMailboxContentManager(answer.data, chosen)
+  const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
+  const layout = useTableLayout()
+  useColumns(isSent, layout[0])
+  table.receive({ data: mails })
+
+  const selected = table.selectedFlatRows.map(({ original }) => original as MailboxContent)
+  useReadWhenLeft(selected, manager)
+  const actions = useMailActions(manager, selected)
+  const folders = useMemo(() => ({ mailboxes, selected: chosen, onSelect: choose }), [mailboxes, chosen, choose])
+  const hasMailboxes = isLooking || mailboxes.length > 0
+  const { failed, refetch } = answer
+  const trouble = useMemo(() => ({ retry: failed ? () => void refetch() : undefined }), [failed, refetch])
+  return (
+    <MailboxesContext value={folders}>
+      <MailboxContentManagerContextProvider value={manager}>
+        <TableLayoutContext value={layout}>
+          <TableTroubleContext value={trouble}>
+            {!useIsScreenFrom('md') && <MobileMailboxSidebar />}
+            <Table
+              layout={layout[0]}
+              cardConfig={card}
+              total={total}
+              visible={visible}
+              pending={answer.pending || manager.isRunning || (isLooking && !mailboxes.length)}
+              noRowsRenderer={hasMailboxes ? undefined : NoMailbox}
+              prepareRowDisplayModifiers={lookOf}
+              noLockableEntity
+              onRowDoubleClick={nothingToOpen}
+              actions={{
+                resetColumns: table.resetColumns,
+                groupingEnabled: false,
+                custom: { left: actions, hideDivider: true },
+              }}
+              areas={{ left: sidebar, right: usePreview(selected, actions) }}
+            />
+          </TableTroubleContext>
+        </TableLayoutContext>
+      </MailboxContentManagerContextProvider>
+    </MailboxesContext>
+  )
+}
+
+const sidebar = { content: <MailboxSidebar />, resizable: true }
+const nothingToOpen = () => true
+
+function NoMailbox() {
+  const t = useT()
+  return <p role="status">{t('COMMON.NO_MAILBOXES_LINKED')}</p>
+}
+
+/** Of one mail. On a phone it covers the list, so not while several are being selected there. */
+function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
+  const table = useTable()
+  const isPhone = !useIsScreenFrom('sm')
+  const { left = [] } = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
+  if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
+  const onClose = () => table.setSelectedRows([])
+  const preview = <MailboxContentPreview mailboxContent={mail} onCloseClicked={onClose} />
+  const content = isPhone ? <PhonePreview foot={<CustomActionIcons actions={left} />}>{preview}</PhonePreview> : preview
+  return { content, onClose }
+}
+
+/** The mails of one folder. Those of another never stand in for them: they could not be filed from here. */
+function useMails(folder: SelectedMailboxFolder | null, filters: ReturnType<typeof readMailboxContentFilters>) {
+  const answer = useDataProvider(
+    {
+      live: true,
+      batch: 'rows',
+      entity: 'mailboxContent',
+      operationName: 'GetMailboxContents',
+      data: mailboxContentFields,
+      vars: {
+        mailboxId: folder?.mailbox,
+        folderId: folder?.folder,
+        dateFrom: filters.startDate,
+        dateTo: filters.endDate,
+        filterStatus: filters.filterStatus,
+      },
+    },
+    !folder,
+    PAGE_SIZE,
+  )
+  const answered = useLastDefined(answer.pending || answer.failed ? undefined : folder)
+  const isOfFolder = answered?.mailbox === folder?.mailbox && answered?.folder === folder?.folder
+  // The possible senders are a list of several kinds, which the request cannot say.
+  const data = answer.data as unknown as (MailboxContent | null)[]
+  return isOfFolder ? { ...answer, data } : { ...answer, data: none, total: 0 }
+}
+const none: never[] = []
+const PAGE_SIZE = 30
+
+type Answer = ReturnType<typeof useMails>
+
+/**
+ * What the list shows of the mails. The server cannot search them, so the next ones are loaded until what is found
+ * fills the screen. And what an operation has just changed may not belong here any more.
+ */
+function useShownMails(
+  all: readonly (MailboxContent | null)[],
+  { total, visible: load }: Answer,
+  statuses: MailAssignStatus[] | null,
+) {
+  const search = useTable().state.searchFilterText.trim().toLowerCase()
+  const status = statuses?.join()
+  const shown = useMemo(() => {
+    const isShown = ({ assignStatus, title }: MailboxContent) =>
+      (!status || status.split(',').includes(assignStatus ?? '')) && (title ?? '').toLowerCase().includes(search)
+    return all.flatMap((mail, place) => (mail && isShown(mail) ? [{ mail, place }] : []))
+  }, [all, status, search])
+  const mails = useMemo(() => shown.map(({ mail }) => mail), [shown])
+  const visible = useCallback(
+    (first: number, last: number) => {
+      const placeOf = (index: number) => shown[index]?.place ?? all.length
+      load(placeOf(first), placeOf(last))
+    },
+    [shown, all.length, load],
+  )
+  return { mails, total: mails.length + Math.min(ROWS_AHEAD, total - all.length), visible }
+}
+/** So many rows are promised beyond the loaded ones, so that one can scroll on. */
+const ROWS_AHEAD = 3
+
+function useColumns(isSent: boolean, layout: TableLayout) {
+  const table = useTable()
+  const { columns } = isSent ? sentList : list
+  const shown = useMemo(() => (layout === 'cards' ? cardColumns(card, columns) : columns), [layout, columns])
+  table.receive({ columns: shown, listColumns: columns, mode: 'server', manualGroupBy: true })
+  table.receive(useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }))
+}
+const card = completeCard(list.card!, list.columns, () => false)
+
+const lookOf = (mail: TableRecord) => ({
+  isShade1: isAssigned(mail as MailboxContent),
+  isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
+})
+
+/** Who goes on to the next mail has read this one. It is told where it lies, even if another folder is open by now. */
+function useReadWhenLeft(selected: readonly MailboxContent[], { markRead }: MailboxContentManager) {
+  const last = useRef<{ mail: MailboxContent; markRead: MailboxContentManager['markRead'] }>(undefined)
+  const mail = selected.length === 1 ? selected[0] : undefined
+  const isSeveral = selected.length > 1
+  useEffect(() => {
+    const left = last.current
+    if (left?.mail.isRead === false && !isSeveral && left.mail.id !== mail?.id) void left.markRead(left.mail)
+    last.current = mail && { mail, markRead }
+  }, [mail, isSeveral, markRead])
+}

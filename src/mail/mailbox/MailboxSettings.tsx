@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { FolderTree } from './FolderTree.tsx'
+import css from './folders.module.css'
+import { applyMailboxFolderVisibility, buildFolderTree, type Mailbox, toggleFolder } from './folders.ts'
+
+/** Which folders of a mailbox are shown, and whose mails are not. */
+export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDelete: () => void }) {
+  const t = useT()
+  const visibility = useSetting(SettingsCatalogue.mailboxFolderVisibility())
+  const [{ folder: folders }] = applyMailboxFolderVisibility([mailbox], visibility.value) as [Mailbox]
+  return (
+    <div className={css.settings}>
+      <RemoveButton onClick={onDelete} />
+      <CollapsibleSection defaultOpen title={t('ASSIGN_INCOMING_EMAILS.SHOW_FOLDERS')}>
+        {folders && (
+          <FolderTree nodes={buildFolderTree(folders)}>
+            {(folder, isAboveShown) => (
+              <LabeledCheckbox
+                className={css.choice}
+                label={folder.name}
+                disabled={!isAboveShown}
+                checked={isAboveShown && folder.isVisible}
+                onChange={() => void visibility.set(toggleFolder(mailbox, folder, visibility.value))}
+              />
+            )}
+          </FolderTree>
+        )}
+      </CollapsibleSection>
+      <CollapsibleSection defaultOpen title={t('ASSIGN_INCOMING_EMAILS.HIDE_ADDRESSES')}>
+        <BlockedSendersList />
+      </CollapsibleSection>
+    </div>
+  )
+}
+
+function BlockedSendersList() {
+  const t = useT()
+  const { data } = useDataProvider({
+    live: true,
+    entity: 'incomingMailBlockedSender',
+    data: { id: null, address: null },
+  })
+  const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })
+  const [remove] = useDeleteEntity()
+  const [typed, type] = useState('')
+  const add = async () => {
+    const address = typed.trim()
+    if (address && (await save({ address })).saved) type((now) => (now.trim() === address ? '' : now))
+  }
+  return (
+    <>
+      <ul>
+        {data.map(({ id, address }) => (
+          <li key={id} className={css.sender}>
+            <span className={css.name} title={address}>
+              {address}
+            </span>
+            <RemoveButton onClick={() => void remove({ type: 'incomingMailBlockedSender', ids: [id] })} />
+          </li>
+        ))}
+      </ul>
+      <form
+        onSubmit={(event) => {
+          event.preventDefault()
+          void add()
+        }}
+      >
+        <LabeledInput
+          label={t('ASSIGN_INCOMING_EMAILS.ADD_BLOCKED_SENDER_INPUT')}
+          autoComplete="off"
+          value={typed}
+          onChange={({ target }) => type(target.value)}
+        />
+      </form>
+    </>
+  )
+}

@@ -1,0 +1,187 @@
+import { Folder, Inbox, type LucideIcon, Menu, Send, Trash2, TriangleAlert } from 'lucide-react'
+import { createContext, use, useMemo, useState } from 'react'
+import { useDeleteEntity } from '../../data/deleting.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
+import { MenuEntryItem } from '../../tables/view/ToolbarMenu.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { ContextMenu } from '../../ui/ContextMenu.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { Indicator } from '../../ui/Indicator.tsx'
+import { AddIcon, ChevronDownIcon, DeleteIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { FolderTree } from './FolderTree.tsx'
+import css from './folders.module.css'
+import { buildFolderTree, type Mailbox, type SelectedMailboxFolder } from './folders.ts'
+import { LinkMailboxDialog } from './LinkMailboxDialog.tsx'
+import { MailboxSettings } from './MailboxSettings.tsx'
+
+interface Mailboxes {
+  mailboxes: readonly Mailbox[]
+  /** The folder that is open. */
+  selected: SelectedMailboxFolder | null
+  onSelect: (folder: SelectedMailboxFolder) => void
+}
+export const MailboxesContext = createContext<Mailboxes>({ mailboxes: [], selected: null, onSelect: () => {} })
+
+/** The linked mailboxes with their folders. */
+export function MailboxSidebar() {
+  const t = useT()
+  const { mailboxes } = use(MailboxesContext)
+  const [isLinking, setLinking] = useState(false)
+  return (
+    <nav className={css.sidebar} aria-label={t('ASSIGN_INCOMING_EMAILS.MOBILE_SIDEBAR_TITLE')}>
+      {mailboxes.map((mailbox) => (
+        <MailboxTreeItem key={mailbox.id} mailbox={mailbox} />
+      ))}
+      <BaseActionButton
+        className={css.link}
+        icon={<AddIcon size={20} />}
+        title={t('ASSIGN_INCOMING_EMAILS.LINK_MAILBOX')}
+        onClick={() => setLinking(true)}
+      />
+      <LinkMailboxDialog open={isLinking} onClose={() => setLinking(false)} />
+    </nav>
+  )
+}
+
+function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
+  const t = useT()
+  const { selected, onSelect } = use(MailboxesContext)
+  const [isOpen, setOpen] = useState(true)
+  const remove = useRemoveMailbox()
+  const openOverlay = useOpenOverlay()
+  const { id, mailboxPrimaryAddress: address, loadErrorType, folder: folders } = mailbox
+  const showSettings = () => {
+    const { close } = openOverlay({
+      title: address,
+      width: 'settings',
+      view: (
+        <MailboxSettings mailbox={mailbox} onDelete={() => void remove(mailbox).then((isGone) => isGone && close())} />
+      ),
+    })
+  }
+  return (
+    <section>
+      <ContextMenu
+        content={
+          <MenuEntryItem entry={{ label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void remove(mailbox) }} />
+        }
+      >
+        <header className={css.mailbox}>
+          {loadErrorType ? (
+            <LinkedMailboxErrorItem mailbox={mailbox} />
+          ) : (
+            <>
+              <button
+                type="button"
+                className={css.address}
+                aria-expanded={isOpen}
+                title={address}
+                onClick={() => setOpen(!isOpen)}
+              >
+                <ChevronDownIcon size={16} />
+                <span className={css.name}>{address}</span>
+              </button>
+              <IconButtonWithTooltip
+                quiet
+                icon={<SettingsIcon size={16} />}
+                tooltip={t('COMMON.SETTINGS')}
+                onClick={showSettings}
+              />
+            </>
+          )}
+        </header>
+      </ContextMenu>
+      {isOpen && folders && (
+        <FolderTree nodes={buildFolderTree(folders.filter(({ isVisible }) => isVisible))}>
+          {(folder) => {
+            const Icon = icons[folder.folderType] ?? Folder
+            const isSelected = selected?.mailbox === id && selected?.folder === folder.id
+            return (
+              <button
+                type="button"
+                className={css.folder}
+                aria-current={isSelected || undefined}
+                title={folder.name}
+                onClick={() => onSelect({ mailbox: id, folder: folder.id })}
+              >
+                <Icon size={16} aria-hidden />
+                <span className={css.name}>{folder.name}</span>
+                {folder.unreadItemsCount > 0 && <Indicator value={folder.unreadItemsCount} variant="secondary" />}
+              </button>
+            )
+          }}
+        </FolderTree>
+      )}
+    </section>
+  )
+}
+
+const icons: Record<string, LucideIcon> = { INBOX: Inbox, SENT_ITEMS: Send, DELETED: Trash2 }
+
+/** A mailbox that the server cannot read, and why. */
+function LinkedMailboxErrorItem({ mailbox }: { mailbox: Mailbox }) {
+  const t = useT()
+  const { alert } = useDialogs()
+  const { mailboxPrimaryAddress: email, loadErrorType, loadErrorMessage } = mailbox
+  const explain = () => {
+    const known = explained.find((type) => type === loadErrorType)
+    void alert({
+      title: t(`LINKED_MAILBOX_ERROR.${known ?? 'UNKNOWN'}.TITLE`),
+      description: known ? t(`LINKED_MAILBOX_ERROR.${known}.DESCRIPTION`, { email }) : loadErrorMessage,
+    })
+  }
+  return (
+    <button type="button" className={css.address} data-broken="" title={email} onClick={explain}>
+      <TriangleAlert size={16} aria-label={t('EMAIL.STATUSES.error')} />
+      <span className={css.name}>{email}</span>
+    </button>
+  )
+}
+const explained = ['AUTH_ERROR', 'UNSUPPORTED_ACTION'] as const
+
+/** Unlinks a mailbox; the mails in it stay where they are. */
+function useRemoveMailbox() {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const [remove] = useDeleteEntity()
+  return async ({ id, mailboxPrimaryAddress: address }: Mailbox) => {
+    const isSure = await confirm({
+      title: t('ASSIGN_INCOMING_EMAILS.UNLINK.TITLE'),
+      description: t('ASSIGN_INCOMING_EMAILS.UNLINK.DESCRIPTION', { address }),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+      isDangerous: true,
+    })
+    return isSure && (await remove({ type: 'mailbox', ids: [id] })).deleted.length > 0
+  }
+}
+
+/** On a phone they lie over the page; the button for them stands in its head. */
+export function MobileMailboxSidebar() {
+  const t = useT()
+  const mailboxes = use(MailboxesContext)
+  const [isOpen, setOpen] = useState(false)
+  const title = t('ASSIGN_INCOMING_EMAILS.MOBILE_SIDEBAR_TITLE')
+  const view = useMemo(() => ({ title, view: <MailboxSidebar /> }), [title])
+  useSetListPageHeaderSlot(
+    useMemo(
+      () => (
+        <IconButtonWithTooltip size="large" icon={<Menu size={20} />} tooltip={title} onClick={() => setOpen(true)} />
+      ),
+      [title],
+    ),
+  )
+  const onSelect = (folder: SelectedMailboxFolder) => {
+    setOpen(false)
+    mailboxes.onSelect(folder)
+  }
+  return (
+    <MailboxesContext value={{ ...mailboxes, onSelect }}>
+      <NavigationOverlay withBreadcrumbs open={isOpen} close={() => setOpen(false)} initialView={view} />
+    </MailboxesContext>
+  )
+}

@@ -1,0 +1,32 @@
+import type { MailAssignStatus } from '../../data/enums.ts'
+import { t } from '../../i18n/texts.ts'
+import { type DateRange, resolveDateSpan } from '../../tables/filters/dateRange.ts'
+import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
+import { decodeListSettings, encodeListSettings } from '../../tables/listSettings.ts'
+
+/** The filters of the list in the words of this server's query, which has arguments of its own. */
+export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[]) {
+  const valueOf = (column: string) => filters.find(({ id }) => id === column)?.value.value
+  const range: DateRange = valueOf('date') ?? {}
+  const { startDate, endDate } = resolveDateSpan(range.startDate, range.endDate)
+  const chosen: { id: MailAssignStatus }[] = valueOf('status') ?? []
+  return {
+    startDate: startDate?.toISODate() ?? null,
+    endDate: endDate?.toISODate() ?? null,
+    filterStatus: chosen.length ? chosen.flatMap(({ id }) => (id === 'ALREADY_ASSIGNED' ? assigned : [id])) : null,
+  }
+}
+
+/** People know one kind of "assigned". */
+const assigned: MailAssignStatus[] = ['ALREADY_ASSIGNED', 'ASSIGNED_TO_OBJECT', 'ASSIGNED_TO_OBJECT_AND_MAIL']
+
+/** The settings in an address, so that they show what is still to be filed. */
+export function withUnassignedOnly(settings: string) {
+  const { filter = [], ...others } = decodeListSettings(settings) ?? {}
+  const status = 'NOT_YET_ASSIGNED'
+  const value = [{ id: status, name: t(`MAIL_ASSIGN_STATUS.${status}`) }]
+  return encodeListSettings({
+    ...others,
+    filter: [...filter.filter(({ id }) => id !== 'status'), { id: 'status', value }],
+  })
+}

@@ -1,0 +1,82 @@
+import { deployment } from '../../core/deployment.ts'
+import { type HttpClient, HttpError } from '../../core/http.ts'
+import type { TextKey } from '../../i18n/texts.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+
+export const mailboxEncryptions = ['None', 'Unknown', 'SSL', 'STARTTLS'] as const
+export type MailboxEncryption = (typeof mailboxEncryptions)[number]
+
+/** A Microsoft account is linked by signing in there, which needs an address to come back to. */
+export const mailboxLinkTypes = deployment.mailboxReturnAddress
+  ? (['microsoft', 'manual'] as const)
+  : (['manual'] as const)
+export type MailboxLinkType = 'microsoft' | 'manual'
+
+export interface LinkMailboxForm {
+  type: MailboxLinkType
+  email: string
+  password: string
+  smtpHost: string
+  smtpPort: number | null
+  smtpSecurity: MailboxEncryption | null
+  imapHost: string
+  imapPort: number | null
+  imapSecurity: MailboxEncryption | null
+}
+
+export const emptyForm: LinkMailboxForm = {
+  type: mailboxLinkTypes[0],
+  email: '',
+  password: '',
+  smtpHost: '',
+  smtpPort: null,
+  smtpSecurity: null,
+  imapHost: '',
+  imapPort: null,
+  imapSecurity: null,
+}
+
+/** Links a mailbox. Answers where the user has to sign in himself, if he has to. */
+export async function linkMailbox(client: HttpClient, baseUrl: string, form: LinkMailboxForm) {
+  const { type, email, ...credentials } = form
+  const path = `${baseUrl}/api/ExternalAuth`
+  if (type === 'manual') {
+    await client.post({
+      url: `${path}/ImapSmtp/StoreCredentials`,
+      params: { smtpAddress: email },
+      contentType: 'application/json',
+      body: { username: email, ...credentials },
+      // Whatever it says: the status is the answer.
+      responseType: 'blob',
+    })
+    return undefined
+  }
+  const { data } = await client.get({
+    url: `${path}/Microsoft/GenerateAuthUrl`,
+    params: { smtpAddress: email, redirectUrl: deployment.mailboxReturnAddress! },
+    headers: { Accept: 'application/json' },
+    cache: 'no-store',
+  })
+  const address = webAddress(data)
+  if (!address) throw new Error('Unexpected response')
+  return address
+}
+
+/** What to tell of a mailbox that could not be linked. */
+export function textOfRefusal(error: unknown, type: MailboxLinkType): TextKey {
+  const said = error instanceof HttpError ? messageIn(error.data) || (type === 'manual' && REFUSED) : undefined
+  if (said === 'Mailbox with this address has already been linked for this user')
+    return 'LINK_MAILBOX.ERROR.ALREADY_LINKED'
+  return said === REFUSED ? 'LINK_MAILBOX.ERROR.CONFIGURATION_ERROR' : 'LINK_MAILBOX.ERROR.DEFAULT'
+}
+const REFUSED = 'SMTP configuration error'
+
+/** The server answers a text, or a record with one. */
+function messageIn(body: string): string | undefined {
+  try {
+    const answer = JSON.parse(body)
+    return typeof answer === 'string' ? answer : answer?.detail
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,47 @@
+import { defineList } from '../../tables/defineList.ts'
+import {
+  MailboxContentAssignButton,
+  MailboxContentContact,
+  MailboxContentProject,
+  MailboxContentStatus,
+  MailboxContentStatusChangeButton,
+  SubjectCell,
+} from './cells.tsx'
+import { mailboxContentFields } from './mailboxContent.ts'
+
+/** The mails of one folder of a linked mailbox. The server alone decides in which order. */
+export const list = defineList({
+  entity: 'mailboxContent',
+  fields: mailboxContentFields,
+  // biome-ignore format: a line a column
+  columns: [
+    { id: 'status', accessor: 'assignStatus', title: 'COMMON.STATUS', width: 168, cell: MailboxContentStatus, filter: { type: 'Picker', entity: 'mailAssignStatus', field: 'assignStatus' }, groupable: false },
+    { id: 'date', title: 'FIELDS.date', width: 72, cell: 'Date', filter: 'Date', groupable: false },
+    { id: 'date2', accessor: 'date', title: 'COMMON.TIME', width: 64, cell: { type: 'Date', format: 'HH:mm' }, groupable: false },
+    { id: 'from', title: 'MASK.SENDER', width: 166, groupable: false },
+    { id: 'title', title: 'COMMON.SUBJECT', width: 190, cell: SubjectCell, quickSearch: true, groupable: false },
+    { id: 'body', title: 'COMMON.BODY', width: 176, cell: { type: 'Text', removeHtmlTags: true }, groupable: false },
+    { id: 'contact', accessor: 'title', title: 'COMMON.CONTACT', width: 160, cell: MailboxContentContact, required: true, groupable: false },
+    { id: 'project', accessor: 'title', title: 'COMMON.PROJECT', width: 120, cell: MailboxContentProject, groupable: false },
+  ],
+  card: {
+    icon: 'assignField',
+    iconActs: true,
+    title: 'title',
+    content: 'body',
+    secondaryIcons: ['statusChangeField'],
+    // biome-ignore format: a line a column
+    extra: [
+      { id: 'assignField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentAssignButton },
+      { id: 'statusChangeField', accessor: 'assignStatus', title: '', width: 180, cell: MailboxContentStatusChangeButton },
+    ],
+  },
+})
+
+/** Of what one has sent, the recipients matter. */
+export const sentList: typeof list = {
+  ...list,
+  columns: list.columns.map((column) =>
+    column.id === 'from' ? { ...column, accessor: 'to', title: 'MASK.TO' } : column,
+  ),
+}

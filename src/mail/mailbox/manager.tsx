@@ -1,0 +1,173 @@
+import type { DocumentNode } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { createContext, use, useMemo, useState } from 'react'
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { invariant } from '../../lib/invariant.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { type Choice, type Choices, chooseProject, followMails } from './choices.ts'
+import type { SelectedMailboxFolder } from './folders.ts'
+import {
+  companyOf,
+  companyType,
+  isContactPerson,
+  type MailboxContent,
+  type MailProject,
+  type Sender,
+} from './mailboxContent.ts'
+import { ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE, DELETE, IGNORE, MARK_READ, UNIGNORE } from './operations.ts'
+
+type Mails = readonly (MailboxContent | null)[]
+type Selected = readonly MailboxContent[]
+
+export type MailboxContentManager = ReturnType<typeof useMailboxContentManager>
+
+const ManagerContext = createContext<MailboxContentManager | undefined>(undefined)
+export const MailboxContentManagerContextProvider = ManagerContext
+
+export function useMailboxContentManagerContext() {
+  const manager = use(ManagerContext)
+  invariant(manager, 'useMailboxContentManagerContext must be used within a <MailboxContentManagerContextProvider>')
+  return manager
+}
+
+/** What is known of the mails of a folder, what somebody has chosen for them, and what can be done with them. */
+export function useMailboxContentManager(loaded: Mails, folder: SelectedMailboxFolder | null) {
+  const { mails, keepAnswer } = useAnswers(loaded)
+  const { choices, choose } = useChoices(mails)
+  const { run, isRunning } = useOperations()
+  const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
+  const client = useApolloClient()
+
+  return useMemo(() => {
+    const choiceOf = ({ id }: Pick<MailboxContent, 'id'>): Choice => choices[id] ?? { contact: null, project: null }
+    const isNew = ({ assignStatus }: MailboxContent) => assignStatus === 'NOT_YET_ASSIGNED'
+    const canAssign = (mail: MailboxContent) => isNew(mail) && !!choiceOf(mail).contact
+    const isIgnored = ({ assignStatus }: MailboxContent) => assignStatus === 'ITEM_IGNORED'
+
+    /** The mail is sought in the folder from which it was loaded, whichever is open by the time of the answer. */
+    const send = async <Answer,>(mutation: DocumentNode, { id: mailId }: MailboxContent, more?: object) => {
+      const place = { mailboxId: folder?.mailbox, mailFolderId: folder?.folder, mailId }
+      const { data } = await client.mutate<{ answer: Answer }>({
+        mutation,
+        variables: { ...place, ...more },
+        context: {
+          // Filing takes its time: nothing else shall wait for it.
+          batch: ![ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE].includes(mutation),
+          // Nobody has asked for it, so nobody needs to hear that it has failed.
+          background: mutation === MARK_READ,
+        },
+      })
+      return data!.answer
+    }
+    const file = async (mail: MailboxContent) => {
+      const { contact, project } = choiceOf(mail)
+      const company = companyOf(contact)
+      const filed = await send<Partial<MailboxContent>>(ASSIGN, mail, {
+        businessPartnerId: company?.id ?? null,
+        businessPartnerType: company && companyType(company),
+        contactId: isContactPerson(contact) ? contact!.id : null,
+        projectId: project?.id ?? null,
+      })
+      keepAnswer(mail, filed)
+    }
+    return {
+      mails,
+      isRunning,
+      choiceOf,
+      onContactChange: (mail: MailboxContent, contact: Sender | null) => choose(mail, (old) => ({ ...old, contact })),
+      onProjectChange: (mail: MailboxContent, project: MailProject | null) =>
+        choose(mail, (old) => chooseProject(old, project)),
+
+      canAssign: all(canAssign),
+      canAssignToTicket: (mails: Selected) => mails.length === 1 && canAssign(mails[0]!),
+      canIgnore: all(isNew),
+      canReset: all(isIgnored),
+      canDelete: all(({ assignStatus }) => assignStatus !== 'ALREADY_ASSIGNED'),
+
+      assign: (mails: Selected) => run(mails.map(file)),
+      ignore: (mails: Selected) =>
+        run(
+          mails.map(async (mail) => {
+            if ((await send(IGNORE, mail)) === true) keepAnswer(mail, { assignStatus: 'ITEM_IGNORED' })
+          }),
+        ),
+      reset: (mails: Selected) =>
+        run(
+          mails.map(async (mail) => {
+            if (await send(UNIGNORE, mail)) keepAnswer(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
+          }),
+        ),
+      markRead: async (mail: MailboxContent) => keepAnswer(mail, { isRead: !!(await send(MARK_READ, mail)) }),
+      remove: (mails: Selected) => run(mails.map((mail) => send(DELETE, mail))),
+      /** Adds the mail to the ticket's files. It counts as filed only when it is there. */
+      async assignToTicket(mail: MailboxContent, ticketId: number | string) {
+        const file = await send<{ id: string; fileName: string }>(CONVERT_TO_FILE, mail)
+        const attachements = { add: [{ tempFileId: file.id, name: file.fileName }] }
+        const { failed } = await saveTicket({ id: ticketId }, { relations: { attachements } })
+        if (failed) throw failed.error
+        const [result] = await run([
+          send<Partial<MailboxContent>>(ASSIGN_TO_OBJECT, mail, { objectType: 'TICKET', objectKey: ticketId }),
+        ])
+        if (result?.status === 'rejected') throw result.reason
+        keepAnswer(mail, result!.value!)
+      },
+    }
+  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, run, saveTicket])
+}
+
+/** For buttons: there must be something to do it with. */
+const all = (isPossible: (mail: MailboxContent) => boolean) => (mails: Selected) =>
+  mails.length > 0 && mails.every(isPossible)
+
+/** A mail as the last operation has left it, until the list itself knows. */
+function useAnswers(loaded: Mails) {
+  const latest = useLatest(loaded)
+  const [answers, setAnswers] = useState<ReadonlyMap<string, { to: MailboxContent; changes: object }>>(new Map())
+  const mails = useMemo(
+    () =>
+      loaded.map((mail) => {
+        const answer = mail && answers.get(mail.id)
+        return answer?.to === mail ? { ...mail!, ...answer!.changes } : mail
+      }),
+    [loaded, answers],
+  )
+  const [keepAnswer] = useState(() => ({ id }: MailboxContent, changes: Partial<MailboxContent>) => {
+    const to = latest.current.find((mail) => mail?.id === id)
+    if (!to) return
+    setAnswers((before) => {
+      const last = before.get(id)
+      return new Map(before).set(id, { to, changes: { ...(last?.to === to && last.changes), ...changes } })
+    })
+  })
+  return { mails, keepAnswer }
+}
+
+function useChoices(mails: Mails) {
+  const [{ followed, choices }, set] = useState<{ followed?: Mails; choices: Choices }>({ choices: {} })
+  if (followed !== mails) set({ followed: mails, choices: followMails(choices, mails) })
+  const [choose] = useState(() => ({ id }: MailboxContent, change: (choice: Choice) => Choice) => {
+    set((old) => {
+      const choice = old.choices[id]
+      return choice ? { ...old, choices: { ...old.choices, [id]: change(choice) } } : old
+    })
+  })
+  return { choices, choose }
+}
+
+/** Each mail travels for itself: one that fails keeps no other. The list asks again in any case. */
+function useOperations() {
+  const { change } = useEntityEventsContext()
+  const [running, setRunning] = useState(0)
+  const run = useMemo(
+    () =>
+      async <Answer,>(work: Promise<Answer>[]) => {
+        setRunning((count) => count + 1)
+        const results = await change(Promise.allSettled(work), () => ({ type: 'upsert', entity: 'mailboxContent' }))
+        setRunning((count) => count - 1)
+        return results
+      },
+    [change],
+  )
+  return { run, isRunning: running > 0 }
+}

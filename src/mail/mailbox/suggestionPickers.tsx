@@ -1,0 +1,129 @@
+import { type ReactElement, type ReactNode, useState } from 'react'
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useLanguage, useT } from '../../i18n/texts.ts'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
+import { ListPicker } from '../../pickers/ListPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { ContactLabel, contactLabelText, ProjectLabel, SuggestionsHint } from './labels.tsx'
+import { contactFields, type MailboxContent, namedFields, type Sender, suggestedSenders } from './mailboxContent.ts'
+import { useMailboxContentManagerContext } from './manager.tsx'
+
+interface ChoiceProps {
+  mail: MailboxContent
+  /** What is chosen, or how much there is to choose from, within the element that opens the picker. */
+  children: (shown: ReactNode) => ReactElement
+}
+
+/** To whom a mail is to be filed. */
+export function ContactChoice({ mail, children }: ChoiceProps) {
+  const { choiceOf, onContactChange } = useMailboxContentManagerContext()
+  const { contact } = choiceOf(mail)
+  const suggestions = suggestedSenders(mail)
+  const picker = (
+    <ContactSuggestionPicker
+      value={contact}
+      suggestions={suggestions}
+      onChange={(chosen) => onContactChange(mail, chosen)}
+    />
+  )
+  return (
+    <PickerPopover picker={picker} width={WIDTH}>
+      {children(contact ? <ContactLabel contact={contact} /> : hintAt(suggestions))}
+    </PickerPopover>
+  )
+}
+
+/** To which project. */
+export function ProjectChoice({ mail, children }: ChoiceProps) {
+  const { choiceOf, onProjectChange } = useMailboxContentManagerContext()
+  const { project } = choiceOf(mail)
+  const suggestions = mail.possibleProjects
+  const picker = (
+    <ProjectSuggestionPicker
+      value={project}
+      suggestions={suggestions}
+      onChange={(chosen) => onProjectChange(mail, chosen)}
+    />
+  )
+  return (
+    <PickerPopover picker={picker} width={WIDTH}>
+      {children(project ? <ProjectLabel project={project} /> : hintAt(suggestions))}
+    </PickerPopover>
+  )
+}
+
+const hintAt = (suggestions: readonly unknown[] | null) =>
+  suggestions?.length ? <SuggestionsHint count={suggestions.length} /> : undefined
+const WIDTH = '24rem'
+
+interface Props extends PickerProps {
+  suggestions: readonly AnyRecord[] | null | undefined
+}
+
+/** To whom a mail belongs: the server's suggestions first, then any company and any of its people by their names. */
+function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
+  const t = useT()
+  const [search, setSearch] = useState('')
+  const found = useSenders(search.trim())
+  const fixed = !search.trim() && suggestions?.length ? { data: [...suggestions], pending: false } : found
+  return (
+    <ListPicker
+      {...picker}
+      layout="advanced"
+      placeholder={t('PICKER.SEARCH.DEFAULT')}
+      filterBy="name"
+      suppressFilter
+      fixedDataSet={fixed}
+      getItemKey={keyOf}
+      onSearchValueChange={setSearch}
+      renderItemContent={(contact) => <ContactLabel contact={contact} />}
+    />
+  )
+}
+
+/** Customers, suppliers and people may have the same number. */
+const keyOf = ({ __typename, id }: Sender) => `${__typename} ${id}`
+
+function useSenders(search: string) {
+  const language = useLanguage()
+  const named = { $eq: `%${search}%` }
+  const company = {
+    data: namedFields,
+    filter: [{ name: named }],
+    sort: [{ field: 'name', direction: 'ASCENDING' }],
+  } as const
+  const results = [
+    useDataProvider({ entity: 'customer', ...company }, !search),
+    useDataProvider({ entity: 'supplier', ...company }, !search),
+    useDataProvider(
+      {
+        entity: 'contact',
+        data: contactFields,
+        filter: [{ layedOff: { $eq: false } }, { displayName: named }],
+        sort: [{ field: 'displayName', direction: 'ASCENDING' }],
+      },
+      !search,
+    ),
+  ]
+  const all = results.flatMap(({ data }) => data as AnyRecord[])
+  return {
+    data: all.sort((a, b) => contactLabelText(a).localeCompare(contactLabelText(b), language)),
+    pending: results.some(({ pending }) => pending),
+  }
+}
+
+function ProjectSuggestionPicker({ suggestions, ...picker }: Props) {
+  const [search, setSearch] = useState('')
+  const isOffering = !search.trim() && !!suggestions?.length
+  return (
+    <RecordPicker
+      of="project"
+      {...picker}
+      layout="advanced"
+      fixedDataSet={isOffering ? { data: [...suggestions] } : undefined}
+      onSearchValueChange={setSearch}
+    />
+  )
+}

@@ -1,0 +1,66 @@
+import { Ban, MailCheck, Ticket, Undo2, X } from 'lucide-react'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import type { CustomAction } from '../../tables/view/types.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { DeleteIcon } from '../../ui/icons.tsx'
+import { BlockSenderPopover } from './BlockSenderPopover.tsx'
+import { CreateTicketDialog } from './CreateTicketDialog.tsx'
+import type { MailboxContent } from './mailboxContent.ts'
+import type { MailboxContentManager } from './manager.tsx'
+
+/** What can be done with the selected mails. */
+export function useMailActions(manager: MailboxContentManager, mails: readonly MailboxContent[]): CustomAction[] {
+  const t = useT()
+  const { confirm, open, close } = useDialogs()
+  const [mail] = mails
+
+  const remove = async () => {
+    const isSure = await confirm({
+      title: t('ASSIGN_INCOMING_EMAILS.DELETE_ALERT.TITLE'),
+      description: t('ASSIGN_INCOMING_EMAILS.DELETE_ALERT.DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+      isDangerous: true,
+    })
+    if (isSure) await manager.remove(mails)
+  }
+  const assignToTicket = () => {
+    const { id } = open(CreateTicketDialog, {
+      mail: mail!,
+      choice: manager.choiceOf(mail!),
+      onAssign: (ticketId) => manager.assignToTicket(mail!, ticketId),
+      onClose: () => close(id),
+    })
+  }
+  const block: CustomAction['handler'] = (_, { currentTarget }) => {
+    const { id } = open(BlockSenderPopover, {
+      anchorEl: currentTarget,
+      address: mail!.from ?? '',
+      onClose: () => close(id),
+    })
+  }
+
+  const { canAssign, canIgnore, canAssignToTicket, canReset, canDelete, assign, ignore, reset } = manager
+  const everywhere = undefined
+  const onDesk: CustomAction['sections'] = ['toolbar']
+  const actions: [
+    isPossible: boolean,
+    key: string,
+    title: TextKey,
+    Icon: CustomAction['IconComponent'],
+    handler: CustomAction['handler'],
+    sections: CustomAction['sections'],
+  ][] = [
+    [canAssign(mails), 'assign', 'ASSIGN_INCOMING_EMAILS.ASSIGN', MailCheck, () => void assign(mails), everywhere],
+    [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', X, () => void ignore(mails), everywhere],
+    [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
+    [canReset(mails), 'undo', 'LIST.MAILBOXCONTENT.ACTION.UNDO', Undo2, () => void reset(mails), everywhere],
+    [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
+    [!!mail && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
+  ]
+  return actions.flatMap(([isPossible, actionKey, key, IconComponent, handler, sections]) =>
+    isPossible
+      ? [{ actionKey, title: t(key), tooltip: t(key), IconComponent, mode: 'Add' as const, handler, sections }]
+      : [],
+  )
+}

@@ -1,0 +1,33 @@
+import { useEffect, useMemo } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useStable } from '../../lib/equal.ts'
+import { applyMailboxFolderVisibility, findVisibleFolder, firstFolder, type Mailbox, mailboxFields } from './folders.ts'
+
+/** The linked mailboxes with their folders, as fresh as the last look at this page. */
+export function useMailboxes() {
+  const { data, pending, refetch } = useDataProvider({
+    live: true,
+    entity: 'mailbox',
+    data: mailboxFields,
+    operationName: 'GetMailboxes',
+  })
+  useEffect(() => {
+    const look = () => void refetch()
+    window.addEventListener('focus', look)
+    return () => window.removeEventListener('focus', look)
+  }, [refetch])
+  const visibility = useSetting(SettingsCatalogue.mailboxFolderVisibility()).value
+  const mailboxes = useMemo(() => applyMailboxFolderVisibility(data, visibility), [data, visibility])
+  return { mailboxes, pending }
+}
+
+/** The folder whose mails are shown: the one that the user has chosen last, wherever that was, else the first inbox. */
+export function useChosenFolder(mailboxes: readonly Mailbox[]) {
+  const { value: stored, set: choose } = useSetting(SettingsCatalogue.selectedMailboxFolder())
+  const first = useStable(firstFolder(mailboxes))
+  const chosen = findVisibleFolder(mailboxes, stored) ? stored : first
+  const folder = findVisibleFolder(mailboxes, chosen)
+  return { chosen: folder && chosen, isSent: folder?.folderType === 'SENT_ITEMS', choose }
+}

@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { Chip } from '../../ui/Chip.tsx'
+import text from '../../ui/text.module.css'
+import css from './preview.module.css'
+
+export const splitRecipients = (addresses: string | null | undefined) =>
+  (addresses ?? '')
+    .split(';')
+    .map((address) => address.trim())
+    .filter(Boolean)
+
+/** To whom a mail went: the first few, and all of them on demand. */
+export function Recipients({ addresses }: { addresses: string | null | undefined }) {
+  const t = useT()
+  const [isUnfolded, unfold] = useState(false)
+  const all = splitRecipients(addresses)
+  const shown = isUnfolded ? all : all.slice(0, SHOWN)
+  const hidden = all.length - shown.length
+  if (!all.length) return '-'
+  return (
+    <span className={css.recipients}>
+      {shown.map((address, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: somebody may be named twice
+        <Chip key={index} label={address} maxWidth={18} />
+      ))}
+      {hidden > 0 && (
+        <button type="button" className={text.link} onClick={() => unfold(true)}>
+          +{hidden} {t('FAV_LINKS.MORE')}
+        </button>
+      )}
+    </span>
+  )
+}
+const SHOWN = 3
