@@ -75,3 +75,16 @@ test('a file dropped anywhere on the form is attached', async ({ page }, test) =
     await input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
   await expect(row(page, 'Messprotokoll')).toBeVisible()
 })
+
+test('a file of a mail becomes a document of whom the mail is about', async ({ page }) => {
+  await page.goto('/t-1/more/entity/eMail')
+  const mail = page.getByRole('row').filter({ has: page.locator('.lucide-paperclip') })
+  await mail.first().dblclick()
+  await page.getByRole('button', { name: /^Weitere Optionen: / }).click()
+  const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertDokument('))
+  await page.getByRole('menuitem', { name: 'Zu Dokument konvertieren' }).click()
+  expect((await saved).request().postData()).toMatch(/"sdObjMemberCode":\d+,"sdObjType":"KUNDE"/)
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('link', { name: 'Öffnen' }).click()
+  await expect(await opened).toHaveURL(/\/t-1\/more\/entity\/document\/details\/\d+$/)
+})

@@ -4,6 +4,7 @@ import { type Attachment, AttachmentsContext } from '../data/files.tsx'
 import { useT } from '../i18n/texts.ts'
 import { splitFileName } from '../lib/files.ts'
 import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
+import { BaseActionButton } from '../ui/BaseActionButton.tsx'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
@@ -13,15 +14,29 @@ import { Menu } from '../ui/Menu.tsx'
 import { Spinner } from '../ui/Spinner.tsx'
 import text from '../ui/text.module.css'
 import css from './AttachmentBadges.module.css'
+import { type DocumentSource, useConvertToDocument } from './useConvertToDocument.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
 
+interface Props {
+  disabled?: boolean
+  /** Shows only the first few, and a way to all of them. */
+  truncate?: { after: number; onMoreClick: () => void }
+  /** Stored files can become documents. */
+  documents?: DocumentSource
+}
+
 /** The files of a record in little room: one can look at each, keep it or take it away. Nothing where there are none. */
-export const AttachmentBadges = withMaskLock(function Badges({ disabled }: { disabled?: boolean }) {
+export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncate, documents }: Props) {
   const t = useT()
   const { confirm } = useDialogs()
-  const { fileList, currentUploadingFiles, downloadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const { fileList, temporaryFileUploads, currentUploadingFiles, downloadFiles, markFilesToDelete } =
+    use(AttachmentsContext)!
   const [menu, setMenu] = useState<{ file: Attachment; anchor: Element }>()
   const [opened, open] = useState<Attachment>()
+  const convert = useConvertToDocument(documents)
+  const isStored = (file?: Attachment) => !temporaryFileUploads.some(({ id }) => id === file?.id)
+  const shown = fileList.slice(0, truncate?.after)
+  const hidden = fileList.length - shown.length
   if (!fileList.length && !currentUploadingFiles) return null
 
   const remove = async ({ id }: Attachment) => {
@@ -39,7 +54,7 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled }: { dis
   }
   return (
     <ul className={css.badges} aria-label={t('MASK.ATTACHMENTS')}>
-      {fileList.map((file) => {
+      {shown.map((file) => {
         const { name, extension } = splitFileName(file.fileName)
         return (
           <li key={file.id} className={css.badge}>
@@ -58,6 +73,11 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled }: { dis
           </li>
         )
       })}
+      {hidden > 0 && (
+        <li>
+          <BaseActionButton title={t('COMMON.COUNT_MORE', { count: hidden })} onClick={truncate?.onMoreClick} />
+        </li>
+      )}
       {currentUploadingFiles > 0 && (
         <li>
           <Spinner />
@@ -67,6 +87,9 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled }: { dis
         <MenuItem onClick={choice(open)}>{t('ATTACHMENTS.OPEN')}</MenuItem>
         <MenuItem onClick={choice(({ id }) => downloadFiles([id]))}>{t('INPUTS.DOWNLOAD')}</MenuItem>
         {!disabled && <MenuItem onClick={choice(remove)}>{t('ATTACHMENTS.REMOVE')}</MenuItem>}
+        {documents && isStored(menu?.file) && (
+          <MenuItem onClick={choice(convert)}>{t('MASK.CONVERT_TO_DOCUMENT')}</MenuItem>
+        )}
       </Menu>
       {opened && <OpenedFile file={opened} onClose={() => open(undefined)} />}
     </ul>

@@ -1,3 +1,4 @@
+import { Trash2 } from 'lucide-react'
 import { use, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { type Attachment, AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
@@ -12,7 +13,9 @@ import type { Column } from '../tables/schema.ts'
 import { ActionBar } from '../tables/view/ActionBar.tsx'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { chooseFiles } from '../ui/files/chooseFiles.ts'
-import { FileViewer } from '../ui/files/FileViewer.tsx'
+import { FileFrame } from '../ui/files/FileFrame.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../ui/icons.tsx'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import css from './AttachmentsTab.module.css'
 import { withMaskLock } from './withMaskLock.tsx'
@@ -42,7 +45,7 @@ const AttachmentList = withMaskLock(function Files({
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
   const table = useTable()
   const [width, setWidth] = useState(500)
-  const isWide = useIsScreenFrom('lg')
+  const isWide = useIsScreenFrom('md')
   const [selected, setSelected] = useState<Attachment['id'][]>([])
   const shown = selected.length === 1 ? fileList.find(({ id }) => id === selected[0]) : undefined
   const rows = useMemo(() => fileList.map((file) => toRow(file, displayName)), [fileList, displayName])
@@ -67,16 +70,37 @@ const AttachmentList = withMaskLock(function Files({
     table.setSelectedRows([])
   }
 
+  const editName = () =>
+    table.setEditModeConfig({ row: table.selectedFlatRows[0]!.id, columns: ['filename'], autoFocus: 'filename' })
+  const close = () => table.setSelectedRows([])
   const viewer = shown && (
-    <FileViewer
-      name={shown.fileName}
-      url={shown.fileInfos?.previewUrl as string}
-      mimeType={shown.fileInfos?.previewMimeType as string}
+    <FileFrame
+      key={shown.id}
+      file={{
+        name: shown.fileName,
+        url: shown.fileInfos?.previewUrl as string,
+        mimeType: shown.fileInfos?.previewMimeType as string,
+        downloadUrl: shown.fileInfos?.downloadUrl,
+      }}
+      before={
+        <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
+      }
+      after={
+        // On a phone the file stands in the place of the list, with its toolbar.
+        !isWide &&
+        !disabled && (
+          <IconButtonWithTooltip
+            icon={<Trash2 size={18} />}
+            tooltip={t('ALERTS.BTN_DELETE')}
+            onClick={() => void remove()}
+          />
+        )
+      }
     />
   )
   return (
     <div className={css.files}>
-      <div className={css.list}>
+      <div className={css.list} hidden={!!viewer && !isWide}>
         <InlineTable
           table={table}
           columns={columns}
@@ -90,12 +114,7 @@ const AttachmentList = withMaskLock(function Files({
               add={{ onClick: () => chooseFiles(add), disabled }}
               edit={
                 shown && {
-                  onClick: () =>
-                    table.setEditModeConfig({
-                      row: table.selectedFlatRows[0]!.id,
-                      columns: ['filename'],
-                      autoFocus: 'filename',
-                    }),
+                  onClick: editName,
                   disabled,
                 }
               }

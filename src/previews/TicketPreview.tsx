@@ -1,8 +1,13 @@
+import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { type Attachment, AttachmentsContext, useAttachments } from '../data/files.tsx'
+import type { AnyRecord } from '../data/request.ts'
 import { formatDateTime } from '../i18n/dates.ts'
 import { isHtmlEmpty } from '../lib/text.ts'
+import { AttachmentBadges } from '../masks/AttachmentBadges.tsx'
+import { attachment } from '../masks/attachments.tsx'
 import { fieldsOf } from '../masks/fieldsOf.ts'
 import { partnerWithContact } from '../masks/linkedRecords.ts'
 import { useMask } from '../masks/mask.tsx'
@@ -13,9 +18,11 @@ import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import type { FormValues } from '../masks/values.ts'
 import { enumerations } from '../pickers/enumerations.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { useOpenMask } from '../ui/openMask.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
 import { ContactCard, person, personText, projectOnly } from './parts.tsx'
+import css from './previews.module.css'
 
 const fields = {
   id: null,
@@ -32,6 +39,7 @@ const fields = {
   ticketKind: { id: null, name: null },
   ticketKindId: null,
   problemDescription: null,
+  attachmentList: [{ id: null, fileName: null, lastModificationDate: null, fileInfos: attachment.fileInfos }],
 } as const
 
 const {
@@ -68,7 +76,7 @@ export function TicketPreview(props: PreviewProps) {
         <ProjectPickerField name="project" />
         <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
       </InfoCards>
-      <Problem />
+      <Details />
       <PreviewHistory />
     </PreviewForm>
   )
@@ -86,8 +94,38 @@ const StatusField = () => (
   />
 )
 
-/** Several tickets have no description in common. */
-function Problem() {
+/** Several tickets have none in common. */
+function Details() {
   const { objectType } = useMask()
-  return objectType && <PreviewRichTextInput name="problemDescription" label="FIELDS.problemDescription" />
+  if (!objectType) return null
+  return (
+    <>
+      <PreviewRichTextInput name="problemDescription" label="FIELDS.problemDescription" />
+      <Files />
+    </>
+  )
+}
+
+/** The newest of them; the form has all. */
+function Files() {
+  const { id } = useMask()
+  const { handler: openForm } = useOpenMask()
+  const stored: AnyRecord[] | null = useWatch({ name: 'attachmentList' })
+  const newestFirst = useMemo(
+    () =>
+      (stored ?? []).toSorted((a, b) =>
+        b.lastModificationDate.localeCompare(a.lastModificationDate),
+      ) as unknown as Attachment[],
+    [stored],
+  )
+  const attachments = useAttachments(newestFirst)
+  const openAll = () => openForm({ entity: 'ticket', id, openTab: 'attachments' })
+  if (!newestFirst.length) return null
+  return (
+    <div className={css.files}>
+      <AttachmentsContext value={attachments}>
+        <AttachmentBadges disabled truncate={{ after: 3, onMoreClick: openAll }} />
+      </AttachmentsContext>
+    </div>
+  )
 }

@@ -12,6 +12,8 @@ import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import type { DocumentSource } from '../../masks/useConvertToDocument.tsx'
+import type { FormValues } from '../../masks/values.ts'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
@@ -27,6 +29,12 @@ import { SenderField, useIsSenderNeeded } from './SenderField.tsx'
 import { useWriting } from './writing.tsx'
 
 const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(emailFields)
+
+/** A file of a mail that becomes a document belongs where the mail does. */
+const documentsOf = ({ projectId, businessPartnerId, businessPartnerType, contactId }: FormValues): DocumentSource => ({
+  origin: 'E_MAIL_ATTACHEMENT',
+  about: { projectId, businessPartnerId, businessPartnerType, contactId },
+})
 
 /** What is written, and to whom; at its side, where the mail belongs in the company. */
 export function EmailTab() {
@@ -71,7 +79,7 @@ export function EmailTab() {
             </CollapsibleSection>
           </div>
           <div className={css.files}>
-            <AttachmentBadges {...(isReadOnly && { disabled: true })} />
+            <AttachmentBadges documents={documentsOf(data)} {...(isReadOnly && { disabled: true })} />
           </div>
           <Body isReadOnly={isReadOnly} />
         </div>
