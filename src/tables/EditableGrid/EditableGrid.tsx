@@ -3,6 +3,7 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
+  type Ref,
   useCallback,
   useEffect,
   useMemo,
@@ -13,7 +14,6 @@ import {
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import { MeasuredRow, RowMeasurer } from '../../ui/rowHeights.tsx'
 import gridCss from '../grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
 import { OwnTable } from '../grid/stateBag.tsx'
@@ -30,7 +30,8 @@ import css from './EditableGrid.module.css'
 import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
 import { GridFooter } from './GridFooter.tsx'
 import { RowMenu } from './RowMenu.tsx'
-import { type DropRules, useRowDrop } from './useRowDrop.ts'
+import { type DropRules, useRowDragging } from './useRowDragging.ts'
+import { type Measure, useRowHeights } from './useRowHeights.ts'
 
 /** A record of a grid. The key is the client's: it stays when the server gives the record an id. */
 export type EditableRecord = TableRecord & { key: string }
@@ -104,11 +105,11 @@ export function EditableGrid(props: EditableGridProps) {
   useScrollEdges(root, width)
   const list = useRef<VirtualListHandle>(null)
   const canMove = !disabled && !!props.onMove
-  const drop = useRowDrop(table, { ...props, disabled })
+  const { mark, dragged, takesRecord, grasp, ref: dropRef } = useRowDragging(table, { ...props, disabled })
   const [menu, setMenu] = useState<{ anchor: HTMLElement; row: string }>()
 
   const latest = useLatest({ ...props, rules, root })
-  const actions = useRowActions(latest, setMenu)
+  const actions = useRowActions(latest, setMenu, grasp)
 
   const isWriting = !!open
   useEffect(() => {
@@ -148,30 +149,27 @@ export function EditableGrid(props: EditableGridProps) {
 
   const isChoosing = selectedFlatRows.length > 1
   const openIndex = open ? rows.findIndex(({ key }) => key === open.row) : -1
-  const drawRow = (index: number) => {
+  const drawRow = (index: number, measure: Measure) => {
     const row = table.rows[index]
     if (!row) return null
     const isOpen = index === openIndex && !disabled
     return (
-      <MeasuredRow index={row.id}>
-        {({ measureRef }) => (
-          <EditableRow
-            measureRef={measureRef}
-            row={row}
-            columns={shown}
-            rules={rules}
-            actions={actions}
-            relation={props.relation?.(rows[index]!, index)}
-            isSelected={!!state.selectedRowIds[row.id]}
-            isChoosing={isChoosing}
-            isOpen={isOpen}
-            focus={isOpen ? open?.column : undefined}
-            isBusy={!!isBusy?.(row.original)}
-            canMove={canMove}
-            dropSide={drop.mark?.row === row.id ? drop.mark.side : undefined}
-          />
-        )}
-      </MeasuredRow>
+      <EditableRow
+        measure={measure}
+        row={row}
+        columns={shown}
+        rules={rules}
+        actions={actions}
+        relation={props.relation?.(rows[index]!, index)}
+        isSelected={!!state.selectedRowIds[row.id]}
+        isChoosing={isChoosing}
+        isOpen={isOpen}
+        focus={isOpen ? open?.column : undefined}
+        isBusy={!!isBusy?.(row.original)}
+        canMove={canMove}
+        isDragged={dragged === row.id}
+        dropSide={mark?.row === row.id ? mark.side : undefined}
+      />
     )
   }
   const menuRow = menu && rows.find(({ key }) => key === menu.row)
@@ -192,7 +190,7 @@ export function EditableGrid(props: EditableGridProps) {
         data-selected={selectedFlatRows.length > 0 || undefined}
         data-choosing={isChoosing || undefined}
         data-single={singleLine || undefined}
-        data-target={drop.takesRecord || undefined}
+        data-target={takesRecord || undefined}
         style={
           {
             '--columns': columnTracks(shown),
@@ -211,14 +209,10 @@ export function EditableGrid(props: EditableGridProps) {
           reordableColumns={arrangeable}
           resizableColumns={arrangeable}
         />
-        <div ref={drop.ref} role="rowgroup" className={`${gridCss.items} ${css.items}`} {...presses}>
-          <RowMeasurer estimatedRowHeight={ONE_LINE}>
-            {({ getRowHeight }) => (
-              <Rows ref={list} rows={rows} heightOf={getRowHeight} scroller={scroller} pinned={openIndex}>
-                {drawRow}
-              </Rows>
-            )}
-          </RowMeasurer>
+        <div ref={dropRef} role="rowgroup" className={`${gridCss.items} ${css.items}`} {...presses}>
+          <Rows ref={list} rows={rows} scroller={scroller} pinned={openIndex < 0 ? undefined : openIndex}>
+            {drawRow}
+          </Rows>
         </div>
         {footer && <GridFooter columns={shown} cells={footer} isBusy={!!isBusy && rows.some(isBusy)} />}
         {menuRow && (
@@ -237,29 +231,22 @@ const BAR_REM = 2.5
 const ONE_LINE = 32
 
 interface RowsProps {
-  ref: React.Ref<VirtualListHandle>
+  ref: Ref<VirtualListHandle>
   rows: readonly EditableRecord[]
-  heightOf: (key: string) => number
   scroller: HTMLElement | null
-  pinned: number
-  children: (index: number) => ReactNode
+  pinned: number | undefined
+  children: (index: number, measure: Measure) => ReactNode
 }
 
-/** The rows in sight, each as high as its text. */
-function Rows({ ref, rows, heightOf, scroller, pinned, children }: RowsProps) {
+/** The rows in sight, each as high as its text. Their heights are nobody else's concern. */
+function Rows({ rows, children: drawRow, ...list }: RowsProps) {
+  const { measure, heightOf } = useRowHeights(ONE_LINE)
   const keyAt = useCallback((index: number) => rows[index]!.key, [rows])
   const itemHeight = useCallback((index: number) => heightOf(keyAt(index)), [heightOf, keyAt])
+  const drawItem = useCallback((index: number) => drawRow(index, measure), [drawRow, measure])
   return (
-    <VirtualList
-      ref={ref}
-      scroller={scroller}
-      count={rows.length}
-      itemHeight={itemHeight}
-      keyOf={keyAt}
-      pinned={pinned < 0 ? undefined : pinned}
-      onRange={ignore}
-    >
-      {children}
+    <VirtualList {...list} count={rows.length} itemHeight={itemHeight} keyOf={keyAt} onRange={ignore}>
+      {drawItem}
     </VirtualList>
   )
 }
@@ -268,7 +255,11 @@ const ignore = () => {}
 type Latest = { readonly current: EditableGridProps & { root: HTMLElement | null; rules: RowRules } }
 
 /** What the rows do. It stays the same, so that a row is drawn again only when something about it has changed. */
-function useRowActions(latest: Latest, openMenu: (place: { anchor: HTMLElement; row: string }) => void) {
+function useRowActions(
+  latest: Latest,
+  openMenu: (place: { anchor: HTMLElement; row: string }) => void,
+  grasp: RowActions['grasp'],
+) {
   const pressed = useRef<Event>(undefined)
   useEffect(() => {
     // A press anywhere else leaves the row. What the row has opened over the page still belongs to it.
@@ -280,6 +271,7 @@ function useRowActions(latest: Latest, openMenu: (place: { anchor: HTMLElement; 
   }, [latest])
   return useMemo<RowActions>(() => {
     return {
+      grasp,
       edit: (row, column, value) => latest.current.onEdit(row, { [column]: value }),
       leave: () => latest.current.onOpen(undefined),
       press: (event) => {
@@ -314,7 +306,7 @@ function useRowActions(latest: Latest, openMenu: (place: { anchor: HTMLElement; 
         if (step > 0) root?.scrollTo({ left: 0 })
       },
     }
-  }, [latest, openMenu])
+  }, [latest, openMenu, grasp])
 }
 
 const EDITORS = 'input:enabled, textarea:enabled, button:enabled:not([tabindex="-1"])'

@@ -1,10 +1,7 @@
-import { type KeyboardEvent, type MouseEvent, memo, type ReactNode, type RefCallback } from 'react'
-import { useDrag } from 'react-dnd'
+import { type KeyboardEvent, type MouseEvent, memo, type ReactNode, useCallback } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { mergeRefs } from '../../lib/dom.ts'
-import { ChevronDownIcon, DragHandleIcon } from '../../ui/icons.tsx'
+import { ChevronDownIcon } from '../../ui/icons.tsx'
 import { cellOf, NumberCell } from '../grid/cells.tsx'
-import { DragItemType } from '../grid/dragItems.ts'
 import { EditableCell } from '../grid/EditableCell.tsx'
 import gridCss from '../grid/grid.module.css'
 import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
@@ -14,6 +11,7 @@ import { stickyProps } from '../grid/sticky.ts'
 import { alignmentOf } from '../grid/table.ts'
 import type { GridColumn, GridRow, TableRecord } from '../grid/types.ts'
 import css from './EditableGrid.module.css'
+import type { Measure } from './useRowHeights.ts'
 
 /** How rows differ. The object stays the same as long as its answers do. */
 export interface RowRules {
@@ -28,6 +26,8 @@ export interface RowRules {
 export type Relation = 'closed' | 'open' | 'part' | 'lastPart'
 
 export interface RowActions {
+  /** Just before the row may be dragged. */
+  grasp: (row: string, handle: HTMLElement) => void
   edit: (row: string, column: string, value: unknown) => void
   leave: () => void
   /** To the next cell, which may stand in another row. */
@@ -38,7 +38,7 @@ export interface RowActions {
 }
 
 interface Props {
-  measureRef: RefCallback<HTMLElement>
+  measure: Measure
   row: GridRow
   columns: GridColumn[]
   rules: RowRules
@@ -51,6 +51,7 @@ interface Props {
   focus: string | undefined
   isBusy: boolean
   canMove: boolean
+  isDragged: boolean
   dropSide: 'before' | 'after' | undefined
 }
 
@@ -60,23 +61,22 @@ export const canWrite = (rules: RowRules, record: TableRecord, { id, editor, Edi
 export const EditableRow = memo(function EditableRow(props: Props) {
   const { row, columns, rules, actions, relation, isSelected, isOpen, focus, isBusy } = props
   const record = row.original
-  const [{ isDragging }, drag, preview] = useDrag({
-    type: DragItemType.GRID_ROW,
-    item: { row: row.id },
-    canDrag: props.canMove,
-    collect: (monitor) => ({ isDragging: monitor.isDragging() }),
-  })
+  const { measure } = props
+  const ref = useCallback(
+    (element: HTMLElement | null) => (element ? measure(row.id, element) : undefined),
+    [measure, row.id],
+  )
   const first = columns.find((column) => isOpen && canWrite(rules, record, column))?.id
   return (
     <div
-      ref={mergeRefs(props.measureRef, preview as unknown as RefCallback<HTMLElement>)}
+      ref={ref}
       role="row"
       aria-selected={isSelected}
       className={`${gridCss.row} ${css.row} ${rules.className?.(record) ?? ''}`}
       data-open={isOpen || undefined}
       data-relation={relation}
       data-drop={props.dropSide}
-      data-dragged={isDragging || undefined}
+      data-dragged={props.isDragged || undefined}
       {...(isOpen && {
         onMouseDown: (event) => actions.press(event.nativeEvent),
         onKeyDown: (event) => event.key === 'Tab' && actions.tab(row.id, event),
@@ -89,7 +89,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
             <SelectionBox key={column.id} isSelected={isSelected} sticky={sticky} />
           ) : (
             <div key={column.id} role="gridcell" className={css.lead} data-lead {...sticky}>
-              {props.canMove && <Handle ref={drag} onClick={(event) => actions.openMenu(row.id, event)} />}
+              {props.canMove && <Handle row={row.id} actions={actions} />}
             </div>
           )
         if (column === RELATION_COLUMN)
@@ -131,7 +131,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
             ) : Cell ? (
               <Cell value={value} row={row} column={column} isOpen={isOpen} />
             ) : (
-              <span className={css.text}>{value == null || typeof value === 'object' ? '' : String(value)}</span>
+              value != null && value !== '' && <span className={css.text}>{String(value)}</span>
             )}
           </div>
         )
@@ -140,26 +140,19 @@ export const EditableRow = memo(function EditableRow(props: Props) {
   )
 })
 
-interface HandleProps {
-  ref: (element: HTMLElement | null) => unknown
-  onClick: (event: MouseEvent<HTMLElement>) => void
-}
-
 /** Dragged it moves the row, clicked it opens the row's menu. */
-function Handle({ ref, onClick }: HandleProps) {
+function Handle({ row, actions }: { row: string; actions: RowActions }) {
   const t = useT()
   return (
     <button
-      ref={(element) => void ref(element)}
       type="button"
       tabIndex={-1}
       className={css.handle}
       aria-label={t('MASK.OPTIONS')}
       aria-haspopup="menu"
-      onClick={onClick}
-    >
-      <DragHandleIcon />
-    </button>
+      onPointerDown={(event) => actions.grasp(row, event.currentTarget)}
+      onClick={(event) => actions.openMenu(row, event)}
+    />
   )
 }
 

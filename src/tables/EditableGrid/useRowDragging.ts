@@ -1,5 +1,5 @@
-import { useCallback, useState } from 'react'
-import { useDrop } from 'react-dnd'
+import { useCallback, useRef, useState } from 'react'
+import { useDrag, useDrop } from 'react-dnd'
 import { useLatest } from '../../lib/useLatest.ts'
 import { DragItemType } from '../grid/dragItems.ts'
 import type { TableInstance, TableRecord } from '../grid/types.ts'
@@ -22,9 +22,26 @@ interface Mark {
 
 type Item = { row: string } | TableRecord
 
-/** Rows are dropped on rows, records of other tables anywhere on the grid. */
-export function useRowDrop(table: TableInstance, rules: DropRules) {
+/** Rows are dropped on rows, records of other tables anywhere on the grid. One source and one target serve all rows. */
+export function useRowDragging(table: TableInstance, rules: DropRules) {
   const latest = useLatest(rules)
+  const grasped = useRef('')
+  const [dragged, connectHandle, connectRow] = useDrag(
+    () => ({
+      type: DragItemType.GRID_ROW,
+      item: (): Item => ({ row: grasped.current }),
+      collect: (monitor) => (monitor.isDragging() ? grasped.current : undefined),
+    }),
+    [],
+  )
+  const grasp = useCallback(
+    (row: string, handle: HTMLElement) => {
+      grasped.current = row
+      connectHandle(handle)
+      connectRow(handle.closest('[role=row]'))
+    },
+    [connectHandle, connectRow],
+  )
   const [mark, setMark] = useState<Mark>()
   const [{ isMoving, takesRecord }, connect] = useDrop(
     () => ({
@@ -51,7 +68,7 @@ export function useRowDrop(table: TableInstance, rules: DropRules) {
     [table, latest],
   )
   const ref = useCallback((element: HTMLElement | null) => void connect(element), [connect])
-  return { ref, mark: isMoving ? mark : undefined, takesRecord }
+  return { ref, grasp, dragged, mark: isMoving ? mark : undefined, takesRecord }
 }
 
 /** The row under the pointer, and on which side of it the dragged row would come to stand. */

@@ -1,0 +1,97 @@
+import { type ComponentProps, type CSSProperties, cloneElement, type ReactElement, type Ref } from 'react'
+import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { ChevronDownIcon } from '../ui/icons.tsx'
+import { Tooltip } from '../ui/Tooltip.tsx'
+import text from '../ui/text.module.css'
+import css from './pickerCells.module.css'
+
+/** Opens a picker from a table's cell, and looks like its text. */
+export function PickerButton({
+  hover,
+  className = '',
+  children,
+  ...button
+}: ComponentProps<'button'> & { hover?: boolean }) {
+  return (
+    <button {...button} type="button" className={`${css.button} ${className}`} data-hover={hover || undefined}>
+      <span className={text.ellipsis}>{children}</span>
+      {!button.disabled && <ChevronDownIcon size={16} />}
+    </button>
+  )
+}
+
+interface PickerCellProps {
+  value: AnyRecord | null | undefined
+  onChange: (record: AnyRecord | null) => void
+  /** In place of number and name. */
+  label?: (value: AnyRecord | null | undefined) => string
+  disabled?: boolean
+  hover?: boolean
+  autoFocus?: boolean
+  tabIndex?: number
+  className?: string
+  style?: CSSProperties
+}
+
+function PickerCell({
+  picker,
+  hint,
+  value,
+  onChange,
+  label,
+  ...button
+}: PickerCellProps & { picker: ReactElement<Pick<PickerCellProps, 'value' | 'onChange'>>; hint?: string }) {
+  return (
+    <PickerPopover picker={cloneElement(picker, { value, onChange })}>
+      {({ ref, onClick }) => (
+        <Tooltip title={hint}>
+          <PickerButton {...button} ref={ref as Ref<HTMLButtonElement>} onClick={onClick}>
+            {label ? label(value) : value && <NumberAndName {...value} />}
+          </PickerButton>
+        </Tooltip>
+      )}
+    </PickerPopover>
+  )
+}
+
+const NumberAndName = ({ number, name }: AnyRecord) => (
+  <>
+    <span className={text.muted}>
+      {number}
+      {number && name && ' | '}
+    </span>
+    {name}
+  </>
+)
+
+/** The kinds of accounts by their place in the server's list of them. */
+const accountsOfKind = (...kinds: number[]): DataFilter => [{ kind: { $in: kinds } }, { disabled: { $eq: false } }]
+const expenseAccounts = accountsOfKind(1, 3, 4, 10)
+export const revenueLedgerAccountFilter = accountsOfKind(3, 6)
+
+interface LedgerAccountPickerCellProps extends PickerCellProps {
+  /** What the caller wants to know of the account besides. */
+  data?: AnyShape
+  overridePrefilter?: DataFilter
+  hideTooltip?: boolean
+}
+
+export const LedgerAccountPickerCell = ({
+  data,
+  overridePrefilter = expenseAccounts,
+  hideTooltip,
+  ...cell
+}: LedgerAccountPickerCellProps) => (
+  <PickerCell
+    {...cell}
+    hint={hideTooltip ? undefined : cell.value?.name}
+    picker={<LedgerAccountPicker prefilter={overridePrefilter} data={data} />}
+  />
+)
+
+export const CostCenterPickerCell = (cell: PickerCellProps) => (
+  <PickerCell {...cell} hint={cell.value?.name} picker={<RecordPicker of="costCenter" />} />
+)

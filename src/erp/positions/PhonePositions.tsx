@@ -1,0 +1,92 @@
+import { ChevronDown, Scissors } from 'lucide-react'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { AddPositionCell } from './AddPositionCell.tsx'
+import { isPageBreak, isSum, isText } from './kinds.ts'
+import { usePositionsContext } from './PositionsContext.ts'
+import css from './phone.module.css'
+import type { Position } from './rows.ts'
+
+interface Props {
+  positions: readonly Position[]
+  relation: (position: Position, index: number) => string | undefined
+  /** Absent where the document has no prices. */
+  currency?: { sign: string }
+  total?: number
+  onToggle: (row: string) => void
+  onOpen: (row: string) => void
+}
+
+/** The positions on a small screen: rows to read, and a tap opens one. */
+export function PhonePositions({ positions, relation, currency, total, onToggle, onOpen }: Props) {
+  const t = useT()
+  const { disabled } = usePositionsContext()
+  const money = (value: unknown) => currency && `${formatNumber(Number(value ?? 0))} ${currency.sign}`
+  return (
+    <div className={css.phone} data-fills>
+      <ul className={css.list}>
+        {positions.map((position, index) => {
+          const { key, number, longtext, amount, unit, singlePriceNet, discount, insteadOfTotalPrice } = position
+          const kind = relation(position, index)
+          return (
+            <li
+              key={key}
+              className={css.row}
+              data-kind={isSum(position) ? 'sum' : position.positionKind === 'TITEL' ? 'title' : undefined}
+              data-relation={kind}
+            >
+              {(kind === 'open' || kind === 'closed') && (
+                <button
+                  type="button"
+                  className={css.toggle}
+                  aria-expanded={kind === 'open'}
+                  aria-label={t('COMMON.SHOW_MORE')}
+                  onClick={() => onToggle(key)}
+                >
+                  <ChevronDown size={16} />
+                </button>
+              )}
+              <button type="button" className={css.position} onClick={() => onOpen(key)}>
+                <span className={css.number}>{!isSum(position) && number}</span>
+                {isPageBreak(position) ? (
+                  <span className={css.break}>
+                    <Scissors size={16} />
+                    {t('COMMON.PAGE_BREAK')}
+                  </span>
+                ) : (
+                  <span className={css.text}>{longtext}</span>
+                )}
+                {isText(position) || isPageBreak(position) ? (
+                  isSum(position) && <span className={css.sum}>{money(position.totalPriceNet)}</span>
+                ) : (
+                  <>
+                    <span className={css.figures}>
+                      <span>{`${formatNumber(amount, { minimum: 0 })} ${unit ?? ''}`}</span>
+                      {!position.posId && currency && (
+                        <>
+                          <span data-struck={!!insteadOfTotalPrice || undefined}>{money(singlePriceNet)}</span>
+                          {discount > 0 && <span>{`${formatNumber(discount, { minimum: 0 })} %`}</span>}
+                        </>
+                      )}
+                    </span>
+                    {!position.posId && (
+                      <span className={css.sum}>{insteadOfTotalPrice || money(position.totalPriceNet)}</span>
+                    )}
+                  </>
+                )}
+              </button>
+            </li>
+          )
+        })}
+      </ul>
+      <footer className={css.foot}>
+        {!disabled && <AddPositionCell />}
+        {total !== undefined && (
+          <span className={css.total}>
+            {t('COMMON.TOTAL')} <b>{money(total)}</b>
+          </span>
+        )}
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,62 @@
+import Slide, { type SlideProps } from '@mui/material/Slide'
+import { PanelRightOpen } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
+import { BareDialog } from '../../ui/Dialog.tsx'
+import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
+import { PositionEditMask } from './PositionEditMask.tsx'
+import css from './positions.module.css'
+import type { Position } from './rows.ts'
+
+interface Props extends Omit<ComponentProps<typeof PositionEditMask>, 'position'> {
+  /** The one that is selected. */
+  position: Position | undefined
+}
+
+/** The selected position in full: beside the grid as far as the user wants it, on a phone in its place. */
+export function PositionArea({ position, ...mask }: Props) {
+  const t = useT()
+  const isShown = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
+  const size = useSetting(SettingsCatalogue.positionMaskAreaSize())
+  // Once there it keeps its place: the columns beside it do not jump.
+  const wasShown = useLastDefined(position)
+  if (!useIsScreenFrom('md'))
+    return (
+      <BareDialog fullScreen open={!!position} onClose={mask.onClose} slots={{ transition: FromRight }}>
+        {position && <PositionEditMask {...mask} position={position} />}
+      </BareDialog>
+    )
+  if (!isShown.value || !wasShown)
+    return (
+      <VerticalActionButton
+        className={css.strip}
+        icon={<PanelRightOpen size={16} />}
+        title={t('COMMON.POSITION')}
+        color="primary"
+        onClick={() => void isShown.set(true)}
+      />
+    )
+  return (
+    <ResizableArea
+      className={css.side}
+      handles="left"
+      minWidth={250}
+      maxWidth={1200}
+      size={size.value}
+      onResize={({ width }) => width && void size.set({ width })}
+    >
+      {position ? (
+        <PositionEditMask {...mask} position={position} onClose={() => void isShown.set(false)} />
+      ) : (
+        <div className={css.mask} />
+      )}
+    </ResizableArea>
+  )
+}
+
+const FromRight = (props: SlideProps) => <Slide direction="left" {...props} />

@@ -1,0 +1,137 @@
+import { type ReactNode, useMemo } from 'react'
+import { customFieldValue } from '../../data/customFields.tsx'
+import { type CustomFieldInfo, useCustomFieldsContext } from '../../data/customFieldsContext.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { defaultCustomFieldValue, groupCustomFields } from '../../masks/customFields.ts'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { DateTimeInput } from '../../ui/DateTimeInput.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import css from './positions.module.css'
+
+interface Props {
+  position: AnyRecord
+  disabled: boolean
+  onEdit: (values: Record<string, unknown>) => void
+  /** What was typed or chosen is complete. */
+  onLeave: () => void
+}
+
+/** The fields that a customer has defined for positions, under their captions. */
+export function PositionCustomFields({ position, disabled, onEdit, onLeave }: Props) {
+  const t = useT()
+  const { customFields } = useCustomFieldsContext()
+  const { groups } = useMemo(() => groupCustomFields(customFields), [customFields])
+  if (!position.customFieldList) return null
+  return groups.map(({ id, name, isDefault, subgroups }) => (
+    <CollapsibleSection key={id} defaultOpen title={isDefault ? t('INPUTS.ADDITIONAL_INFORMATION') : name}>
+      {subgroups.map((subgroup) => (
+        <div key={subgroup.id} className={css.fields}>
+          {subgroup.fields.map((field) =>
+            editors[field.fieldType]?.({
+              field,
+              value: customFieldValue(position, field) ?? defaultCustomFieldValue(field.fieldType),
+              disabled,
+              onChange: (value) => onEdit({ customFieldList: withValue(position.customFieldList, field, value) }),
+              onLeave,
+            }),
+          )}
+        </div>
+      ))}
+    </CollapsibleSection>
+  ))
+}
+
+/** The server takes the whole list, each value as JSON. */
+function withValue(list: AnyRecord[], { id }: CustomFieldInfo, value: unknown) {
+  const entries = list.map(({ key, value }) => ({ key, value }))
+  const entry = { key: Number(id), value: JSON.stringify(value) }
+  const at = entries.findIndex(({ key }) => String(key) === String(id))
+  return at < 0 ? [...entries, entry] : entries.with(at, entry)
+}
+
+interface EditorProps {
+  field: CustomFieldInfo
+  // biome-ignore lint/suspicious/noExplicitAny: each kind has values of its own
+  value: any
+  disabled: boolean
+  onChange: (value: unknown) => void
+  onLeave: () => void
+}
+
+const editors: Partial<Record<string, (props: EditorProps) => ReactNode>> = {
+  TEXT: ({ field, value, disabled, onChange, onLeave }) => (
+    <LabeledInput
+      key={field.id}
+      label={field.name}
+      value={value}
+      disabled={disabled}
+      onChange={(event) => onChange(event.currentTarget.value)}
+      onBlur={onLeave}
+    />
+  ),
+  NUMERIC: ({ field, value, disabled, onChange, onLeave }) => (
+    <NumberInput
+      key={field.id}
+      label={field.name}
+      value={value}
+      disabled={disabled}
+      selectOnFocus
+      onChange={(number) => onChange(number ?? 0)}
+      onBlur={onLeave}
+    />
+  ),
+  DATE_TYPE: ({ field, value, disabled, onChange, onLeave }) => (
+    <div key={field.id}>
+      <DateTimeInput
+        withTime={false}
+        clearable={false}
+        customFormat="yyyy-MM-dd"
+        dateLabel={field.name}
+        value={value}
+        disabled={disabled}
+        onChange={(event) => {
+          onChange(event.currentTarget.value)
+          onLeave()
+        }}
+      />
+    </div>
+  ),
+  CHECK: ({ field, value, disabled, onChange, onLeave }) => (
+    <LabeledCheckbox
+      key={field.id}
+      label={field.name}
+      checked={!!value}
+      disabled={disabled}
+      onChange={(event) => {
+        onChange(event.currentTarget.checked)
+        onLeave()
+      }}
+    />
+  ),
+  COMBO: ({ field, value, disabled, onChange, onLeave }) => (
+    <PickerPopover
+      key={field.id}
+      disabled={disabled}
+      picker={
+        <FixedDataPicker
+          layout="auto"
+          maxItems={5}
+          dataSet={field.options.map((option) => ({ id: option, name: option }))}
+          value={value ? { id: value, name: value } : null}
+          onChange={(option) => {
+            onChange(option?.name ?? '')
+            onLeave()
+          }}
+        />
+      }
+    >
+      <PickerTargetButton label={field.name} value={value} disabled={disabled} />
+    </PickerPopover>
+  ),
+}

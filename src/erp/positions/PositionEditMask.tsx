@@ -1,0 +1,105 @@
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { ArrowBackIcon, CloseIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { canEdit } from './kinds.ts'
+import { PositionCustomFields } from './PositionCustomFields.tsx'
+import css from './positions.module.css'
+import type { Position } from './rows.ts'
+
+interface Props {
+  position: Position
+  disabled: boolean
+  /** Absent where the document has no prices. */
+  currency?: { sign: string }
+  /** With every keystroke. */
+  onEdit: (values: Record<string, unknown>) => void
+  /** A field was left. */
+  onLeave: () => void
+  onRemove: () => void
+  onClose: () => void
+}
+
+/** One position beside the grid, or on a screen of its own. */
+export function PositionEditMask({ position, disabled, currency, onEdit, onLeave, onRemove, onClose }: Props) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const isLocked = (field: string) => disabled || !canEdit(position, field)
+
+  const number = (field: string, unit?: string, isFixed = false) => (
+    <NumberInput
+      label={t(`FIELDS.${field}` as TextKey)}
+      value={position[field]}
+      unit={unit}
+      minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
+      selectOnFocus
+      disabled={isFixed || isLocked(field)}
+      onChange={(value) => onEdit({ [field]: value ?? 0 })}
+      onBlur={onLeave}
+    />
+  )
+  const text = (field: string) => (
+    <LabeledInput
+      label={t(`FIELDS.${field}` as TextKey)}
+      value={position[field] ?? ''}
+      selectOnFocus
+      disabled={isLocked(field)}
+      onChange={(event) => onEdit({ [field]: event.currentTarget.value })}
+      onBlur={onLeave}
+    />
+  )
+  // In German both have one name.
+  const titles = [...new Set([t('COMMON.ERP.CALCULATION'), t('COMMON.ERP.PRICING')])]
+  return (
+    <section className={css.mask} aria-label={t('COMMON.POSITION')}>
+      <header className={css.maskHead}>
+        <IconButtonWithTooltip
+          quiet
+          icon={isWide ? <CloseIcon size={20} /> : <ArrowBackIcon size={20} />}
+          tooltip={t('ALERTS.CLOSE')}
+          onClick={onClose}
+        />
+        <h2>{t('COMMON.POSITION')}</h2>
+        <RemoveButton disabled={disabled} onClick={onRemove} />
+      </header>
+      <div className={css.maskBody}>
+        <CollapsibleSection title={t('COMMON.DESCRIPTION')} defaultOpen>
+          <LabeledInput
+            label={t('FIELDS.longtext')}
+            multiline
+            minRows={7}
+            value={position.longtext ?? ''}
+            disabled={isLocked('longtext')}
+            onChange={(event) => onEdit({ longtext: event.currentTarget.value })}
+            onBlur={onLeave}
+          />
+        </CollapsibleSection>
+        {calculatedKinds.includes(position.positionKind) && (
+          <CollapsibleSection title={titles.join(' / ')} defaultOpen>
+            <div className={css.fields}>
+              {number('amount')}
+              {text('unit')}
+              {currency && (
+                <>
+                  {number('discount', '%')}
+                  {number('singlePriceNet', currency.sign)}
+                  {number('totalPriceNet', currency.sign, true)}
+                  {text('insteadOfTotalPrice')}
+                </>
+              )}
+            </div>
+          </CollapsibleSection>
+        )}
+        {calculatedKinds.includes(position.positionKind) && (
+          <PositionCustomFields position={position} disabled={disabled} onEdit={onEdit} onLeave={onLeave} />
+        )}
+      </div>
+    </section>
+  )
+}
+
+const calculatedKinds = ['STANDARD', 'STUECKLISTE', 'TEXTZEILE']

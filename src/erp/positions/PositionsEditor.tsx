@@ -1,0 +1,200 @@
+import { useMemo } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { CustomFieldsProvider } from '../../data/customFields.tsx'
+import { useCustomFieldsContext } from '../../data/customFieldsContext.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { hasUserRight, UserRight } from '../../data/rights.ts'
+import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { EditableGrid } from '../../tables/EditableGrid/EditableGrid.tsx'
+import { OwnTable } from '../../tables/grid/stateBag.tsx'
+import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
+import { AddAboveIcon, AddBelowIcon, DeleteIcon } from '../../ui/icons.tsx'
+import { ArticleList } from '../articles/ArticleList.tsx'
+import { useDraft, useDraftCopy } from '../document/draft.tsx'
+import { AddPositionCell } from './AddPositionCell.tsx'
+import { positionColumns } from './columns.ts'
+import { PhonePositions } from './PhonePositions.tsx'
+import { PositionArea } from './PositionArea.tsx'
+import { PositionsContext } from './PositionsContext.ts'
+import { PositionsToolbar } from './PositionsToolbar.tsx'
+import { positionRules } from './positionRules.tsx'
+import css from './positions.module.css'
+import { calculatePositionTotals, canMove, type Position, relationOf } from './rows.ts'
+import { usePositionLayout } from './usePositionLayout.ts'
+import { NEW_ROW, usePositions } from './usePositions.ts'
+
+interface Props {
+  disabled?: boolean
+  /** On the paper of a document: only these columns, and nothing around them. */
+  allowedColumns?: readonly string[]
+}
+
+/** What a document lists, written and calculated where it stands. */
+export const PositionsEditor = withMaskLock((props: Props) => {
+  const { draft } = useDraftCopy()
+  return (
+    <CustomFieldsProvider entity="position">
+      <Editor key={draft ? 'draft' : 'stored'} {...props} />
+    </CustomFieldsProvider>
+  )
+})
+
+function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
+  const t = useT()
+  const { data } = useMask()
+  const { kind: entity, draft } = useDraftCopy()
+  const stored = useMemo(() => withKeys(data?.positionList), [data?.positionList])
+  const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
+  const head = useDraft(({ head }) => head) ?? data ?? {}
+  const busy = useDraft(({ busy }) => busy)
+  const { table, rows, opened, open, actions } = usePositions(draft, all, entity)
+  const disabled = isLocked || !draft
+  const isPaper = !!allowedColumns
+  const isWide = useIsScreenFrom('md')
+
+  const currencyName = head.currency?.name as string | undefined
+  const layout = useColumns(entity, currencyName, allowedColumns)
+  const borders = useTableBorders('ERP').value
+  const isSingle = useSetting(SettingsCatalogue.erpRowSize()).value === 'SINGLE'
+  const currency = useMemo(
+    () => (entity === 'deliveryNote' ? undefined : { sign: getCurrencySymbol(currencyName ?? 'EUR') }),
+    [entity, currencyName],
+  )
+  const total =
+    entity === 'deliveryNote'
+      ? undefined
+      : entity === 'inboundDeliveryNote'
+        ? calculatePositionTotals(all)
+        : Number(head.value ?? 0)
+
+  const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
+  const relation = (row: Position, index: number) => relationOf(row, rows[index + 1], opened)
+  const selected = table.selectedFlatRows
+  const position = selected.length === 1 ? all.find(({ key }) => key === selected[0]!.id) : undefined
+  const after = (row: Position) => {
+    const at = all.findIndex(({ key }) => key === row.key)
+    return all[at + 1]?.key
+  }
+  const area = !isPaper && (
+    <PositionArea
+      position={position}
+      disabled={disabled}
+      currency={currency}
+      onEdit={(values) => position && actions.edit(position.key, values)}
+      onLeave={actions.leave}
+      onRemove={() => position && void actions.remove([position.key])}
+      onClose={() => table.setSelectedRows([])}
+    />
+  )
+
+  return (
+    <PositionsContext value={bag}>
+      <OwnTable table={table}>
+        {isWide ? (
+          <div className={css.editor} data-fills>
+            {!isPaper && <PositionsToolbar />}
+            <div className={css.work}>
+              <EditableGrid
+                className={isPaper ? css.paper : css.grid}
+                table={table}
+                {...layout}
+                rows={rows}
+                rules={positionRules}
+                disabled={disabled}
+                open={open}
+                onOpen={actions.openCell}
+                onEdit={actions.edit}
+                onPastEnd={() => actions.addRow()}
+                relation={relation}
+                onToggle={table.toggleRowExpanded}
+                isBusy={(row) => !!busy?.has(row.key)}
+                canMove={(row, target) => canMove(all, row as Position, target as Position, opened)}
+                onMove={actions.move}
+                onDropRecord={(record) =>
+                  record.__typename === 'Artikel'
+                    ? void actions.addArticle(record)
+                    : actions.add(record.name ? 'TITEL' : 'TEXTZEILE', record.name)
+                }
+                rowMenu={(row) => [
+                  ...(relation(row, rows.indexOf(row))
+                    ? []
+                    : [
+                        {
+                          label: t('ERP.ADD_POSITION_BEFORE'),
+                          Icon: AddAboveIcon,
+                          onClick: () => actions.addRow(row.key),
+                        },
+                        {
+                          label: t('ERP.ADD_POSITION_AFTER'),
+                          Icon: AddBelowIcon,
+                          onClick: () => actions.addRow(after(row)),
+                        },
+                      ]),
+                  { label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void actions.remove([row.key]) },
+                ]}
+                footer={{
+                  longtext: isPaper && !disabled && <AddPositionCell />,
+                  totalPriceNet: total !== undefined && (
+                    <>
+                      {formatNumber(total)}
+                      <i className={css.unit}>{currency?.sign}</i>
+                    </>
+                  ),
+                }}
+                singleLine={isSingle && !isPaper}
+                lines={isPaper ? noLines : borders}
+                arrangeable={!isPaper}
+                fitContentHeight={isPaper}
+              />
+              {area}
+            </div>
+            {!isPaper && (
+              <ArticleList
+                disabled={disabled}
+                onAdd={(article) => void actions.addArticle(article)}
+                onAddTitle={(text) => actions.add('TITEL', text)}
+              />
+            )}
+          </div>
+        ) : (
+          <>
+            <PhonePositions
+              positions={rows.filter(({ key }) => key !== NEW_ROW)}
+              relation={relation}
+              currency={currency}
+              total={total}
+              onToggle={table.toggleRowExpanded}
+              onOpen={(row) => table.setSelectedRows([row])}
+            />
+            {area}
+          </>
+        )}
+      </OwnTable>
+    </PositionsContext>
+  )
+}
+
+const noLines = { horizontal: false, vertical: false }
+
+const withKeys = (positions: AnyRecord[] = []): Position[] =>
+  positions.map((position) => ({ ...position, key: String(position.id) }))
+
+/** The columns as this user has arranged them; on paper everybody sees the same. */
+function useColumns(entity: Parameters<typeof usePositionLayout>[0], currency?: string, allowed?: readonly string[]) {
+  const t = useT()
+  const { customFields } = useCustomFieldsContext()
+  const rights = useUser()?.benutzerRechte
+  const columns = useMemo(() => {
+    const maySeePurchasePrices = hasUserRight(UserRight.EKPreiseAnzeigen, rights)
+    return positionColumns({ t, entity, currency, maySeePurchasePrices, customFields })
+  }, [t, entity, currency, rights, customFields])
+  const layout = usePositionLayout(entity, columns)
+  const onPaper = useMemo(() => columns.filter(({ id }) => allowed?.includes(id)), [columns, allowed])
+  return allowed ? { columns: onPaper } : layout
+}

@@ -1,0 +1,91 @@
+import MenuItem from '@mui/material/MenuItem'
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useTable } from '../../tables/grid/stateBag.tsx'
+import { ColumnsPopover } from '../../tables/view/ColumnsPopover.tsx'
+import { TableSettingsOverlay } from '../../tables/view/TableSettingsOverlay.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ColumnsButton, RemoveButton } from '../../ui/iconButtons.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { Menu } from '../../ui/Menu.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { AddPositionMenu } from './AddPositionMenu.tsx'
+import { usePositionsContext } from './PositionsContext.ts'
+import { PriceGroupChangeField } from './PriceGroupChangeField.tsx'
+import css from './positions.module.css'
+
+/** Above the positions: what can be done with them, and how they look. */
+export function PositionsToolbar() {
+  const t = useT()
+  const table = useTable()
+  const { actions, disabled } = usePositionsContext()
+  const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
+  const [hasSettings, setSettings] = useState(false)
+  const selected = table.selectedFlatRows
+  return (
+    <div className={css.toolbar} role="toolbar">
+      <AddPositionMenu />
+      {selected.length > 0 && (
+        <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ id }) => id))} />
+      )}
+      <span className={css.grow} />
+      <PriceGroupChangeField />
+      <RowSizeSelect />
+      <ColumnsButton onClick={(event) => setColumnsAt(event.currentTarget)} />
+      <ColumnsPopover
+        type="columnsVisibility"
+        anchorEl={columnsAt}
+        onClose={() => setColumnsAt(null)}
+        onResetColumns={table.resetColumns}
+      />
+      <IconButtonWithTooltip
+        icon={<SettingsIcon size={20} />}
+        tooltip={t('COMMON.SETTINGS')}
+        onClick={() => setSettings(true)}
+      />
+      {hasSettings && <TableSettingsOverlay settingsKey="ERP" entityType="position" close={() => setSettings(false)} />}
+    </div>
+  )
+}
+
+const sizes = { SINGLE: 'POSITIONS.ROW_SIZE.SINGLE', AUTO: 'POSITIONS.ROW_SIZE.AUTO' } as const
+
+/** Whether the rows show all of their text. */
+function RowSizeSelect() {
+  const t = useT()
+  const size = useSetting(SettingsCatalogue.erpRowSize())
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const [box, setBox] = useState<HTMLElement | null>(null)
+  return (
+    <>
+      <Tooltip title={t('POSITIONS.ROW_SIZE.TOOLTIP')} placement="top">
+        <div ref={setBox} className={css.choice}>
+          <PickerTargetButton
+            fieldStyle="underline"
+            label={t('COMMON.CELL_HEIGHT')}
+            value={t(sizes[size.value])}
+            onClick={() => setAnchor(box)}
+          />
+        </div>
+      </Tooltip>
+      <Menu open={!!anchor} anchorEl={anchor} onClose={() => setAnchor(null)}>
+        {Object.entries(sizes).map(([value, title]) => (
+          <MenuItem
+            key={value}
+            className={css.size}
+            selected={value === size.value}
+            onClick={() => {
+              setAnchor(null)
+              void size.set(value as keyof typeof sizes)
+            }}
+          >
+            {t(title)}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
+  )
+}

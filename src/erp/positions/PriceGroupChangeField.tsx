@@ -1,0 +1,61 @@
+import type { Ref } from 'react'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { useDraft, useDraftCopy } from '../document/draft.tsx'
+import { usePositionsContext } from './PositionsContext.ts'
+import css from './positions.module.css'
+
+/** Another price group can give every position another price: the user is asked, and the answer travels with the change. */
+export function PriceGroupChangeField() {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { disabled } = usePositionsContext()
+  const { draft } = useDraftCopy()
+  const { priceGroup, frozen } = useDraft(({ head }) => head) ?? {}
+  const change = async (group: AnyRecord | null) => {
+    if (!draft || !group || group.id === priceGroup?.id) return
+    const isSure =
+      !draft.rows.length ||
+      (await confirm({
+        title: t('COMMON.CHANGE'),
+        description: t('ERP.GROUP_PICKER.CHANGE_QUESTION'),
+        confirmLabel: t('COMMON.YES'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+      }))
+    if (isSure) draft.changeHead({ priceGroup: group, priceGroupId: group.id }, [REPRICE])
+  }
+  return (
+    <PickerPopover
+      width="content"
+      // Whether it is frozen must be known.
+      disabled={disabled || frozen !== false}
+      picker={
+        <SimpleEntityPicker
+          entity="priceGroup"
+          data={{ isGrossPrice: null }}
+          clearable={false}
+          value={priceGroup}
+          onChange={(group) => void change(group)}
+        />
+      }
+    >
+      {({ ref, onClick }) => (
+        <PickerTargetButton
+          fieldStyle="underline"
+          ref={ref as Ref<HTMLDivElement>}
+          className={css.choice}
+          label={t('COMMON.PRICE_GROUP')}
+          value={priceGroup?.name}
+          disabled={disabled || frozen !== false}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+const REPRICE = { type: 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE', result: 'YES' } as const

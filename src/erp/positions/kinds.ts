@@ -1,0 +1,35 @@
+import type { ErpPositionsArt } from '../../data/enums.ts'
+import type { AnyRecord } from '../../data/request.ts'
+
+type Kinds = readonly (ErpPositionsArt | null | undefined)[]
+
+const texts: Kinds = ['TEXTZEILE', 'TITEL']
+const sums: Kinds = ['ZWISCHENSUMME', 'TITELSUMME']
+
+/** What these rows have to say stands in their text. */
+export const isText = ({ positionKind }: AnyRecord) => texts.includes(positionKind) || isSum({ positionKind })
+export const isSum = ({ positionKind }: AnyRecord) => sums.includes(positionKind)
+export const isPageBreak = ({ positionKind }: AnyRecord) => positionKind === 'SEITENUMBRUCH'
+/** Its parts follow it and carry its id as their `posId`. */
+export const isBom = ({ positionKind, posId }: AnyRecord) => positionKind === 'STUECKLISTE' && !posId
+
+const figures = ['amount', 'unit', 'singlePriceNet', 'discount', 'insteadOfTotalPrice']
+
+/** Whether a row of this kind has a value that means something. */
+export const shows = (position: AnyRecord, field: string) =>
+  !(figures.includes(field) && isText(position)) &&
+  !(field === 'totalPriceNet' && texts.includes(position.positionKind)) &&
+  !(field === 'number' && isSum(position))
+
+/** The list of parts stands in the text of the article, where the server writes it. */
+const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'
+
+/** Whether a cell can be written in this row; the column says whether it can at all. */
+export function canEdit(position: AnyRecord, field: string) {
+  if (isPageBreak(position)) return false
+  if (isText(position)) return field === 'longtext'
+  if (position.posId) return field !== 'amount'
+  if (position.positionKind !== 'STUECKLISTE') return field !== 'partsListAmount'
+  if (field === 'longtext') return position.partsListType !== PARTS_IN_TEXT
+  return field !== 'partsListAmount' && field !== 'singlePriceNet'
+}

@@ -1,0 +1,38 @@
+import { Scissors } from 'lucide-react'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { RowRules } from '../../tables/EditableGrid/EditableRow.tsx'
+import { AddPositionCell } from './AddPositionCell.tsx'
+import { canEdit, isPageBreak, isSum } from './kinds.ts'
+import css from './positions.module.css'
+import { NEW_ROW } from './usePositions.ts'
+
+/** How the rows of a document differ from one another in the grid. */
+export const positionRules: RowRules = {
+  canEdit,
+  className: (position) =>
+    isPageBreak(position)
+      ? css.break
+      : isSum(position)
+        ? css.sum
+        : position.positionKind === 'TITEL'
+          ? css.title
+          : undefined,
+  content: (position, column, isOpen) => {
+    const Content = contentOf(position)
+    return Content && (column === 'longtext' ? <Content isOpen={isOpen} /> : null)
+  },
+}
+
+const contentOf = (position: AnyRecord) =>
+  position.key === NEW_ROW ? AddPositionCell : isPageBreak(position) ? PageBreak : undefined
+
+function PageBreak() {
+  const t = useT()
+  return (
+    <span className={css.breakText}>
+      <Scissors size={16} />
+      {t('COMMON.PAGE_BREAK')}
+    </span>
+  )
+}

@@ -1,0 +1,104 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { canEdit } from './kinds.ts'
+import { calculatePositionTotals, canMove, type Position, placeAt, relationOf, shownRows, toRemove } from './rows.ts'
+import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
+
+/** "a B(c d) e": capitals are bills of materials, their parts stand in brackets. */
+function rowsOf(text: string): Position[] {
+  let parent = 0
+  return text
+    .replaceAll(' ', '')
+    .split('')
+    .flatMap((key, index) => {
+      if (key === '(') parent = index
+      if (key === ')') parent = 0
+      if (!/\w/.test(key)) return []
+      const positionKind = key === key.toUpperCase() ? 'STUECKLISTE' : 'STANDARD'
+      return { key, id: index + 1, positionKind, posId: parent }
+    })
+}
+const rows = rowsOf('a B(cde) f G(h)')
+const keys = (positions: readonly Position[]) => positions.map(({ key }) => key).join('')
+const opened = { B: true }
+
+test('parts are hidden until their bill of materials is opened', () => {
+  expect([keys(shownRows(rows, {})), keys(shownRows(rows, opened))]).toEqual(['aBfG', 'aBcdefG'])
+  const shown = shownRows(rows, opened)
+  expect(shown.map((row, index) => relationOf(row, shown[index + 1], opened))).toEqual([
+    undefined,
+    'open',
+    'part',
+    'part',
+    'lastPart',
+    undefined,
+    'closed',
+  ])
+})
+
+test.each<[string, string, string | undefined, string]>([
+  // moved, onto, before which row it comes to stand
+  ['f', 'a', 'a', 'upwards: in the place of the other'],
+  ['a', 'f', 'G', 'downwards: behind the other'],
+  ['a', 'G', undefined, 'behind a closed bill and its parts'],
+  ['a', 'd', 'e', 'a single article goes into the midst of a bill'],
+])('%s on %s comes to stand before %s: %s', (row, target, before, _) => {
+  expect(placeAt(rows, row, target, opened)).toBe(before)
+})
+
+test('what is no single article stays outside of an open bill of materials', () => {
+  const byKey = (key: string) => rows.find((row) => row.key === key)!
+  const may = (row: Position, target: string) => canMove(rows, row, byKey(target), opened)
+  const text = { ...byKey('a'), positionKind: 'TEXTZEILE' }
+  expect(['B', 'c', 'd', 'e', 'f', 'G'].filter((target) => may(text, target))).toEqual(['e', 'f', 'G'])
+  expect(['a', 'B', 'c', 'e'].filter((target) => may({ ...byKey('f'), positionKind: 'TEXTZEILE' }, target))).toEqual([
+    'a',
+    'B',
+  ])
+  expect(['c', 'e', 'f'].filter((target) => may(byKey('B'), target))).toEqual(['f'])
+})
+
+test('a bill of materials takes its parts along, and whoever removes more than one row is asked', () => {
+  expect(toRemove(rows, ['a'])).toEqual({ rows: ['a'], isMany: false })
+  expect(toRemove(rows, ['B'])).toEqual({ rows: ['B'], isMany: true })
+  expect(toRemove(rows, ['B', 'c', 'f'])).toEqual({ rows: ['B', 'f'], isMany: true })
+})
+
+test('the total counts discounts, and a bill of materials with the prices of its parts', () => {
+  const position = { positionKind: 'STANDARD', amount: 1 }
+  expect(calculatePositionTotals([{ ...position, amount: 2, singlePriceNet: 10, discount: 10 }])).toBe(18)
+  const parts = [
+    { ...position, posId: 1, singlePriceNet: 5 },
+    { ...position, posId: 1, amount: 3, singlePriceNet: 1 },
+  ]
+  const bill = { positionKind: 'STUECKLISTE', amount: 2, singlePriceNet: 99 }
+  expect(
+    calculatePositionTotals([bill, ...parts, { positionKind: 'ZWISCHENSUMME', amount: 1, singlePriceNet: 7 }]),
+  ).toBe(16)
+})
+
+test.each([
+  [{ positionKind: 'TITEL' }, ['longtext']],
+  [{ positionKind: 'SEITENUMBRUCH' }, []],
+  [{ positionKind: 'STANDARD' }, ['longtext', 'amount', 'singlePriceNet']],
+  [{ positionKind: 'STANDARD', posId: 3 }, ['longtext', 'partsListAmount', 'singlePriceNet']],
+  [{ positionKind: 'STUECKLISTE' }, ['longtext', 'amount']],
+  [
+    {
+      positionKind: 'STUECKLISTE',
+      partsListType: 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT',
+    },
+    ['amount'],
+  ],
+])('of a row like %o can be written: %s', (position, fields) => {
+  const all = ['longtext', 'partsListAmount', 'amount', 'singlePriceNet']
+  expect(all.filter((field) => canEdit(position, field))).toEqual(fields)
+})
+
+test.each([
+  ['amount unit partsListAmount', 'partsListAmount amount unit'],
+  ['partsListAmount unit amount', 'unit partsListAmount amount'],
+  ['unit partsListAmount', 'unit partsListAmount'],
+])('the amount of parts stands before the amount: %s', (order, expected) => {
+  expect(keepPartsListAmountBeforeAmount(order.split(' ')).join(' ')).toBe(expected)
+})

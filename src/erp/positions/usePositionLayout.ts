@@ -1,0 +1,52 @@
+import { useCallback, useMemo } from 'react'
+import { DEFAULT_ERP_POSITIONS_CONFIG, SettingsCatalogue, type TableConfig } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { EntityType } from '../../model/index.ts'
+import type { Column } from '../../tables/schema.ts'
+
+/** How this user has arranged the positions of a kind of document. */
+export function usePositionLayout(entity: EntityType, columns: readonly Column[]) {
+  const setting = useSetting(SettingsCatalogue.erpPositionsConfig(entity))
+  const stored = setting.value ?? DEFAULT_ERP_POSITIONS_CONFIG
+  const latest = useLatest({ setting, stored, columns })
+  return {
+    /** Also the columns that always stay have the width that they were given. */
+    columns: useMemo(
+      () =>
+        columns.map((column) => ({
+          ...column,
+          width: (stored.width as Record<string, number>)[column.id] ?? column.width,
+        })),
+      [columns, stored],
+    ),
+    arrangement: useMemo<TableConfig>(
+      () => ({
+        order: stored.order,
+        columns: Object.fromEntries(columns.map(({ id }) => [id, { hidden: !stored.visibility.includes(id) }])),
+      }),
+      [columns, stored],
+    ),
+    onArrange: useCallback(
+      (next: TableConfig | null) => {
+        const { setting, stored, columns } = latest.current
+        if (!next) return void setting.delete()
+        const changed = Object.entries(next.columns ?? {})
+        const width: Record<string, number> = { ...stored.width }
+        for (const [id, change] of changed) if (change.width) width[id] = change.width
+        void setting.set({
+          order: keepPartsListAmountBeforeAmount(next.order?.length ? next.order : columns.map(({ id }) => id)),
+          visibility: columns.flatMap(({ id }) => (next.columns?.[id]?.hidden ? [] : id)),
+          width,
+        })
+      },
+      [latest],
+    ),
+  }
+}
+
+/** The two are read as one: "(3) 6 pieces". */
+export function keepPartsListAmountBeforeAmount(order: readonly string[]): string[] {
+  if (!order.includes('partsListAmount') || !order.includes('amount')) return [...order]
+  return order.flatMap((id) => (id === 'partsListAmount' ? [] : id === 'amount' ? ['partsListAmount', 'amount'] : id))
+}

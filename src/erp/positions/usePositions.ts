@@ -1,0 +1,120 @@
+import { DateTime } from 'luxon'
+import { useMemo, useState, useSyncExternalStore } from 'react'
+import type { ErpPositionsArt } from '../../data/enums.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { EntityType } from '../../model/index.ts'
+import type { OpenCell } from '../../tables/EditableGrid/EditableGrid.tsx'
+import { createTable } from '../../tables/grid/table.ts'
+import type { TableInstance } from '../../tables/grid/types.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { useArticleEntry } from '../articles/useArticleEntry.ts'
+import type { DraftCopy } from '../document/draftCopy.ts'
+import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
+
+/** Stands where a new position will come, until it is said what it holds. It never reaches the server. */
+export const NEW_ROW = 'new'
+const newRow: Position = { key: NEW_ROW, positionKind: 'TEXTZEILE' }
+
+/** What was selected and opened in a document outlives the tab with its positions. */
+const tables = new WeakMap<object, TableInstance>()
+function tableOf(draft: object | undefined) {
+  const table = (draft && tables.get(draft)) ?? createTable()
+  if (draft) tables.set(draft, table)
+  return table
+}
+
+/** The positions of a document as the screen shows them, and all that can be done with them. */
+export function usePositions(draft: DraftCopy | undefined, all: readonly Position[], entity: EntityType) {
+  const table = useMemo(() => tableOf(draft), [draft])
+  const opened = useSyncExternalStore(table.subscribe, () => table.state.expanded)
+  const [open, setOpen] = useState<OpenCell>()
+  const [added, setAdded] = useState<{ before?: string }>()
+  const rows = useMemo(() => {
+    const shown = shownRows(all, opened)
+    if (!added && shown.length) return shown
+    const at = shown.findIndex(({ key }) => key === added?.before)
+    return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
+  }, [all, opened, added])
+
+  const latest = useLatest({ all, opened, open, added })
+  const t = useT()
+  const { confirm } = useDialogs()
+  const entryOf = useArticleEntry(entity)
+  const actions = useMemo(() => {
+    /** Only one row is written at a time, and what was typed in it is sent when it is left. */
+    const openCell = (cell: OpenCell | undefined) => {
+      const { open } = latest.current
+      if (open && open.row !== cell?.row) draft?.leaveRow()
+      if (open?.row === NEW_ROW && cell?.row !== NEW_ROW) setAdded(undefined)
+      if (cell) table.setSelectedRows([cell.row])
+      setOpen(cell)
+    }
+    const edit = (row: string, values: Record<string, unknown>) => {
+      const shown = latest.current.all.find(({ key }) => key === row)
+      const changed = Object.entries(values)
+        .map(([field, value]) => [field, toStored(value)] as const)
+        .filter(([field, value]) => !isEqual(value, shown?.[field]))
+      if (shown && changed.length) draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
+    }
+    const add = (values: AnyRecord, before: string | undefined) => {
+      const row = crypto.randomUUID()
+      draft?.change({ kind: 'add', row, before, values })
+      setAdded(undefined)
+      // Of an article one knows everything but how many of it.
+      openCell({ row, column: values.articleId ? 'amount' : undefined })
+    }
+    return {
+      openCell,
+      edit,
+      leave: () => draft?.leaveRow(),
+      /** Nothing was chosen for the new row. */
+      giveUp: () => {
+        setAdded(undefined)
+        setOpen((cell) => (cell?.row === NEW_ROW ? undefined : cell))
+      },
+      /** A row in which somebody says what it shall hold. */
+      addRow: (before?: string) => {
+        setAdded({ before })
+        openCell({ row: NEW_ROW, column: 'longtext' })
+      },
+      add: (positionKind: ErpPositionsArt, text = '') =>
+        add({ positionKind, longtext: text }, latest.current.added?.before),
+      /** A bill of materials may ask for its form first. */
+      addArticle: async (article: AnyRecord) => {
+        const { before } = latest.current.added ?? {}
+        const entry = await entryOf(article)
+        if (!entry) return
+        const { id, name, number, unit } = article
+        add({ ...entry, articleId: id, longtext: name, articleNumber: number, amount: 1, unit: unit?.name }, before)
+      },
+      move: (row: string, target: string) => {
+        const { all, opened } = latest.current
+        draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
+      },
+      remove: async (keys: readonly string[]) => {
+        if (keys.includes(NEW_ROW)) setAdded(undefined)
+        const { rows, isMany } = toRemove(latest.current.all, keys)
+        if (!rows.length) return
+        const question = {
+          title: t('ERP.BOM.DELETE.TITLE'),
+          description: t('ERP.BOM.DELETE.ALERT'),
+          confirmLabel: t('ALERTS.BTN_DELETE'),
+          cancelLabel: t('ALERTS.BTN_ABORT'),
+          isDangerous: true,
+        }
+        if (isMany && !(await confirm(question))) return
+        openCell(undefined)
+        table.setSelectedRows([])
+        draft?.change({ kind: 'remove', rows })
+      },
+    }
+  }, [draft, table, latest, t, confirm, entryOf])
+  return { table, rows, opened, open, actions }
+}
+export type PositionActions = ReturnType<typeof usePositions>['actions']
+
+/** Dates are stored as texts; one that was emptied or is none is taken away. */
+const toStored = (value: unknown) => (DateTime.isDateTime(value) ? value.toISO() : value)
