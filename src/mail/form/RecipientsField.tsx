@@ -10,6 +10,7 @@ import { linkPartner } from '../../masks/linkedRecords.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { Chip, ChipList } from '../../ui/Chip.tsx'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
@@ -24,6 +25,8 @@ interface Props {
   /** The mail has left already. */
   isReadOnly: boolean
 }
+
+const MaskChip = withMaskLock(Chip)
 
 /** To whom a mail goes. */
 export function RecipientsField({ name, plain, label, required, isReadOnly }: Props) {
@@ -40,11 +43,11 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
   const chips = recipients.length > 0 && (
     <ChipList>
       {recipients.map((one) => (
-        <Chip
+        <MaskChip
           key={one.mailAddress}
           label={one.mailAddress}
           maxWidth={18}
-          disabled={isReadOnly}
+          {...(isReadOnly && { disabled: true })}
           handleDelete={() => onChange(toStored(recipients.filter((other) => other !== one)))}
         />
       ))}

@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyRecord } from '../../data/request.ts'
+import type { AnyRecord, AnyShape } from '../../data/request.ts'
 import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
 import type { FormSource } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
@@ -72,9 +72,10 @@ function useWriteEmail() {
   const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
 
-  const readOne = async (entity: 'eMail' | 'eMailTemplate' | 'eMailSignature', id: number | string, data: object) => {
-    const [record] = await read({ untyped: true, entity, data: data as never, filter: [{ id: { $eq: id } }] }, 1)
-    return record
+  const readOne = async (entity: 'eMail' | 'eMailTemplate' | 'eMailSignature', id: number | string, data: AnyShape) => {
+    // Signatures always come all together.
+    const records = await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
+    return records.find((record) => String(record.id) === String(id))
   }
 
   return async (mask: MaskConfig, origin: AnyRecord): Promise<FormValues> => {

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const row = (page: Page, text: string | RegExp) => page.getByRole('row').filter({ hasText: text }).first()
+const form = (page: Page) => page.getByRole('dialog').last()
+const field = (page: Page, name: string) => form(page).getByRole('textbox', { name, exact: true })
+const body = (page: Page) => field(page, 'Nachricht')
+const send = (page: Page) => form(page).getByRole('button', { name: 'Senden', exact: true }).click()
+const recipients = (page: Page) => form(page).getByRole('button', { name: /^Entfernen: .*@/ })
+const list = '/t-1/more/entity/eMail'
+
+test('from a customer to a sent mail: addressed, signed, and followed by every tab', async ({ page, context }) => {
+  await signIn(page, undefined, '/')
+  const other = await context.newPage()
+  await other.goto(list)
+  await page.goto('/t-1/more/entity/customer')
+  await page.getByRole('row').nth(3).click()
+  await page.getByRole('button', { name: 'Umwandeln' }).click()
+  await page.getByRole('menuitem', { name: 'E-Mail' }).click()
+
+  await expect(
+    form(page)
+      .getByText(/@.*example/)
+      .first(),
+  ).toBeVisible()
+  await field(page, 'Betreff').fill('Ihr Besuch bei uns')
+  await body(page).click()
+  await page.keyboard.type('Wir freuen uns auf Sie.')
+  await form(page)
+    .getByRole('button', { name: /^Signatur/ })
+    .click()
+  await page.getByRole('option', { name: 'Service' }).click()
+  await expect(body(page)).toContainText('Wir freuen uns auf Sie.')
+  await expect(body(page)).toContainText('Ihr Serviceteam')
+  await send(page)
+  await expect(form(page)).toBeHidden()
+
+  const sent = row(other, 'Ihr Besuch bei uns')
+  await expect(sent).toContainText('Ausgehend')
+  await sent.dblclick()
+  await expect(form(other).getByText('Wir freuen uns auf Sie.')).toBeVisible()
+  await expect(form(other).getByRole('button', { name: 'Antworten', exact: true })).toBeVisible()
+})
+
+test.describe('a mail of somebody else', () => {
+  // The browser names what it did not run.
+  test.use({ expectedErrors: [/Content Security Policy/] })
+
+  test('an answer goes to all but oneself and quotes the mail: nothing in it runs, and its colours stay', async ({
+    page,
+    server,
+  }) => {
+    await signIn(page)
+    await server('put', 'eMail', {
+      code: 9001,
+      art: 'EINGEHEND_HTML',
+      datum: '2026-12-23T06:30:00.000Z',
+      betreff: 'Angebot <b>A & B</b>',
+      from: '"Anna, Einkauf" <anna@a-und-b.example>',
+      to: 'demo@musterwerk.example; Kollegin@Musterwerk.example',
+      bodyHtml: `<style>p { color: #c00 }</style><p onclick="alert(1)">Bitte <i>schnell</i>.</p><script>document.title = 'x'</script>
+      <img src="x:" onerror="document.title = 'y'"><span class="textmarke" DATA-ITEM="kunde.umsatz">Umsatz</span>
+      <div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>`,
+    })
+    await page.goto(list)
+    await row(page, 'Angebot <b>').click()
+    await page.getByRole('button', { name: 'Allen antworten' }).first().click()
+
+    await expect(field(page, 'Betreff')).toHaveValue('AW: Angebot <b>A & B</b>')
+    await expect(recipients(page)).toHaveCount(2)
+    await expect(recipients(page).first()).toHaveAccessibleName('Entfernen: anna@a-und-b.example')
+    await expect(recipients(page).last()).toHaveAccessibleName('Entfernen: kollegin@musterwerk.example')
+    await expect(body(page)).toContainText('Von: "Anna, Einkauf" <anna@a-und-b.example>')
+    await expect(body(page).locator('p', { hasText: 'Bitte schnell.' })).toHaveCSS('color', 'rgb(204, 0, 0)')
+    await page.keyboard.type('Gern! ')
+    await send(page)
+    await expect(form(page)).toBeHidden()
+    await expect(page).not.toHaveTitle(/^[xy]$/)
+    // By this the server files the next answer.
+    await row(page, 'AW: Angebot <b>').dblclick()
+    await expect(form(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')
+  })
+})
+
+test('a forwarded mail takes its files along; a template brings its own, and fills in who is written to', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto(list)
+  await page
+    .getByRole('row')
+    .filter({ has: page.getByRole('img', { name: '1' }) })
+    .first()
+    .click()
+  await page.getByRole('button', { name: 'Weiterleiten' }).first().click()
+  const files = form(page).getByRole('list', { name: 'Anhänge' }).getByRole('listitem')
+  await expect(files).toHaveCount(1)
+
+  await form(page)
+    .getByRole('button', { name: /^An( |$)/ })
+    .click()
+  await page.keyboard.type('neu@ganz-neu.example')
+  await page.getByRole('option', { name: 'neu@ganz-neu.example' }).click()
+  await page.keyboard.press('Escape')
+  await expect(recipients(page)).toHaveCount(1)
+
+  await form(page)
+    .getByRole('button', { name: /^Vorlage/ })
+    .click()
+  await page.getByRole('option', { name: 'Angebot verschicken' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(files).toHaveText([/./, /Lieferbedingungen/])
+  await expect(body(page)).toContainText(/Sehr geehrte.*im Anhang finden Sie unser Angebot.*Von:/s)
+  await field(page, 'Betreff').fill('Mit zwei Dateien')
+  await send(page)
+  await row(page, 'Mit zwei Dateien').dblclick()
+  await expect(files).toHaveCount(2)
+})
+
+test('what could not be sent says why, and goes out from another mailbox', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)
+  await field(page, 'Betreff').fill('Zweimal gesendet')
+  await send(page)
+  const failed = row(page, 'Zweimal gesendet')
+  await expect(failed.getByRole('img', { name: 'Sendefehler' })).toBeVisible()
+  await failed.dblclick()
+  await expect(form(page).getByText('Der Mailserver hat die Anmeldung abgelehnt.')).toBeVisible()
+  await form(page)
+    .getByRole('button', { name: /^Absender/ })
+    .click()
+  await page.getByRole('option', { name: 'service@musterwerk.example' }).click()
+  await form(page).getByRole('button', { name: 'nochmal senden' }).click()
+  await expect(failed).toContainText('Ausgehend')
+})

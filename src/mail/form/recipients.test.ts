@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { followUpOf } from './followUps.ts'
+import { recipientsOf, toAddresses, toStored } from './recipients.ts'
+
+const anna = { id: 'KundeAp_5', mailAddress: 'anna@muster.example' }
+
+it.each([
+  ['the stored people, each address once', JSON.stringify([anna, { ...anna, id: 'Kunde_1' }]), 'x@y.example', [anna]],
+  ['the addresses, where the people cannot be read', '{broken', 'A@b.example', ['Email_a@b.example']],
+  ['the addresses, where the list is none', '"text"', 'a@b.example; ;c@d.example;', 2],
+  ['a name with a comma and a semicolon', '', '"Anna; Einkauf, Süd" <a@b.example>;c@d.example', 2],
+  ['nobody', '', null, []],
+])('A mail goes to %s', (_, stored, addresses, expected) => {
+  const found = recipientsOf(stored, addresses)
+  if (typeof expected === 'number') expect(found).toHaveLength(expected)
+  else
+    expect(found).toEqual(expected.map((one) => (typeof one === 'string' ? expect.objectContaining({ id: one }) : one)))
+})
+
+it('Recipients are stored twice, without those who have no address', () => {
+  const list = [anna, { id: 'KundeAp_6', mailAddress: ' ' }, { id: 'Email_c@d.example', mailAddress: 'c@d.example' }]
+  expect(toAddresses(list)).toBe('anna@muster.example;c@d.example')
+  expect(recipientsOf(toStored(list), '')).toHaveLength(2)
+  expect(toStored([])).toBe('')
+})
+
+const source = {
+  from: '"Anna, Einkauf" <Anna@muster.example>',
+  to: 'Demo@musterwerk.example;bernd@muster.example; anna@muster.example',
+  cc: 'cc@muster.example;demo@musterwerk.example',
+  subject: 'Angebot',
+  priority: 'HIGH',
+}
+const sender = { own: 'demo@musterwerk.example', mailboxes: ['service@musterwerk.example'] }
+
+it.each([
+  ['reply', source, { to: source.from, subject: 'AW: Angebot' }],
+  ['replyAll', source, { to: 'anna@muster.example; bernd@muster.example', cc: 'cc@muster.example' }],
+  ['forward', { ...source, subject: ' WG: Angebot' }, { subject: ' WG: Angebot' }],
+  ['forward', { ...source, subject: 'wg: Angebot WG: ' }, { subject: 'WG: wg: Angebot WG: ' }],
+  ['sendAgain', source, { from: sender.own, to: source.to, subject: 'Angebot', priority: 'HIGH' }],
+  ['sendAgain', { ...source, from: 'service@musterwerk.example' }, { from: 'service@musterwerk.example' }],
+] as const)('%s knows whom it goes to and what it is called', (mode, mail, expected) => {
+  expect(followUpOf(mode, mail, sender)).toMatchObject(expected)
+})
