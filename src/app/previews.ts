@@ -23,6 +23,7 @@ export const previews: Screens['previews'] = {
   visitationReport: lazyImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
   document: lazyImport(() => import('../previews/DocumentPreview.tsx'), 'DocumentPreview'),
   letter: lazyImport(() => import('../previews/LetterPreview.tsx'), 'LetterPreview'),
+  eMail: lazyImport(() => import('../mail/preview/EmailPreview.tsx'), 'EmailPreview'),
   wordDocumentTemplate: TemplatePreview,
   wordLetterTemplate: TemplatePreview,
   ticket: lazyImport(() => import('../previews/TicketPreview.tsx'), 'TicketPreview'),

@@ -46,3 +46,7 @@ export function sortByFullName<T extends Named>(people: T[]) {
   const key = ({ name, firstName }: Named) => `${name ?? ''} ${firstName ?? ''}`.toLowerCase().trim()
   return people.sort((a, b) => key(a).localeCompare(key(b)))
 }
+
+/** The e-mail addresses of a list, split where it is meant to be: a name in quotes may hold a semicolon. */
+export const addressesIn = (list: unknown): string[] =>
+  (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)

@@ -1,3 +1,4 @@
+import { addressesIn } from '../../lib/text.ts'
 import type { MailRecipient } from '../../masks/email/recipients.ts'
 
 /**
@@ -20,10 +21,6 @@ function readList(json: unknown): MailRecipient[] {
     return []
   }
 }
-
-/** Splits where a list is meant to: a name in quotes may hold a semicolon. */
-export const addressesIn = (list: unknown): string[] =>
-  (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)
 
 /** Without the name that may stand before it: `"Anna, Einkauf" <anna@muster.example>`. */
 export const bareAddress = (address: string) => (/<([^<>]+)>\s*$/.exec(address)?.[1] ?? address).trim().toLowerCase()

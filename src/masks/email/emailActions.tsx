@@ -1,6 +1,7 @@
 import { Copy, Forward, type LucideIcon, Reply, ReplyAll } from 'lucide-react'
 import type { ComponentType } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import type { CustomActionSection } from '../../tables/view/types.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import type { OnOpenMask } from '../../ui/screens.tsx'
 
@@ -40,6 +41,8 @@ export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
     disableReason: hasRight ? undefined : t('RIGHTS.MISSING'),
     handler: (id: number | string) => navigateTo(mode, id),
     mode: 'Edit' as const,
+    // The head of a preview keeps its room for the subject.
+    sections: ['toolbar', 'mobile'] as CustomActionSection[],
   }))
   return { navigateTo, emailActionDefinitions }
 }

@@ -2,7 +2,7 @@ import { type MouseEvent, type ReactNode, useMemo } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
-import type { AnyShape } from '../../data/request.ts'
+import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
@@ -26,6 +26,8 @@ import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } f
 interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'>, SavingRules {
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
   fields: AnyShape
+  /** Further variables of the request. */
+  vars?: AnyRequest['vars']
   /** The field that names the record. */
   title: string
   /** It is changed in the form only. */
@@ -40,9 +42,9 @@ interface Props extends PreviewProps, Pick<FormDefinition, 'idLinks' | 'effects'
  * is chosen at once, what is typed when one leaves the field. Of several records it shows what they have in common.
  */
 export function PreviewForm(props: Props) {
-  const { entity, ids, fields, onClose } = props
+  const { entity, ids, fields, vars, onClose } = props
   const t = useT()
-  const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields)
+  const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
   if (records)
     // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
     return (
@@ -70,6 +72,7 @@ function OpenPreview({
   records,
   isOld,
   fields,
+  vars,
   title,
   isTitleFixed,
   idLinks,
@@ -79,7 +82,7 @@ function OpenPreview({
   children,
   ...props
 }: Props & Shown) {
-  useLoadAhead(props.entity, props.neighbours ?? [], fields)
+  useLoadAhead(props.entity, props.neighbours ?? [], fields, vars)
   const t = useT()
   const { entity } = props
   const common = useMemo(() => commonValues(records.map(normalizeMaskValues)), [records])

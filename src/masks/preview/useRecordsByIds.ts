@@ -14,10 +14,10 @@ const MOST = 100
  * The selected records, always as they are stored now. While others are on their way the last ones stay, and `isOld`
  * says so.
  */
-export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) {
+export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
-  const request = requestOf(entity, wanted, fields)
+  const request = requestOf(entity, wanted, fields, vars)
   const { data, loading, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
     // Rows of the request before can stand in for a moment, and short lists come as a whole.
@@ -30,16 +30,22 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape) 
 }
 
 /** So that the next record is there as soon as somebody goes on to it. */
-export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape) {
+export function useLoadAhead(entity: EntityType, [next, previous]: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const ahead = { once: true, background: true }
-  useDataProvider({ ...requestOf(entity, [next], fields), ...ahead }, next === undefined, MOST)
-  useDataProvider({ ...requestOf(entity, [previous], fields), ...ahead }, previous === undefined, MOST)
+  useDataProvider({ ...requestOf(entity, [next], fields, vars), ...ahead }, next === undefined, MOST)
+  useDataProvider({ ...requestOf(entity, [previous], fields, vars), ...ahead }, previous === undefined, MOST)
 }
 
-const requestOf = (entity: EntityType, ids: readonly unknown[], fields: AnyShape): AnyRequest => ({
+const requestOf = (
+  entity: EntityType,
+  ids: readonly unknown[],
+  fields: AnyShape,
+  vars: AnyRequest['vars'],
+): AnyRequest => ({
   untyped: true,
   batch: 'preview',
   entity,
   data: fields,
+  vars,
   filter: [{ id: { $in: ids } }],
 })

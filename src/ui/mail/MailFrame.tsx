@@ -3,11 +3,11 @@ import { isOwnServer } from '../../core/http.ts'
 import { usePageZoom } from '../../core/pageZoom.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { addPreviewStyles } from '../../ui/richText/previewStyles.ts'
-import { safePage } from '../../ui/richText/safeHtml.ts'
-import { useThemeMode } from '../../ui/theme.tsx'
-import css from './preview.module.css'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import { addPreviewStyles } from '../richText/previewStyles.ts'
+import { safePage } from '../richText/safeHtml.ts'
+import { useThemeMode } from '../theme.tsx'
+import css from './mail.module.css'
 
 /**
  * What somebody has written, as he made it look. The frame runs nothing, sends nothing and belongs to no page. Pictures
@@ -26,7 +26,7 @@ export function MailFrame({ html }: { html: string | null | undefined }) {
     const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl}`
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
-      `<meta name="color-scheme" content="${scheme}"><base target="_blank">`,
+      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>body > :first-child { margin-top: 0 }</style>`,
       addPreviewStyles({ value, zoom, theme: scheme }),
     ].join('')
   }, [value, baseUrl, showsPictures, theme, zoom])

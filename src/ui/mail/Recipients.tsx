@@ -1,20 +1,15 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { Chip } from '../../ui/Chip.tsx'
-import text from '../../ui/text.module.css'
-import css from './preview.module.css'
-
-export const splitRecipients = (addresses: string | null | undefined) =>
-  (addresses ?? '')
-    .split(';')
-    .map((address) => address.trim())
-    .filter(Boolean)
+import { addressesIn } from '../../lib/text.ts'
+import { Chip } from '../Chip.tsx'
+import text from '../text.module.css'
+import css from './mail.module.css'
 
 /** To whom a mail went: the first few, and all of them on demand. */
 export function Recipients({ addresses }: { addresses: string | null | undefined }) {
   const t = useT()
   const [isUnfolded, unfold] = useState(false)
-  const all = splitRecipients(addresses)
+  const all = addressesIn(addresses)
   const shown = isUnfolded ? all : all.slice(0, SHOWN)
   const hidden = all.length - shown.length
   if (!all.length) return '-'
