@@ -2,6 +2,7 @@ import { LockKeyhole } from 'lucide-react'
 import type { CSSProperties, ReactNode } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
+import text from '../../ui/text.module.css'
 import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
@@ -17,7 +18,8 @@ interface Props {
 
 /** An appointment wherever the calendar shows one: the colour is its edge and a tint, the text keeps its ink. */
 export function AppointmentTile({ shown, color, lines, titleLines, owner }: Props) {
-  const { title, privat } = shown.appointment
+  const { appointment, start, isWholeDay } = shown
+  const { title, privat } = appointment
   return (
     <span className={css.tile} style={{ '--tile': color, '--title-lines': titleLines } as CSSProperties}>
       <strong className={css.title}>{title}</strong>
@@ -27,6 +29,9 @@ export function AppointmentTile({ shown, color, lines, titleLines, owner }: Prop
           {line || '\u00a0'}
         </span>
       ))}
+      <span className={text.unseen}>
+        {formatDateTime(start, 'PERIOD', { periodEnd: appointment.endDate, isWholeDay })}
+      </span>
       <span className={css.marks}>
         {privat && <LockKeyhole size={12} aria-hidden />}
         {owner}

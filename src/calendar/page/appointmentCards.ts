@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import type { SchedulerEvent } from '../../ui/scheduler/pieces.ts'
+import type { SchedulerEvent } from '../../ui/scheduler/types.ts'
 import { type AppointmentCard, recordIdOf } from '../data/appointments.ts'
 import { getExclusiveEndDate } from '../data/periods.ts'
 

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import type { Arrangement, DrawnPeriod } from '../../ui/scheduler/Scheduler.tsx'
+import type { Arrangement, DrawnPeriod } from '../../ui/scheduler/types.ts'
 import type { Period } from '../data/periods.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import type { Arrangement } from '../../ui/scheduler/Scheduler.tsx'
+import type { Arrangement } from '../../ui/scheduler/types.ts'
 import type { CalendarView } from './calendarAddress.ts'
 
 type Shown = Pick<CalendarView, 'date' | 'range' | 'groupMode'>

@@ -1,33 +1,5 @@
 import type { DateTime } from 'luxon'
-
-/** Something that happens at some time, drawn as a card. */
-export interface SchedulerEvent {
-  id: string
-  start: DateTime
-  /** The first moment after it: a whole-day event ends where the next day begins. */
-  end: DateTime
-  isWholeDay: boolean
-  /** In whose row or column it stands; it cannot be dragged out of there. */
-  personId?: string
-  /** May be moved and made longer or shorter. */
-  isMovable: boolean
-}
-
-/** What is drawn of an event in one place. */
-export interface Piece<E extends SchedulerEvent> {
-  id: string
-  personId?: string
-  start: DateTime
-  end: DateTime
-  isWholeDay: boolean
-  /** Absent: the piece stands for events for which there is no room. */
-  event?: E
-  hidden: E[]
-  /** What comes first on a day. */
-  order: number
-  isMovable: boolean
-  isResizable: boolean
-}
+import type { Piece, SchedulerEvent } from './types.ts'
 
 /** On a scale of hours an event is one piece. One that ends before it begins gets the least that can be seen. */
 export const onHours = <E extends SchedulerEvent>(events: readonly E[]): Piece<E>[] =>
