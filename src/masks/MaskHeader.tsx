@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { LoadingLine } from '../ui/Spinner.tsx'
 import { FormBanner } from './FormBanner.tsx'
 import css from './MaskHeader.module.css'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
@@ -27,7 +28,7 @@ export function MaskHeader({ title, subTitle, isLoading, tabs, actions, infoBand
       tabs={tabs}
     >
       {isLoading ? (
-        <div className={css.progress} role="progressbar" aria-label={title} />
+        <LoadingLine className={css.progress} label={title} />
       ) : (
         <>
           {infoBanderoleText ? <FormBanner text={infoBanderoleText} /> : <MaskStatusBanner />}

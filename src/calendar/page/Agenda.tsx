@@ -47,6 +47,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, o
             <button
               key={date}
               type="button"
+              className={css.day}
               aria-label={day.setLocale(locale).toFormat('cccc, d. MMMM')}
               aria-current={date === today ? 'date' : undefined}
               aria-pressed={date === view.date}

@@ -3,21 +3,25 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { usePermissions } from '../../data/permissions.ts'
+import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { LoadingLine } from '../../ui/Spinner.tsx'
 import { Scheduler } from '../../ui/scheduler/Scheduler.tsx'
 import type { DrawnPeriod } from '../../ui/scheduler/types.ts'
+import { Tooltip } from '../../ui/Tooltip.tsx'
 import text from '../../ui/text.module.css'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { attendeeOfUser } from '../appointment/attendees.ts'
 import { useAppointments, useMoveAppointment } from '../data/appointments.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 import { Agenda } from './Agenda.tsx'
-import { byTime, type ShownAppointment, toShownAppointment } from './appointmentCards.ts'
+import css from './AppointmentScheduler.module.css'
+import { byTime, toShownAppointment } from './appointmentCards.ts'
 import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
 import { useCalendar } from './calendarContext.ts'
-import { useMoreAppointments } from './MoreAppointments.tsx'
+import { useColorsByUser } from './calendarSettings.ts'
 import { periodOfDrawn } from './newAppointment.ts'
 import { arrangementOf, shownDays } from './shownDays.ts'
-import { useShownPeople } from './shownPeople.ts'
+import { type ShownPerson, useShownPeople } from './shownPeople.ts'
+import { useAppointmentLayers } from './useAppointmentLayers.tsx'
 import { useTile } from './useTile.tsx'
 
 interface Props {
@@ -33,8 +37,9 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
     () => shownDays({ date, range, groupMode }, isAgendaExpanded),
     [date, range, groupMode, isAgendaExpanded],
   )
+  const freeDays = usePublicHolidays(days)
   const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
-  const { appointments } = useAppointments({
+  const { appointments, pending } = useAppointments({
     userIds: people.map(({ id }) => id),
     ...days,
     stateIds: appointmentStates,
@@ -50,65 +55,77 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   )
   const move = useMoveAppointment()
   const { workDayStart, workDayEnd } = useWorkDayHours()
-  const openForm = useOpenForm()
-  const open = ({ appointment }: ShownAppointment) => openForm({ entity: 'appointment', id: appointment.id })
-  const { openMore, popover } = useMoreAppointments({ onOpen: open })
+  const workDay = { start: workDayStart, end: workDayEnd }
+  const { layers, open, openMore, create, hover } = useAppointmentLayers()
   const arrangement = arrangementOf(view)
   const renderEvent = useTile(arrangement ?? 'agenda')
 
-  const workDay = { start: workDayStart, end: workDayEnd }
-  const create = (drawn: DrawnPeriod) => {
+  const draw = (drawn: DrawnPeriod) => {
     const { start, end, isWholeDay } = periodOfDrawn(drawn, arrangement!, workDay)
     const attendees = people.filter(({ id }) => !drawn.personId || drawn.personId === String(id))
-    openForm({
-      entity: 'appointment',
-      presets: {
-        appointmentAttendeeList: attendees.map(({ user }) => attendeeOfUser(user)),
-        startDate: start.toISO(),
-        endDate: end.toISO(),
-        isWholeDay,
-      },
+    create({
+      appointmentAttendeeList: attendees.map(({ user }) => attendeeOfUser(user)),
+      startDate: start.toISO(),
+      endDate: end.toISO(),
+      isWholeDay,
     })
   }
 
-  if (!arrangement)
+  return (
+    <div className={css.appointments}>
+      {pending && <LoadingLine className={css.loading} />}
+      {arrangement ? (
+        <Scheduler
+          arrangement={arrangement}
+          {...days}
+          hidesWeekend={range === 'week-5'}
+          freeDays={freeDays}
+          workDay={workDay}
+          events={shown}
+          renderEvent={renderEvent}
+          people={people.map(({ id }) => ({ id: String(id) }))}
+          renderPerson={(id) => {
+            const person = people.find((one) => String(one.id) === id)
+            return person && <PersonHead person={person} isNamed={groupMode === 'horizontal'} />
+          }}
+          onMove={({ appointment, isWholeDay }, { start, end }) =>
+            move(appointment, { start, end: getInclusiveEndDate(isWholeDay, end) })
+          }
+          onOpen={open}
+          onOpenMore={openMore}
+          onHover={hover}
+          onDraw={permissions.appointment.canAdd() ? draw : undefined}
+        />
+      ) : (
+        <Agenda
+          {...days}
+          freeDays={freeDays}
+          appointments={shown}
+          onOpen={open}
+          isExpanded={isAgendaExpanded}
+          onExpand={onExpandAgenda}
+        />
+      )}
+      {layers}
+    </div>
+  )
+}
+
+/** Above a column there is room for a name. */
+function PersonHead({ person: { id, label, isResource }, isNamed }: { person: ShownPerson; isNamed: boolean }) {
+  const isByUser = useColorsByUser()
+  if (!isNamed)
     return (
-      <Agenda
-        {...days}
-        freeDays={[]}
-        appointments={shown}
-        onOpen={open}
-        isExpanded={isAgendaExpanded}
-        onExpand={onExpandAgenda}
-      />
+      <Tooltip title={label}>
+        <span>
+          <CalendarUserAvatar userId={id} isResource={isResource} withBorder={isByUser} />
+        </span>
+      </Tooltip>
     )
   return (
     <>
-      <Scheduler
-        arrangement={arrangement}
-        {...days}
-        hidesWeekend={range === 'week-5'}
-        workDay={workDay}
-        events={shown}
-        renderEvent={renderEvent}
-        people={people.map(({ id }) => ({ id: String(id) }))}
-        renderPerson={(id) => {
-          const person = people.find((one) => String(one.id) === id)
-          return (
-            <>
-              <CalendarUserAvatar userId={id} isResource={person?.isResource} size="m" />
-              {groupMode === 'horizontal' && <span className={text.ellipsis}>{person?.label}</span>}
-            </>
-          )
-        }}
-        onMove={({ appointment, isWholeDay }, { start, end }) =>
-          move(appointment, { start, end: getInclusiveEndDate(isWholeDay, end) })
-        }
-        onOpen={open}
-        onOpenMore={openMore}
-        onDraw={permissions.appointment.canAdd() ? create : undefined}
-      />
-      {popover}
+      <CalendarUserAvatar userId={id} isResource={isResource} size="m" />
+      <span className={text.ellipsis}>{label}</span>
     </>
   )
 }

@@ -5,9 +5,11 @@ import { SelectionFilterFooter } from '../../ui/SelectionFilterFooter.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import css from './Calendar.module.css'
+import { CalendarMobileToolbar } from './CalendarMobileToolbar.tsx'
 import { CalendarToolbar } from './CalendarToolbar.tsx'
 import { CalendarUserSidebar } from './CalendarUserSidebar.tsx'
 import { useCalendar } from './calendarContext.ts'
+import { useNewAppointment } from './useNewAppointment.ts'
 
 /** Appointments on days, and around them what is shown of whom. */
 export function Calendar() {
@@ -15,6 +17,7 @@ export function Calendar() {
   const isWide = useIsScreenFrom('md')
   const { view } = useCalendar()
   const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)
+  const create = useNewAppointment(view.userIds)
   return (
     <div className={css.calendar}>
       {isWide && <CalendarUserSidebar />}
@@ -23,7 +26,7 @@ export function Calendar() {
         {!view.userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
         <AppointmentScheduler isAgendaExpanded={isAgendaExpanded} onExpandAgenda={setIsAgendaExpanded} />
       </div>
-      {isWide && <AppointmentStateFilterFooter />}
+      {isWide ? <AppointmentStateFilterFooter /> : <CalendarMobileToolbar onCreate={create} />}
     </div>
   )
 }

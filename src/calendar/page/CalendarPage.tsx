@@ -1,37 +1,99 @@
-import { Plus } from 'lucide-react'
+import { Menu } from 'lucide-react'
+import { useMemo, useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import text from '../../ui/text.module.css'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { Calendar } from './Calendar.tsx'
+import { CalendarOptionsMenu } from './CalendarOptionsMenu.tsx'
 import css from './CalendarPage.module.css'
+import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendarAddress } from './calendarAddress.ts'
-import { CalendarContext } from './calendarContext.ts'
+import { CalendarContext, useCalendar } from './calendarContext.ts'
+import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
+import { useNewAppointment } from './useNewAppointment.ts'
 
 /** The appointments of a whole team. */
 export function CalendarPage() {
   const t = useT()
   useDocumentTitle(t('CALENDAR.TITLE'))
-  const calendar = useCalendarAddress()
-  const openForm = useOpenForm()
+  // What was shown last must not be taken for nothing while the settings are on their way.
+  return useCalendarSettingsSync().isReady ? <AddressedCalendar /> : <CenteredLoader />
+}
+
+function AddressedCalendar() {
   return (
-    <CalendarContext value={calendar}>
+    <CalendarContext value={useCalendarAddress()}>
       <div className={css.page}>
-        <header className={css.head}>
-          <PageBackButton href="/more" />
-          <h1 className={text.heading3}>{t('CALENDAR.TITLE')}</h1>
-          <div className={css.actions}>
-            <IconButtonWithTooltip
-              icon={<Plus size={20} />}
-              tooltip={t('CALENDER.CREATE.APPOINTMENT')}
-              onClick={() => openForm({ entity: 'appointment' })}
-            />
-          </div>
-        </header>
+        <CalendarPageHeader />
         <Calendar />
       </div>
     </CalendarContext>
+  )
+}
+
+function CalendarPageHeader() {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  return (
+    <header className={css.head}>
+      <PageBackButton href="/more" />
+      <h1 className={text.heading3}>{t('CALENDAR.TITLE')}</h1>
+      <div className={css.actions}>{isWide ? <WideActions /> : <PhoneMenu />}</div>
+    </header>
+  )
+}
+
+function WideActions() {
+  const t = useT()
+  const openOverlay = useOpenOverlay()
+  const { userIds, focusedUserIds } = useCalendar().view
+  const create = useNewAppointment(focusedUserIds.length ? focusedUserIds : userIds)
+  return (
+    <>
+      <IconButtonWithTooltip
+        icon={<AddIcon size={20} />}
+        tooltip={t('CALENDER.CREATE.APPOINTMENT')}
+        disabled={!create}
+        disableReason={t('RIGHTS.MISSING')}
+        onClick={create}
+      />
+      <IconButtonWithTooltip
+        icon={<SettingsIcon size={20} />}
+        tooltip={t('COMMON.SETTINGS')}
+        aria-haspopup="dialog"
+        onClick={() => openOverlay({ width: 'settings', view: <CalendarSettingsPage entryPoint="Calendar" /> })}
+      />
+    </>
+  )
+}
+
+function PhoneMenu() {
+  const t = useT()
+  const [isOpen, setIsOpen] = useState(false)
+  const initialView = useMemo(() => ({ title: t('COMMON.CALENDAR'), view: <CalendarOptionsMenu /> }), [t])
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        icon={<Menu size={20} />}
+        tooltip={t('MASK.OPTIONS')}
+        aria-haspopup="dialog"
+        onClick={() => setIsOpen(true)}
+      />
+      <NavigationOverlay
+        open={isOpen}
+        withBreadcrumbs
+        classes={{ wrapper: css.menu }}
+        close={() => setIsOpen(false)}
+        initialView={initialView}
+      />
+    </>
   )
 }

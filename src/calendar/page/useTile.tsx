@@ -33,9 +33,10 @@ export function useTile(place: Place) {
             project: showsProject && (project?.name ?? ''),
           })}
           owner={
-            !place.includes('By') &&
-            place !== 'strip' &&
-            !isByUser && <CalendarUserAvatar userId={user?.id} isResource={user?.userKind === 'RESSOURCE'} size="m" />
+            !isByUser &&
+            (place === 'agenda' || (isWide && place !== 'strip' && !place.includes('By'))) && (
+              <CalendarUserAvatar userId={user?.id} isResource={user?.userKind === 'RESSOURCE'} size="m" />
+            )
           }
         />
       )

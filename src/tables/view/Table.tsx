@@ -1,6 +1,7 @@
 import { type Ref, useMemo } from 'react'
 import { useObjectLocks } from '../../data/locks.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { LoadingLine } from '../../ui/Spinner.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { BasicTable, type BasicTableProps } from '../grid/BasicTable.tsx'
 import { allRows } from '../grid/rows.ts'
@@ -97,7 +98,7 @@ export function Table({
           <TableToolbar actions={actions} hideLayoutSelect={!grid.cardConfig} />
         </div>
       )}
-      {pending && <div className={css.progress} role="progressbar" data-test-id="loading-progress-indicator" />}
+      {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
         {isWide && areas.left && <LeftArea {...areas.left} />}
         <div className={css.main} data-center={areas.center ? '' : undefined}>

@@ -99,9 +99,9 @@ const Content = memo(
   (before, now) => before.render === now.render && isEqual(contentOf(before), contentOf(now)),
 ) as <E extends SchedulerEvent>(props: ContentProps<E>) => ReactNode
 
-function contentOf<E extends SchedulerEvent>({ piece: { event, hidden } }: ContentProps<E>) {
-  return event ? { ...event, start: +event.start, end: +event.end } : hidden.length
-}
+/** Dates are objects, new in every answer. */
+const contentOf = <E extends SchedulerEvent>({ piece: { event, hidden } }: ContentProps<E>) =>
+  [event ?? hidden].flat().map((shown) => ({ ...shown, start: +shown.start, end: +shown.end }))
 
 /** How many cards a day of a month has room for. Laying out more than can be seen would only take time. */
 function useRoom(arrangement: Arrangement, from: DateTime, to: DateTime) {

@@ -23,7 +23,7 @@ import { type Arrangement, hasHours, hasPeople, type Piece, type SchedulerEvent,
 /** How the kit lays out each arrangement. Where it has no list of days, its row for whole days is one. */
 const views: Record<Arrangement, Kit.Options> = {
   day: { view: 'timeGridDay' },
-  dayByColumns: { view: 'resourceTimeGridDay' },
+  dayByColumns: { view: 'resourceTimeGridDay', columnWidth: 'minmax(5.5rem, 1fr)' },
   week: { view: 'resourceTimelineWeek', slotDuration: { days: 1 } },
   weekByColumns: { view: 'resourceTimeGridWeek', columnWidth: 'minmax(7rem, 1fr)' },
   weekByRows: { view: 'resourceTimelineWeek', slotDuration: { days: 1 } },

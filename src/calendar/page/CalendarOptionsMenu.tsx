@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import type { MenuSelectOption } from '../../ui/MenuSelectButton.tsx'
+import { SelectionBoxes } from '../../ui/SelectionFilterFooter.tsx'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { useAppointmentStateFilter } from './appointmentStates.ts'
+import css from './CalendarOptionsMenu.module.css'
+import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
+import { useCalendar } from './calendarContext.ts'
+import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
+
+/** What stands around the calendar on a wide screen, as a menu for phones. */
+export function CalendarOptionsMenu() {
+  const t = useT()
+  const { go } = useHistoryStack()
+  const { view, change } = useCalendar()
+  return (
+    <div className={css.menu}>
+      <TitledDivider title={t('COMMON.GENERAL')} horizontalPadding />
+      <button type="button" onClick={() => void go({ view: <CalendarSettingsPage entryPoint="Calendar" /> })}>
+        <SettingsIcon size={20} />
+        {t('COMMON.SETTINGS')}
+      </button>
+      <TitledDivider title={t('CALENDAR.VIEWMODE.TITLE')} horizontalPadding />
+      <Choices options={useGroupModeOptions()} value={view.groupMode} onChange={(groupMode) => change({ groupMode })} />
+      <TitledDivider title={t('CALENDAR.TIMERANGE.TITLE')} horizontalPadding />
+      <Choices options={useRangeOptions()} value={view.range} onChange={(range) => change({ range })} />
+      <TitledDivider title={t('COMMON.APPOINTMENTTYPES')} horizontalPadding />
+      <div className={css.states}>
+        <SelectionBoxes {...useAppointmentStateFilter()} />
+      </div>
+    </div>
+  )
+}
+
+interface ChoicesProps<Id extends string> {
+  options: readonly MenuSelectOption<Id>[]
+  value: Id
+  onChange: (id: Id) => void
+}
+
+const Choices = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>): ReactNode =>
+  options.map(({ id, name, icon, disabled }) => (
+    <button key={id} type="button" aria-pressed={id === value} disabled={disabled} onClick={() => onChange(id)}>
+      {icon}
+      {name}
+    </button>
+  ))

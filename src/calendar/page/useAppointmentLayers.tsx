@@ -1,0 +1,106 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { ValuesOf } from '../../masks/values.ts'
+import { Loadable, screenImport } from '../../ui/lazy.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { AppointmentHoverPopover, type HoveredAppointment } from '../appointment/AppointmentHoverPopover.tsx'
+import { recordIdOf } from '../data/appointments.ts'
+import css from './Agenda.module.css'
+import { AgendaList } from './Agenda.tsx'
+import { timeText } from './AppointmentTile.tsx'
+import type { ShownAppointment } from './appointmentCards.ts'
+
+const AppointmentPreviewDialog = Loadable(
+  screenImport(() => import('../appointment/AppointmentPreviewDialog.tsx'), 'AppointmentPreviewDialog'),
+)
+const QuickCreateAppointmentDialog = Loadable(
+  screenImport(() => import('../appointment/QuickCreateAppointmentDialog.tsx'), 'QuickCreateAppointmentDialog'),
+)
+
+/** In ms: whoever only crosses an appointment wants to see nothing. */
+const HOVER_DELAY = 500
+
+/** What opens over the calendar: a look at an appointment, its preview, a new one, and those that had no room. */
+export function useAppointmentLayers() {
+  const openForm = useOpenForm()
+  const preview = useLayer<ShownAppointment>()
+  const drawn = useLayer<ValuesOf<'appointment'>>()
+  const more = useLayer<{ appointments: readonly ShownAppointment[]; anchor: HTMLElement }>()
+  const [hovered, setHovered] = useState<HoveredAppointment>()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const hover = (shown: ShownAppointment | undefined, target: HTMLElement) => {
+    clearTimeout(timer.current)
+    setHovered(undefined)
+    if (!shown || preview.isOpen) return
+    const { appointment } = shown
+    timer.current = setTimeout(() => setHovered({ appointment, startEndTime: timeText(shown), target }), HOVER_DELAY)
+  }
+  const open = (shown: ShownAppointment) => {
+    clearTimeout(timer.current)
+    setHovered(undefined)
+    more.close()
+    preview.open(shown)
+  }
+  const openMore = (appointments: readonly ShownAppointment[], anchor: HTMLElement) =>
+    more.open({ appointments, anchor })
+  const appointment = preview.value?.appointment
+  const layers: ReactNode = (
+    <>
+      <HoverCard hovered={hovered} />
+      <AppointmentPreviewDialog
+        open={preview.isOpen}
+        appointment={appointment}
+        onClose={preview.close}
+        onEditClick={() => {
+          preview.close()
+          openForm({ entity: 'appointment', id: recordIdOf(appointment!) })
+        }}
+      />
+      {drawn.value && (
+        <QuickCreateAppointmentDialog
+          open={drawn.isOpen}
+          template={drawn.value}
+          onClose={drawn.close}
+          onOpenMask={(presets) => {
+            drawn.close()
+            openForm({ entity: 'appointment', presets })
+          }}
+        />
+      )}
+      <Popover
+        open={more.isOpen}
+        anchorEl={more.value?.anchor}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        onClose={more.close}
+      >
+        <div className={css.more}>
+          <AgendaList appointments={more.value?.appointments ?? []} onOpen={open} />
+        </div>
+      </Popover>
+    </>
+  )
+  return { layers, open, openMore, create: drawn.open, hover }
+}
+
+/** What is shown stays while the layer fades. */
+function useLayer<Value>() {
+  const [{ isOpen, value }, set] = useState<{ isOpen: boolean; value?: Value }>({ isOpen: false })
+  return {
+    isOpen,
+    value,
+    open: (next: Value) => set({ isOpen: true, value: next }),
+    close: () => set((old) => (old.isOpen ? { ...old, isOpen: false } : old)),
+  }
+}
+
+function HoverCard({ hovered }: { hovered: HoveredAppointment | undefined }) {
+  const isWanted = useSetting(SettingsCatalogue.calendarAppointmentShowTooltip()).value
+  const showBusinesspartner = useSetting(SettingsCatalogue.calendarAppointmentTooltipShowBusinesspartner()).value
+  const showProject = useSetting(SettingsCatalogue.calendarAppointmentTooltipShowProject()).value
+  const showNote = useSetting(SettingsCatalogue.calendarAppointmentTooltipShowNote()).value
+  return isWanted && <AppointmentHoverPopover hovered={hovered} {...{ showBusinesspartner, showProject, showNote }} />
+}

@@ -1,0 +1,51 @@
+import { gql } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { useEffect, useState } from 'react'
+import { useReplicationState } from '../../core/replicationState.tsx'
+import { buildSettingKey, parseStoredSetting } from '../../core/settings/descriptor.ts'
+import { useSettingsContext } from '../../core/settings/SettingsProvider.tsx'
+import { useTenant } from '../../core/tenant.tsx'
+
+/**
+ * On the first visit with a browser the user's settings may still be on their way: those of the calendar are then asked
+ * for alone.
+ */
+export function useCalendarSettingsSync() {
+  const { isReady: isReplicated } = useReplicationState('settings')
+  const { activeTenant } = useTenant()
+  const store = useSettingsContext()
+  const client = useApolloClient()
+  const [isReady, setIsReady] = useState(isReplicated)
+  if (isReplicated && !isReady) setIsReady(true)
+
+  useEffect(() => {
+    if (isReady || activeTenant === null) return
+    const tenant = { tenant: activeTenant }
+    const filterPrefix = buildSettingKey({ name: 'calendar', scope: 'tenant', ...tenant })
+    client
+      .query<{ getSettings: Parameters<typeof parseStoredSetting>[0][] }>({
+        query: SETTINGS,
+        variables: { filterPrefix },
+        fetchPolicy: 'no-cache',
+      })
+      .then(({ data }) =>
+        store.syncSettings((data?.getSettings ?? []).map((setting) => parseStoredSetting(setting, tenant))),
+      )
+      // Then the calendar begins as for somebody new; the failure has been reported.
+      .catch(() => {})
+      .finally(() => setIsReady(true))
+  }, [isReady, activeTenant, client, store])
+  return { isReady }
+}
+
+const SETTINGS = gql`
+  query ReplicateSettings($filterPrefix: String, $syncDate: DateTime) {
+    getSettings(filterPrefix: $filterPrefix, syncDate: $syncDate) {
+      name
+      value
+      settingType
+      updateTime
+      insertTime
+    }
+  }
+`

@@ -1,0 +1,16 @@
+import { usePermissions } from '../../data/permissions.ts'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { attendeeOfUser } from '../appointment/attendees.ts'
+import { useShownPeople } from './shownPeople.ts'
+
+/** Opens the form of a new appointment of these people; undefined when the user may not enter any. */
+export function useNewAppointment(userIds: readonly number[]) {
+  const people = useShownPeople(userIds)
+  const openForm = useOpenForm()
+  if (!usePermissions().permissions.appointment.canAdd()) return undefined
+  return () =>
+    openForm({
+      entity: 'appointment',
+      presets: { appointmentAttendeeList: people.map(({ user }) => attendeeOfUser(user)) },
+    })
+}
