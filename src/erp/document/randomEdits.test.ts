@@ -1,0 +1,92 @@
+// @vitest-environment node
+import type { ApolloClient } from '@apollo/client'
+import { type DocumentNode, print } from 'graphql'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Sandbox } from '../../../sandbox/sandbox.ts'
+import { randomFrom } from '../../../sandbox/seed/random.ts'
+import { md5 } from '../../../sandbox/sessions.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { DraftCopy, type Row } from './draftCopy.ts'
+import { createCopy, sendChange } from './operations.ts'
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
+afterEach(() => void vi.useRealTimers())
+
+const sandbox = new Sandbox({ today: '2026-01-15', customers: 60 })
+const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
+const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
+
+/** A client whose connection sometimes breaks before the server has heard of a change, and sometimes after. */
+function unsteadyClient(breaks: () => boolean) {
+  const ask = async (query: DocumentNode, variables: unknown) => {
+    if (breaks()) throw new TypeError('fetch failed')
+    const request = { method: 'POST', headers, body: JSON.stringify({ query: print(query), variables }) }
+    const { data, errors } = await (await sandbox.fetch(new Request('http://x/graphql', request))).json()
+    if (errors) throw new Error(errors[0].message)
+    if (breaks()) throw new TypeError('fetch failed')
+    return { data }
+  }
+  return {
+    mutate: ({ mutation, variables }: { mutation: DocumentNode; variables: unknown }) => ask(mutation, variables),
+    query: ({ query, variables }: { query: DocumentNode; variables: unknown }) => ask(query, variables),
+  } as unknown as ApolloClient
+}
+
+const texts = (rows: readonly Row[]) => rows.map(({ longtext }) => longtext)
+
+test.each([1, 2, 3, 4, 5])('random edits, moves and removals leave screen and server alike, round %i', async (seed) => {
+  const r = randomFrom(seed)
+  let isUnsteady = false
+  const client = unsteadyClient(() => isUnsteady && r.chance(0.1))
+  const { id, data } = await createCopy(client, 'offer', { for: 'customer', forId: 1 })
+  const draft = new DraftCopy(data, sendChange(client, 'offer', id))
+  for (const articleId of [1, 2, 3, 4, 5])
+    draft.change({ kind: 'add', row: `${articleId}`, values: { positionKind: 'STANDARD', articleId } })
+  const bom = { positionKind: 'STUECKLISTE', articleId: 46, bomStyle: 'BOM_STYLE_6' }
+  for (const row of ['bom 1', 'bom 2']) draft.change({ kind: 'add', row, values: bom, before: '3' })
+  await vi.runAllTimersAsync()
+  isUnsteady = true
+  /** What was typed last, by row. */
+  const typed = new Map<string, number>()
+
+  for (let step = 0; step < 120; step++) {
+    // Parts go where their whole goes.
+    const rows = draft.rows.filter(({ posId }) => !posId)
+    const { key, positionKind } = r.pick(rows)
+    const before = r.chance(0.2) ? undefined : r.pick(rows).key
+    const action = r.int(1, 10)
+    if (action < 5 && (positionKind === 'STANDARD' || positionKind === 'STUECKLISTE')) {
+      const amount = r.int(1, 999)
+      draft.change({ kind: 'edit', row: key, values: { amount } })
+      typed.set(key, amount)
+      if (r.chance(0.7)) draft.leaveRow()
+    } else if (action < 7) {
+      const row = `new ${step}`
+      const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+      draft.change({ kind: 'add', row, before, values })
+    } else if (action < 9 && before !== key) draft.change({ kind: 'move', row: key, before })
+    else if (action === 10 && rows.length > 6) {
+      draft.change({ kind: 'remove', rows: [key] })
+      typed.delete(key)
+    }
+    if (r.chance(0.4)) await vi.advanceTimersByTimeAsync(r.int(0, 300))
+  }
+  const shown = texts(draft.rows)
+  draft.leaveRow()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(texts(draft.rows)).toEqual(shown)
+  expect(draft.rows.filter(({ key, amount }) => typed.has(key) && typed.get(key) !== amount)).toEqual([])
+
+  isUnsteady = false
+  const [saved] = await Promise.all([draft.save(), vi.runAllTimersAsync()])
+  const stored = sandbox.store(1).get('offer', saved.id)!
+  expect(draft.rows.map((row) => [row.id, row.longtext, row.amount, row.totalPriceNet])).toEqual(
+    (stored.positionen as AnyRecord[]).map((row) => [
+      row.code,
+      row.langtext,
+      row.anzahl ?? null,
+      row.gesamtpreis ?? null,
+    ]),
+  )
+  expect(draft.head.value).toBe(stored.wert)
+})
