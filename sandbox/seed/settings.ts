@@ -1,7 +1,8 @@
 // What the client keeps a copy of: options, page layouts and the JSON schemas of the forms.
 import { ObjectTypeByEntity } from '../../src/model/objectTypes.ts'
-import { definitionOf } from '../model.ts'
-import type { Store } from '../store.ts'
+import { documentKinds } from '../erp.ts'
+import { definitionOf, inServerWords } from '../model.ts'
+import type { Row, Store } from '../store.ts'
 import type { Kit } from './kit.ts'
 
 export function seedSettings({ put, later, tenant }: Kit, store: Store) {
@@ -16,19 +17,24 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
       mandantenCode: tenant,
     })),
   )
+  // Trade documents are made only when somebody asks for them, so they have an example of their own.
+  const exampleOf = (entity: string) =>
+    documents.includes(entity) ? inServerWords(entity, documentHead) : (store.all(entity)[0] ?? {})
   later('entitySchema', () =>
     Object.entries(requiredFields).map(([entity, required]) => ({
       objectType: ObjectTypeByEntity[entity] ?? 'KUNDENANSPRECHPARTNER',
       entityName: definitionOf(entity).remote.fragmentName,
       mandantenCode: tenant,
       databaseType: 'SQL',
-      jsonSchema: (schemas[entity] ??= JSON.stringify(schemaOf(store, entity, required))),
+      jsonSchema: (schemas[entity] ??= JSON.stringify(schemaOf(exampleOf(entity), required))),
     })),
   )
 }
 
+const documents = Object.values(documentKinds)
 /** The records whose forms learn from the server what is valid. */
 const requiredFields: Record<string, string[]> = {
+  ...Object.fromEntries(documents.map((kind) => [kind, ['Notiz']])),
   customer: ['Name'],
   supplier: ['Name'],
   project: ['Name'],
@@ -42,6 +48,23 @@ const requiredFields: Record<string, string[]> = {
   document: [],
   letter: [],
   travelReceipts: ['Datum'],
+}
+
+const documentHead = {
+  number: 1,
+  contractNumber: 1,
+  note: '',
+  yourSign: '',
+  ourSign: '',
+  date: '2026-01-01T00:00:00Z',
+  contractDate: '2026-01-01T00:00:00Z',
+  paymentDeadline: 1,
+  skonto: 1,
+  skontoDurationDays: 1,
+  businessPartnerText: '',
+  deliveryNoteNumber: '',
+  frozen: false,
+  isClosed: false,
 }
 
 const layoutOf = (layoutType: string) => [
@@ -79,8 +102,8 @@ const layoutOf = (layoutType: string) => [
 const schemas: Record<string, string> = {}
 
 /** A JSON schema from the kinds of the stored values; the server writes property names with a capital letter. */
-function schemaOf(store: Store, entity: string, required: string[]) {
-  const properties = Object.entries(store.all(entity)[0] ?? {}).flatMap(([name, value]) => {
+function schemaOf(example: Row, required: string[]) {
+  const properties = Object.entries(example).flatMap(([name, value]) => {
     const type = { string: 'string', number: 'number', boolean: 'boolean' }[typeof value as string]
     const serverName = name[0]!.toUpperCase() + name.slice(1)
     return type && name !== '__typename'
