@@ -84,7 +84,10 @@ export const appointmentForm = defineForm({
 /** When people are reminded of a whole day, on the day before. */
 const AFTERNOON = 13
 
-const reminderOf = (values: Values): Values => (values.remind ? { remindDate: reminderFor(values, AFTERNOON) } : {})
+const reminderOf = (values: Values): Values => {
+  const remindDate = values.remind && reminderFor(values, AFTERNOON)
+  return remindDate ? { remindDate } : {}
+}
 
 /** Who is told to be the contact takes part, too. */
 function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {

@@ -15,12 +15,12 @@ export function PreviewEditBanner({ ids }: { ids: Ids }) {
   const mayEdit = useMayEdit()
   if (holder)
     return (
-      <p className={css.banner}>
+      <div className={css.banner}>
         <UserAvatar userId={holder.id} locked />
-        <span>
+        <p>
           <b>{holder.displayName}</b> {t('MASK.LOCKED_PREVIEW')}
-        </span>
-      </p>
+        </p>
+      </div>
     )
   if (ids.length < 2 || !mayEdit) return null
   return (

@@ -1,0 +1,132 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+// Whole days begin at midnight in the office, for the server as for the browser.
+test.use({ timezoneId: 'Europe/Berlin' })
+const { TZ } = process.env
+test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
+test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
+
+const LIST = '/t-1/more/entity/appointment'
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const save = (page: Page) => page.getByRole('button', { name: 'Speichern' }).click()
+const row = (page: Page, title: string) => page.getByRole('row', { name: title })
+
+/** Dates and times are typed digit by digit. */
+async function type(page: Page, box: 'Beginn' | 'Ende', date: string, time?: string) {
+  await field(page, box).focus()
+  await page.keyboard.type(date)
+  if (time)
+    await field(page, 'Zeit')
+      .nth(box === 'Beginn' ? 0 : 1)
+      .focus()
+  if (time) await page.keyboard.type(time)
+}
+
+async function invite(page: Page, ...names: string[]) {
+  await page.getByRole('button', { name: /^Teilnehmer (?!und)/ }).click()
+  for (const name of names) {
+    await page.getByRole('combobox').fill(name)
+    await page.getByRole('option', { name }).first().click()
+  }
+  await page.keyboard.press('Escape')
+}
+
+/** Somebody else, at a computer of his own. */
+async function colleague(browser: Browser, baseURL: string) {
+  const context = await browser.newContext({
+    baseURL,
+    timezoneId: 'Europe/Berlin',
+    viewport: { width: 1440, height: 900 },
+  })
+  const page = await context.newPage()
+  await signIn(page, 'kollegin@musterwerk.example')
+  return page
+}
+
+async function openList(page: Page, title: string) {
+  await page.goto(LIST)
+  await page.getByRole('textbox', { name: 'Schnellsuche' }).fill(title)
+  await expect(page.getByRole('row', { name: 'Projektbesprechung' })).toHaveCount(0)
+}
+
+for (const [day, from, to] of [
+  // Nobody has the hour after two.
+  ['29.03.2026', '01:30', '03:30'],
+  // Everybody has it twice.
+  ['25.10.2026', '00:30', '04:00'],
+] as const)
+  test(`on ${day} two people plan, move, repeat and cancel an appointment`, async ({ page, browser, baseURL }) => {
+    const title = `Zeitumstellung ${day}`
+    await signIn(page)
+    const other = await colleague(browser, baseURL!)
+    for (const one of [page, other]) await openList(one, title)
+
+    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await field(page, 'Betreff').fill(title)
+    await type(page, 'Beginn', day, from)
+    await type(page, 'Ende', day, to)
+    await invite(page, 'Richter Georg')
+    await save(page)
+
+    // The colleague makes a whole day of it.
+    await row(other, title).dblclick()
+    await expect(field(other, 'Beginn')).toHaveValue(day)
+    for (const [index, time] of [from, to].entries()) await expect(field(other, 'Zeit').nth(index)).toHaveValue(time)
+    await expect(other.getByRole('button', { name: /^Teilnehmer Huber Daniela.*Richter Georg/ })).toBeVisible()
+    await other.getByLabel('Ganztägiger Termin').check()
+    await save(other)
+    await expect(other.getByRole('dialog')).toHaveCount(0)
+
+    await row(page, title).dblclick()
+    await expect(page.getByLabel('Ganztägiger Termin')).toBeChecked()
+    for (const box of ['Beginn', 'Ende']) await expect(field(page, box)).toHaveValue(day)
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    // It takes place once more, and then the first time not at all.
+    await row(page, title).click()
+    await page.getByRole('button', { name: 'Duplizieren' }).click()
+    const copy = `${title} (Kopie)`
+    await expect(row(other, copy)).toBeVisible()
+    await expect(row(other, title)).toHaveCount(2)
+    await row(page, title).filter({ hasNotText: '(Kopie)' }).dblclick()
+    await page.getByRole('button', { name: 'Weitere Optionen' }).click()
+    await page.getByRole('menuitem', { name: 'Löschen' }).click()
+    await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+    for (const one of [page, other]) {
+      await expect(row(one, title)).toHaveCount(1)
+      await expect(row(one, copy)).toBeVisible()
+    }
+  })
+
+test('an appointment with a customer invites his contact; it needs somebody from here', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${LIST}/details/new?template=customer:7`)
+  const people = page.getByRole('button', { name: /^Teilnehmer (?!und)/ })
+  await expect(people).toHaveAccessibleName(/Huber Daniela .+ \| /)
+  await field(page, 'Betreff').fill('Besuch')
+  await page.getByRole('button', { name: 'Entfernen: Huber Daniela', exact: true }).click()
+  await save(page)
+  await expect(page.getByText('Ein Termin braucht mindestens einen Benutzer.').first()).toBeVisible()
+  await page.getByRole('button', { name: /^Ressourcen/ }).click()
+  await page.getByRole('option', { name: 'Hebebühne' }).click()
+  await page.keyboard.press('Escape')
+  await save(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('who was deleted still takes part; a meeting address that is none leads nowhere', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${LIST}/details/13`)
+  await expect(page.getByRole('button', { name: /^Teilnehmer .*Unbekannt/ })).toBeVisible()
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
+  await field(page, 'Betreff').fill('Umbenannt')
+  await save(page)
+  const [{ variables }] = [(await sent).postDataJSON()].flat()
+  expect(variables.input).toEqual({ code: 13, titel: 'Umbenannt' })
+  expect(variables.relations.teilnehmer).toBeUndefined()
+
+  await page.goto(`${LIST}/details/12`)
+  await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()
+})

@@ -1,0 +1,151 @@
+import { Settings } from 'luxon'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { FormValues } from '../../masks/values.ts'
+import {
+  type AppointmentAttendee,
+  attendeeChanges,
+  attendeeFromContactUnion,
+  attendeeKey,
+  attendeeLabel,
+  dedupeAttendees,
+  sortAppointmentAttendees,
+} from './attendees.ts'
+import { buildAppointmentEmailParams } from './email.ts'
+import { endFollows, reminderFor, startFollows } from './period.ts'
+import { quickCreateAppointmentDefaults } from './quickCreate.ts'
+import { appointmentRules } from './rules.ts'
+
+beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
+afterAll(() => void (Settings.defaultZone = 'system'))
+
+const change = (values: FormValues) => ({ values, byUser: true, isDirty: () => true })
+const at = (text?: string) => text?.slice(0, 16)
+
+test.each([
+  ['to another day', '2026-05-07T09:00', '2026-05-05T11:00', '2026-05-07T11:00'],
+  ['beyond its hour', '2026-05-05T14:00', '2026-05-05T11:00', '2026-05-05T14:00'],
+  ['into the hour that the clocks skip', '2026-03-29T01:30', '2026-03-28T02:30', '2026-03-29T03:30'],
+  ['not at all while it is later', '2026-05-05T10:00', '2026-05-05T11:00', undefined],
+])('the end follows the start %s', (_, startDate, endDate, expected) => {
+  expect(at(endFollows(null, null, change({ startDate, endDate }))?.endDate)).toBe(expected)
+})
+
+test.each([
+  ['2026-05-04T11:00', '2026-05-04T10:00'],
+  ['2026-05-04T09:00', '2026-05-04T09:00'],
+])('with its end at %s an appointment begins at %s', (endDate, expected) => {
+  const values = { startDate: '2026-05-05T10:00', endDate }
+  expect(at(startFollows(null, null, change(values))?.startDate)).toBe(expected)
+})
+
+test.each([
+  ['2026-03-20T10:00', false, '2026-03-20T09:45'],
+  ['2026-03-20T10:00', true, '2026-03-19T13:00'],
+  ['2026-03-30T10:00', true, '2026-03-29T13:00'],
+  ['2026-10-26T00:00', true, '2026-10-25T13:00'],
+])('one is reminded of %s (whole day: %s) at %s', (startDate, isWholeDay, expected) => {
+  expect(at(reminderFor({ startDate, isWholeDay }, 13))).toBe(expected)
+})
+
+const anna = { id: 5, firstName: 'Anna', name: 'Meier', businessPartnerType: 'KUNDE', businessPartnerId: 18 }
+const company = { id: 18, name: 'Schmidt Maschinenbau GmbH' }
+const found = {
+  colleague: { contactKind: 'BENUTZER', data: { id: 5, firstName: 'Jo', lastName: 'Adam', userKind: 'BENUTZER' } },
+  room: { contactKind: 'RESSOURCE', data: { id: 901, displayName: 'Halle', userKind: 'RESSOURCE' } },
+  contact: {
+    contactKind: 'KUNDENANSPRECHPARTNER',
+    data: { ...anna, businessPartner: { data: company } },
+  },
+  customer: { contactKind: 'KUNDE', data: company },
+  supplier: { contactKind: 'LIEFERANT', data: { ...company, name: 'Adler' } },
+}
+const attendees = Object.values(found).map((one) => attendeeFromContactUnion(one)!)
+
+test('everybody is told apart, named as people look for him, and stands with his own', () => {
+  expect(new Set(attendees.map(attendeeKey)).size).toBe(5)
+  expect(sortAppointmentAttendees([...attendees].reverse()).map(attendeeLabel)).toEqual([
+    'Adam Jo',
+    'Halle',
+    'Adler',
+    'Schmidt Maschinenbau GmbH',
+    'Schmidt Maschinenbau... | Meier Anna',
+  ])
+  const stored: AppointmentAttendee[] = [
+    { id: 70, userId: 5, user: found.colleague.data },
+    { id: 71, contactId: 5, businessPartnerType: 'KUNDE', businessPartnerId: 18, contact: anna },
+  ]
+  expect(stored.map(attendeeKey)).toEqual([attendeeKey(attendees[0]!), attendeeKey(attendees[2]!)])
+  expect(dedupeAttendees([...stored, ...attendees])).toHaveLength(5)
+  // Somebody who was deleted since: he has no name, and is not lost.
+  expect(attendeeLabel({ id: 72, userId: 99, user: null })).toBe('Unbekannt')
+})
+
+test('a save sends who is new, and whose entry goes; nothing when all is as it was', () => {
+  const stored = [
+    { id: 70, userId: 5 },
+    { id: 71, userId: 6 },
+  ]
+  expect(attendeeChanges([stored[1]!, { userId: 7 }], stored)).toEqual({ add: [{ userId: 7 }], remove: [70] })
+  expect(attendeeChanges(stored, stored)).toBeUndefined()
+})
+
+test('an appointment of rooms is one; one without anybody from here is none', () => {
+  const check = (appointmentAttendeeList: unknown[]) =>
+    appointmentRules.check({ appointmentAttendeeList }).appointmentAttendeeList
+  expect(check([attendees[1]])).toBe(false)
+  expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
+})
+
+test.each([
+  ['whose writer takes part is his', true, {}, { userId: 5 }],
+  ['of others is nobody’s', true, { userId: 6 }, { userId: 0 }],
+  ['ends with its last day', false, { isWholeDay: true, endDate: '2026-03-29T08:00' }, { endDate: '2026-03-29T23:59' }],
+])('an appointment %s', (_, isCreateMode, given, expected) => {
+  const values = { userId: 5, startDate: '2026-03-29T00:00', ...given, appointmentAttendeeList: [{ userId: 5 }] }
+  const sent = appointmentRules.input(given, { mask: { isCreateMode } as never, values, stored: {} })
+  expect({ ...sent, endDate: at(sent.endDate) }).toMatchObject(expected)
+})
+
+test('an appointment that was only retitled keeps its dates as the server has them', () => {
+  const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
+  const sent = appointmentRules.input({ title: 'B' }, { mask: {} as never, values, stored: {} })
+  expect(sent).toEqual({ title: 'B' })
+})
+
+test('what is drawn into the calendar reminds half an hour before', () => {
+  const template = { startDate: '2026-05-05T14:00', appointmentAttendeeList: attendees, remind: false }
+  const { remindDate, ...defaults } = quickCreateAppointmentDefaults(template, true)
+  expect(at(remindDate)).toBe('2026-05-05T13:30')
+  expect(defaults).toMatchObject({ remind: true, exchangeMeeting: true, title: '' })
+})
+
+test.each([
+  [{ startDate: '2026-03-20T09:05', endDate: '2026-03-20T10:30' }, '20.03.2026, 9:05 - 10:30 Uhr'],
+  [{ startDate: '2026-03-20T09:05', endDate: '2026-03-21T10:30' }, '20.03.2026, 9:05 - 21.03.2026, 10:30 Uhr'],
+  [{ startDate: '2026-03-20', endDate: '2026-03-20T23:59', isWholeDay: true }, '20.03.2026, Ganztägiger Termin'],
+  [{ startDate: '2026-03-20', endDate: '2026-03-22', isWholeDay: true }, '20.03.2026 - 22.03.2026, Ganztägiger Termin'],
+])('a mail about %j says "%s"', (period, date) => {
+  const { processedMailTemplateArgs } = buildAppointmentEmailParams(period)
+  const [{ key, value }] = JSON.parse(processedMailTemplateArgs).textFieldCustom
+  expect([key, JSON.parse(value).date]).toEqual(['appointment', date])
+})
+
+test('a mail goes to everybody who has an address, and names them by kind', () => {
+  const list: AppointmentAttendee[] = [
+    { user: { id: 5, displayName: 'Jo Adam', eMail: 'jo@x.de' } },
+    { user: { id: 6, displayName: 'Ida Blum', eMail: 'ida@x.de' } },
+    { contact: { ...anna, displayName: 'Anna Meier', eMail: 'anna@y.de' }, businessPartnerType: 'KUNDE' },
+    { ressource: { id: 901, displayName: 'Halle' } },
+  ]
+  const params = buildAppointmentEmailParams({ appointmentAttendeeList: list })
+  expect(JSON.parse(params.receivers)).toMatchObject([
+    { id: 'Benutzer_5', mailAddress: 'jo@x.de' },
+    { id: 'Benutzer_6', mailAddress: 'ida@x.de' },
+    { id: 'KundeAp_5', mailAddress: 'anna@y.de' },
+  ])
+  expect(JSON.parse(JSON.parse(params.processedMailTemplateArgs).textFieldCustom[0].value)).toMatchObject({
+    participants: 'Jo Adam, Ida Blum',
+    extern: 'Anna Meier',
+    resources: 'Halle',
+  })
+})
