@@ -17,7 +17,7 @@ async function type(page: Page, box: 'Beginn' | 'Ende', date: string, time?: str
   await field(page, box).focus()
   await page.keyboard.type(date)
   if (time)
-    await field(page, 'Zeit')
+    await field(page, 'Uhrzeit')
       .nth(box === 'Beginn' ? 0 : 1)
       .focus()
   if (time) await page.keyboard.type(time)
@@ -72,7 +72,7 @@ for (const [day, from, to] of [
     // The colleague makes a whole day of it.
     await row(other, title).dblclick()
     await expect(field(other, 'Beginn')).toHaveValue(day)
-    for (const [index, time] of [from, to].entries()) await expect(field(other, 'Zeit').nth(index)).toHaveValue(time)
+    for (const [index, time] of [from, to].entries()) await expect(field(other, 'Uhrzeit').nth(index)).toHaveValue(time)
     await expect(other.getByRole('button', { name: /^Teilnehmer Huber Daniela.*Richter Georg/ })).toBeVisible()
     await other.getByLabel('Ganztägiger Termin').check()
     await save(other)
@@ -129,4 +129,14 @@ test('who was deleted still takes part; a meeting address that is none leads now
 
   await page.goto(`${LIST}/details/12`)
   await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()
+})
+
+test('who tells the others about a new appointment has saved it, and goes on with it', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${LIST}/details/new`)
+  await field(page, 'Betreff').fill('Rundgang')
+  await invite(page, 'Richter Georg')
+  await page.getByRole('button', { name: 'E-Mail' }).click()
+  await page.getByRole('menuitem', { name: 'Termineinladung' }).click()
+  await expect(page.getByText('Georg Richter').last()).toBeVisible()
 })

@@ -1,6 +1,5 @@
 import { Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { FormValues } from '../../masks/values.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -11,14 +10,13 @@ import {
   sortAppointmentAttendees,
 } from './attendees.ts'
 import { buildAppointmentEmailParams } from './email.ts'
-import { endFollows, reminderFor, startFollows } from './period.ts'
+import { following, reminderFor } from './period.ts'
 import { quickCreateAppointmentDefaults } from './quickCreate.ts'
 import { appointmentRules } from './rules.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
 
-const change = (values: FormValues) => ({ values, byUser: true, isDirty: () => true })
 const at = (text?: string) => text?.slice(0, 16)
 
 test.each([
@@ -27,15 +25,14 @@ test.each([
   ['into the hour that the clocks skip', '2026-03-29T01:30', '2026-03-28T02:30', '2026-03-29T03:30'],
   ['not at all while it is later', '2026-05-05T10:00', '2026-05-05T11:00', undefined],
 ])('the end follows the start %s', (_, startDate, endDate, expected) => {
-  expect(at(endFollows(null, null, change({ startDate, endDate }))?.endDate)).toBe(expected)
+  expect(at(following('startDate', { startDate, endDate }).endDate)).toBe(expected)
 })
 
 test.each([
   ['2026-05-04T11:00', '2026-05-04T10:00'],
   ['2026-05-04T09:00', '2026-05-04T09:00'],
 ])('with its end at %s an appointment begins at %s', (endDate, expected) => {
-  const values = { startDate: '2026-05-05T10:00', endDate }
-  expect(at(startFollows(null, null, change(values))?.startDate)).toBe(expected)
+  expect(at(following('endDate', { startDate: '2026-05-05T10:00', endDate }).startDate)).toBe(expected)
 })
 
 test.each([

@@ -19,7 +19,7 @@ import {
   attendeeOfUser,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { endFollows, reminderFor, startFollows, writeMoment } from './period.ts'
+import { reminderFor, writeMoment } from './period.ts'
 import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>
@@ -50,8 +50,7 @@ export const appointmentForm = defineForm({
     deliveryNote: { to: 'deliveryNoteId', empty: 0 },
   },
   effects: {
-    startDate: (...change) => ({ ...endFollows(...change), ...reminderOf(change[2].values) }),
-    endDate: startFollows,
+    startDate: (_start, _previous, { values }) => reminderOf(values),
     isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     remind: (_remind, _previous, { values }) => reminderOf(values),
     businessPartner: () => ({ contract: null, deliveryNote: null }),

@@ -1,6 +1,5 @@
 import { DateTime } from 'luxon'
 import { DateFormat } from '../../i18n/dates.ts'
-import type { FieldEffect } from '../../masks/fieldEffects.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 
 export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
@@ -15,20 +14,18 @@ export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, 
   )
 }
 
-/**
- * No appointment ends before it begins: the side that was not set follows to the other's day, and beyond its own time
- * of day only as far as it must.
- */
-const following =
-  (set: 'startDate' | 'endDate', other: 'startDate' | 'endDate'): FieldEffect<'appointment'> =>
-  (_value, _previous, { values }) => {
-    const [given, now] = [readMoment(values[set]), readMoment(values[other])]
-    const isWrong = (moment: DateTime) => (set === 'startDate' ? moment < given : moment > given)
-    if (!isWrong(now)) return undefined
-    const { year, month, day } = given
-    const sameDay = now.set({ year, month, day })
-    return { [other]: writeMoment(isWrong(sameDay) ? given : sameDay) }
-  }
+export type Side = 'startDate' | 'endDate'
 
-export const endFollows = following('startDate', 'endDate')
-export const startFollows = following('endDate', 'startDate')
+/**
+ * What follows when one side of a period was set: nothing ends before it begins. The other side moves to the same day,
+ * and beyond its own time of day only as far as it must.
+ */
+export function following(set: Side, values: ValuesOf<'appointment'>): { [side in Side]?: string } {
+  const other = set === 'startDate' ? 'endDate' : 'startDate'
+  const [given, now] = [readMoment(values[set]), readMoment(values[other])]
+  const isWrong = (moment: DateTime) => (set === 'startDate' ? moment < given : moment > given)
+  if (!isWrong(now)) return {}
+  const { year, month, day } = given
+  const sameDay = now.set({ year, month, day })
+  return { [other]: writeMoment(isWrong(sameDay) ? given : sameDay) }
+}

@@ -1,7 +1,7 @@
 import { defineForm } from '../../masks/form.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 import { attendeeChanges } from './attendees.ts'
-import { endFollows, readMoment, reminderFor, startFollows, writeMoment } from './period.ts'
+import { readMoment, reminderFor, writeMoment } from './period.ts'
 import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>
@@ -33,8 +33,7 @@ export const quickCreateForm = (isMeetingPossible: boolean) =>
     idLinks: { appointmentState: { to: 'colorId', empty: 0 } },
     effects: {
       appointmentAttendeeList: (attendees) => ({ exchangeMeeting: isMeetingPossible && attendees?.length > 1 }),
-      startDate: (...change) => ({ ...endFollows(...change), ...reminderOf(change[2].values) }),
-      endDate: startFollows,
+      startDate: (_start, _previous, { values }) => reminderOf(values),
       isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     },
     ...appointmentRules,
