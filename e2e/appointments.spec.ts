@@ -131,12 +131,21 @@ test('who was deleted still takes part; a meeting address that is none leads now
   await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()
 })
 
-test('who tells the others about a new appointment has saved it, and goes on with it', async ({ page }) => {
+test('whoever writes to those who take part has saved the appointment, and goes on with it', async ({ page }) => {
   await signIn(page)
-  await page.goto(`${LIST}/details/new`)
+  await openList(page, 'Rundgang')
+  await page.getByRole('link', { name: 'Hinzufügen' }).click()
   await field(page, 'Betreff').fill('Rundgang')
   await invite(page, 'Richter Georg')
   await page.getByRole('button', { name: 'E-Mail' }).click()
-  await page.getByRole('menuitem', { name: 'Termineinladung' }).click()
-  await expect(page.getByText('Georg Richter').last()).toBeVisible()
+  await page.getByText('Termin bestätigen').click()
+  const mail = page.getByRole('dialog').filter({ hasText: 'Senden' })
+  await expect(mail.getByText('kollegin@musterwerk.example')).toBeVisible()
+  await expect(field(page, 'Betreff').last()).toHaveValue(/^Termin am .* Uhr$/)
+  await page.keyboard.press('Escape')
+
+  await field(page, 'Betreff').fill('Rundgang durch die Halle')
+  await save(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(row(page, 'Rundgang')).toHaveCount(1)
 })
