@@ -53,3 +53,30 @@ test('documents are looked at with the arrow keys; one with several files is lea
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(preview.getByRole('img', { name: 'Halle.png' })).toBeVisible()
 })
+
+test('text marks are placed on a PDF template, dragged about and taken away', async ({ page }) => {
+  await signIn(page)
+  const open = async () => {
+    await page.goto('/t-1/more/entity/wordDocumentTemplate')
+    await page.getByRole('row').filter({ hasText: 'Abnahmeprotokoll' }).first().click()
+  }
+  await open()
+  await page.getByRole('button', { name: 'Textmarke' }).click()
+  await page.getByPlaceholder('Suchen').fill('Projekt / Nummer')
+  await page.getByRole('treeitem', { name: 'Projekt / Nummer' }).click()
+  const pdf = page.getByRole('region', { name: 'Abnahmeprotokoll.pdf' })
+  const mark = pdf.getByText('Projekt / Nummer')
+  const before = (await mark.boundingBox())!
+  const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertDocumentTemplate('))
+  await page.mouse.move(before.x + 10, before.y + 10)
+  await page.mouse.down()
+  await page.mouse.move(before.x - 90, before.y + 110, { steps: 5 })
+  await page.mouse.up()
+  await saved
+  await open()
+  const after = (await mark.boundingBox())!
+  expect(Math.abs(after.x - before.x + 100)).toBeLessThan(2)
+  expect(Math.abs(after.y - before.y - 100)).toBeLessThan(2)
+  await pdf.getByRole('button', { name: 'Entfernen: Projekt / Nummer' }).click()
+  await expect(mark).toHaveCount(0)
+})

@@ -152,8 +152,9 @@ export function seedTemplates({ put, file }: Kit) {
     let code = 0
     const rows = Object.entries(names).flatMap(([groupName, files], index) => {
       const templateGroup = { __typename: 'TemplateGroup', code: index + 1, name: groupName }
-      return files.map((name): Row => {
-        const templateFilename = `${name}.docx`
+      return files.map((given): Row => {
+        const [name, type = 'docx'] = given.split('.') as [string, string?]
+        const templateFilename = `${name}.${type}`
         return {
           code: ++code,
           body: name,
@@ -183,7 +184,7 @@ export function seedTemplates({ put, file }: Kit) {
     Mahnwesen: ['Zahlungserinnerung', 'Letzte Mahnung'],
   })
   word('wordDocumentTemplate', 'documentTemplateGroup', {
-    Technik: ['Prüfprotokoll', 'Abnahmeprotokoll', 'Montagebericht'],
+    Technik: ['Prüfprotokoll', 'Abnahmeprotokoll.pdf', 'Montagebericht'],
     Verträge: ['Wartungsvertrag', 'Geheimhaltungsvereinbarung'],
   })
 }

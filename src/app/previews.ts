@@ -8,7 +8,7 @@ const BusinessPartnerPreview = lazyImport(
 )
 const ErpDocumentPreview = lazyImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
-const TemplatePreview = lazyImport(() => import('../previews/LetterPreview.tsx'), 'TemplatePreview')
+const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx'), 'TemplatePreview')
 
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {

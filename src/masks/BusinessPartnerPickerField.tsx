@@ -13,6 +13,7 @@ import css from './BusinessPartnerPickerField.module.css'
 import { linkPartner } from './linkedRecords.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
+import { useOpenFileAction } from './useOpenFileAction.tsx'
 
 export const CustomerPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['customer']} />
 export const SupplierPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['supplier']} />
@@ -36,8 +37,10 @@ function PartnerField({ entities, ...field }: Props) {
   const [entity, setEntity] = useState<BusinessPartnerEntity>(entities?.[0] ?? 'customer')
   const value = useWatch({ name: field.name })
   const partner: AnyRecord | null | undefined = value?.data ?? value
+  const actions = useOpenFileAction(businessPartnerEntity(partner), partner?.id)
   return (
     <PickerField
+      actions={actions}
       label={partner?.name ? labels[businessPartnerEntity(partner)] : 'COMMON.BUSINESS_PARTNER'}
       picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}

@@ -4,20 +4,26 @@ import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
+import { useOpenFileAction } from './useOpenFileAction.tsx'
 
 /** A form that names nobody yet takes over whom the project is for. */
 const itsPartners = { customer: businessPartnerPickerFields, supplier: businessPartnerPickerFields } as const
 
-export const ProjectPickerField = (field: NamedPickerFieldProps) => (
-  <PickerField
-    label="COMMON.PROJECT"
-    number={(project) => project.number}
-    picker={<RecordPicker of="project" favorites data={itsPartners} />}
-    footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
-    empty={null}
-    {...field}
-  />
-)
+export function ProjectPickerField(field: NamedPickerFieldProps) {
+  const id = useWatch({ name: field.name, compute: (chosen) => chosen?.id })
+  const actions = useOpenFileAction('project', id)
+  return (
+    <PickerField
+      actions={actions}
+      label="COMMON.PROJECT"
+      number={(project) => project.number}
+      picker={<RecordPicker of="project" favorites data={itsPartners} />}
+      footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
+      empty={null}
+      {...field}
+    />
+  )
+}
 
 interface StepProps extends NamedPickerFieldProps {
   /** The field that holds the project. The step is there only while that one is filled. */

@@ -3,10 +3,12 @@ import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mj
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url'
 import { EventBus, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 import 'pdfjs-dist/legacy/web/pdf_viewer.css'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { clamp } from '../../lib/numbers.ts'
 import css from './FileViewer.module.css'
-import { useZoomWheel, ZoomBar } from './ZoomBar.tsx'
+import { type PageFrame, PdfTextmarkLayer, PdfTextmarksContext } from './PdfTextmarkLayer.tsx'
+import { type Point, useViewGestures } from './useViewGestures.ts'
+import { ZoomBar } from './ZoomBar.tsx'
 
 GlobalWorkerOptions.workerSrc = workerUrl
 
@@ -23,16 +25,28 @@ const LARGEST = 4
 export function PdfPages({ name, url, onError }: Props) {
   const area = useRef<HTMLElement>(null)
   const scroller = useRef<HTMLDivElement>(null)
+  const pages = useRef<HTMLDivElement>(null)
   const shown = useRef<{ viewer: PDFViewer; smallest: number }>(undefined)
   const [page, setPage] = useState({ number: 1, count: 0 })
   const onFailure = useEffectEvent(onError)
+  const textmarks = use(PdfTextmarksContext)
+  const [frames, setFrames] = useState<readonly PageFrame[]>([])
+  const measure = useEffectEvent(() => {
+    if (textmarks) setFrames(Array.from(pages.current!.children, frameOf))
+  })
 
   useEffect(() => {
     const container = scroller.current!
     const eventBus = new EventBus()
-    const viewer = new PDFViewer({ container, eventBus, textLayerMode: 1, removePageBorders: true })
+    const viewer = new PDFViewer({
+      container,
+      viewer: pages.current!,
+      eventBus,
+      textLayerMode: 1,
+      removePageBorders: true,
+    })
     const fit = () => {
-      if (!viewer.pagesCount) return
+      if (!viewer.pagesCount || !container.clientWidth) return
       viewer.currentScaleValue = 'page-width'
       shown.current = { viewer, smallest: viewer.currentScale }
     }
@@ -40,6 +54,8 @@ export function PdfPages({ name, url, onError }: Props) {
     eventBus.on('pagesinit', fit)
     eventBus.on('pagesinit', count)
     eventBus.on('pagechanging', count)
+    // Pages can be of different sizes, which is known when each was read.
+    for (const change of ['pagesinit', 'pagesloaded', 'scalechanging']) eventBus.on(change, () => measure())
     // Not the scroller's own: its bars come and go with the zoom.
     const size = new ResizeObserver(fit)
     size.observe(area.current!)
@@ -63,21 +79,30 @@ export function PdfPages({ name, url, onError }: Props) {
     }
   }, [url])
 
-  const zoom = (direction: 1 | -1, origin?: [x: number, y: number]) => {
+  const scale = () => shown.current?.viewer.currentScale ?? 1
+  const zoomTo = (wanted: number, origin?: Point) => {
     if (!shown.current) return
     const { viewer, smallest } = shown.current
-    const scale = clamp(viewer.currentScale * STEP ** direction, smallest, Math.max(smallest, LARGEST))
-    viewer.updateScale({ scaleFactor: scale / viewer.currentScale, origin, drawingDelay: 200 })
+    const next = clamp(wanted, smallest, Math.max(smallest, LARGEST))
+    const { left, top } = scroller.current!.getBoundingClientRect()
+    viewer.updateScale({
+      scaleFactor: next / viewer.currentScale,
+      origin: origin && [origin[0] - left, origin[1] - top],
+      drawingDelay: 200,
+    })
   }
-  useZoomWheel(scroller, zoom)
+  useViewGestures(scroller, { scale, zoomTo })
 
   return (
     <section ref={area} className={css.pages} aria-label={name}>
       <div ref={scroller} className={css.scroller}>
-        <div className="pdfViewer" />
+        <div className={css.stack}>
+          <div ref={pages} className="pdfViewer" />
+          {textmarks && <PdfTextmarkLayer {...textmarks} pages={frames} />}
+        </div>
       </div>
       {page.count > 0 && (
-        <ZoomBar onZoom={zoom}>
+        <ZoomBar onZoom={(direction) => zoomTo(scale() * STEP ** direction)}>
           <span className={css.count}>
             {page.number} / {page.count}
           </span>
@@ -85,4 +110,9 @@ export function PdfPages({ name, url, onError }: Props) {
       )}
     </section>
   )
+}
+
+const frameOf = (page: Element): PageFrame => {
+  const { offsetLeft, offsetTop, clientWidth, clientHeight } = page as HTMLElement
+  return { left: offsetLeft, top: offsetTop, width: clientWidth, height: clientHeight }
 }

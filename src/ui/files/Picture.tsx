@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { clamp } from '../../lib/numbers.ts'
 import css from './FileViewer.module.css'
-import { useZoomWheel, ZoomBar } from './ZoomBar.tsx'
+import { type Point, useViewGestures } from './useViewGestures.ts'
+import { ZoomBar } from './ZoomBar.tsx'
 
 interface Props {
   name: string
@@ -14,28 +15,29 @@ const STEP = 1.5
 /** A picture as large as there is room, or up to five times that. */
 export function Picture({ name, url, onError }: Props) {
   const scroller = useRef<HTMLDivElement>(null)
-  const [scale, setScale] = useState(1)
-  const zoom = (direction: 1 | -1) => setScale((before) => clamp(before * STEP ** direction, 1, 5))
-  useZoomWheel(scroller, zoom)
+  const [view, setView] = useState<{ scale: number; origin?: Point }>({ scale: 1 })
+  const { scale, origin } = view
+  const zoomTo = (scale: number, origin?: Point) => setView({ scale: clamp(scale, 1, 5), origin })
+  useViewGestures(scroller, { scale: () => scale, zoomTo })
 
-  // What is in the middle stays there.
   const last = useRef(scale)
   useLayoutEffect(() => {
     const box = scroller.current!
     const ratio = scale / last.current
     last.current = scale
-    const [x, y] = [box.clientWidth / 2, box.clientHeight / 2]
+    const { left, top, width, height } = box.getBoundingClientRect()
+    const [x, y] = origin ? [origin[0] - left, origin[1] - top] : [width / 2, height / 2]
     box.scrollTo((box.scrollLeft + x) * ratio - x, (box.scrollTop + y) * ratio - y)
-  }, [scale])
+  }, [scale, origin])
 
   return (
     <div className={css.pages}>
       <div ref={scroller} className={css.scroller}>
         <div className={css.zoomed} style={{ transform: `scale(${scale})` }}>
-          <img className={css.picture} src={url} alt={name} onError={onError} />
+          <img className={css.picture} src={url} alt={name} draggable={false} onError={onError} />
         </div>
       </div>
-      <ZoomBar onZoom={zoom} />
+      <ZoomBar onZoom={(direction) => zoomTo(scale * STEP ** direction)} />
     </div>
   )
 }

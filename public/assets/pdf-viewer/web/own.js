@@ -41,6 +41,9 @@ async function putDownTool({ pdfViewer, eventBus }) {
   await isDown
 }
 
+// While the page around is hidden there is nothing to fit the pages into.
+window.addEventListener('resize', (event) => innerWidth || event.stopImmediatePropagation())
+
 // Another file in place of this one would be saved under its name.
 for (const event of ['dragover', 'drop'])
   window.addEventListener(

@@ -1,0 +1,78 @@
+import { useMemo } from 'react'
+import { useWatch } from 'react-hook-form'
+import { useUser } from '../core/user.tsx'
+import { splitFileName } from '../lib/files.ts'
+import { useMaskController } from '../masks/binding.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
+import { TextmarkPickerButton } from '../ui/richText/TextmarkList.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
+
+const fields = { id: null, title: null, templateFilename: null, settings: null, fileInfos } as const
+
+/** Of what letters and documents are made from. On a PDF stand the places that the server fills in. */
+export const TemplatePreview = ({ actions, ...props }: PreviewProps) => (
+  <PreviewForm
+    {...props}
+    ids={props.ids.slice(0, 1)}
+    fields={fields}
+    title="title"
+    actions={
+      <>
+        <AddTextmark />
+        {actions}
+      </>
+    }
+  >
+    <Template />
+  </PreviewForm>
+)
+
+function Template() {
+  const record = useWatch() as StoredFile
+  const { isPdf, ...textmarks } = useTemplateTextmarks()
+  const files = <StoredFiles files={[record]} />
+  return isPdf ? <PdfTextmarksContext value={textmarks}>{files}</PdfTextmarksContext> : files
+}
+
+function AddTextmark() {
+  const { isPdf, disabled, pdfTextMarkItems, onItemsChange } = useTemplateTextmarks()
+  if (!isPdf || disabled) return null
+  return (
+    <TextmarkPickerButton
+      type="document"
+      iconSize="medium"
+      onChange={({ textmark: { id, name, accessor } }) =>
+        onItemsChange([
+          ...pdfTextMarkItems,
+          { id, title: name, accessor, type: 'box', left: 0.5, top: 0.25, pageNumber: 1 },
+        ])
+      }
+    />
+  )
+}
+
+/** They are kept in the template's settings, and saved as soon as one is moved. */
+function useTemplateTextmarks() {
+  const isMaster = !!useUser()?.isMaster
+  const filename: string | null = useWatch({ name: 'templateFilename' })
+  const { value, onChange } = useMaskController({ name: 'settings' }).field
+  const settings = useMemo(() => parse(value), [value])
+  return {
+    isPdf: splitFileName(filename ?? '').extension.toLowerCase() === 'pdf',
+    pdfTextMarkItems: settings.pdfTextmarkItems ?? none,
+    onItemsChange: (pdfTextmarkItems: PdfTextmarkBox[]) => onChange(JSON.stringify({ ...settings, pdfTextmarkItems })),
+    disabled: !isMaster,
+  }
+}
+
+const none: PdfTextmarkBox[] = []
+
+function parse(settings: string | null | undefined): { pdfTextmarkItems?: PdfTextmarkBox[] } {
+  try {
+    return JSON.parse(settings || '{}')
+  } catch {
+    return {}
+  }
+}
