@@ -16,6 +16,12 @@ export const partsOf = (article: Row, articles: readonly Row[]) =>
 
 const taxOf = ({ mwstCode }: Row, { isTaxFree }: Terms) => (isTaxFree ? 0 : mwstCode === 2 ? 7 : 19)
 
+/** Parts of a cent count only in small prices. */
+export const asPrice = (price: number) => {
+  const parts = Math.abs(price) < 1 ? 1e4 : 100
+  return Math.round(price * parts) / parts
+}
+
 /** The single price without tax. Groups for consumers hold prices with tax. */
 export function priceOf(article: Row, terms: Terms, { get }: Records) {
   if (terms.buys) return Number(article.einstandspreis ?? 0)
@@ -24,10 +30,34 @@ export function priceOf(article: Row, terms: Terms, { get }: Records) {
     prices.find(({ preisgruppe }) => preisgruppe === terms.priceGroup)?.preis ?? article.euroNettopreis ?? 0,
   )
   if (!get('priceGroup', terms.priceGroup)?.bruttopreis) return price
-  return Math.round((price / (1 + taxOf(article, { ...terms, isTaxFree: false }) / 100)) * 1e4) / 1e4
+  return asPrice(price / (1 + taxOf(article, { ...terms, isTaxFree: false }) / 100))
 }
 
-export const positionOf = (article: Row, terms: Terms, records: Records): Row => ({
+const accounts: Record<string, [field: string, entity: string]> = {
+  sachkontoNummer: ['sachkonto', 'ledgerAccount'],
+  kostenkonto: ['kostenkontoEntity', 'ledgerAccount'],
+  kostenstelleNummer: ['kostenstelle1', 'costCenter'],
+}
+/** Positions name accounts and cost centres by their numbers; 0 is none. */
+export function withAccounts(position: Row, numbers: string[], { all }: Records): Row {
+  const next = { ...position }
+  for (const name of numbers) {
+    const [field, entity] = accounts[name] ?? []
+    const number = Number(position[name])
+    if (field && entity) next[field] = number ? (all(entity).find(({ nummer }) => nummer === number) ?? null) : null
+  }
+  return next
+}
+const revenues: Record<number, number> = { 19: 8400, 7: 8300, 0: 8125 }
+const PURCHASES = 3400
+
+export function positionOf(article: Row, terms: Terms, records: Records): Row {
+  const mwst = taxOf(article, terms)
+  const account = terms.buys ? { kostenkonto: PURCHASES } : { sachkontoNummer: revenues[mwst] }
+  return withAccounts({ ...ofArticle(article, terms, records), mwst, ...account }, Object.keys(account), records)
+}
+
+const ofArticle = (article: Row, terms: Terms, records: Records): Row => ({
   positionsArt: 'STANDARD',
   artikelCode: article.code,
   artikelNummer: article.nummer,
@@ -40,7 +70,6 @@ export const positionOf = (article: Row, terms: Terms, records: Records): Row =>
   einzelgewicht: article.gewicht,
   einzelpreis: priceOf(article, terms, records),
   ekPreis: article.einstandspreis,
-  mwst: taxOf(article, terms),
   rabatt: 0,
   anzahl: 1,
 })

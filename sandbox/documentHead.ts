@@ -6,7 +6,8 @@ import type { Row, Store } from './store.ts'
 
 const lines = (...texts: unknown[]) => texts.filter(Boolean).join('\n')
 
-const companyOf = (store: Store, type: unknown, code: unknown) =>
+type Records = Pick<Store, 'get'>
+const companyOf = (store: Records, type: unknown, code: unknown) =>
   store.get(type === 'LIEFERANT' ? 'supplier' : 'customer', code)
 
 /** Bank accounts are kept with their company. */
@@ -14,7 +15,7 @@ export const bankDetailsOf = (store: Store, type: unknown, company: unknown, cod
   ((companyOf(store, type, company)?.bankverbindungen ?? []) as Row[]).find((bank) => bank.code === code) ?? null
 
 /** An address as it stands on the paper. */
-function addressOf(store: Store, type: unknown, company: unknown, contact: unknown) {
+function addressOf(store: Records, type: unknown, company: unknown, contact: unknown) {
   const row = companyOf(store, type, company)
   const person = store.get('contact', contact)
   if (!row) return ''
@@ -26,6 +27,16 @@ function addressOf(store: Store, type: unknown, company: unknown, contact: unkno
     `${row.plz ?? ''} ${row.ort ?? ''}`.trim(),
   )
 }
+
+const addresses = ['hauptadresse', 'nebenadresse1', 'nebenadresse2', 'nebenadresse3']
+const placeFields = (place: string) => ['CompanyType', 'CompanyCode', 'ApCode'].map((field) => place + field)
+const addressText = (place: string, head: Row, store: Records) => {
+  const [type, company, contact] = placeFields(place).map((field) => head[field])
+  return company ? { [`${place}Text`]: addressOf(store, type, company, contact) } : {}
+}
+/** The addresses of a document as texts. */
+export const addressTexts = (head: Row, store: Records): Row =>
+  Object.assign({}, ...addresses.map((place) => addressText(place, head, store)))
 
 const courseOf = (store: Store, currency: unknown) =>
   store
@@ -97,12 +108,8 @@ export function changedHead(kind: string, old: Row, values: Row, { store }: Cont
   checkNumber(kind, values, old.code, store)
   const next: Row = { ...old, ...values }
   const has = (...names: string[]) => names.some((name) => name in values)
-  const addresses = ['hauptadresse', 'nebenadresse1', 'nebenadresse2', 'nebenadresse3']
-  for (const place of addresses) {
-    const names = [`${place}CompanyType`, `${place}CompanyCode`, `${place}ApCode`]
-    const [type, company, contact] = names.map((name) => next[name])
-    if (has(...names) && !has(`${place}Text`)) next[`${place}Text`] = addressOf(store, type, company, contact)
-  }
+  for (const place of addresses)
+    if (has(...placeFields(place)) && !has(`${place}Text`)) Object.assign(next, addressText(place, next, store))
   if (has('waehrungCode')) {
     const course = courseOf(store, next.waehrungCode)
     Object.assign(next, { kurs: course?.kurs ?? null, kursDatum: course?.kursDatum ?? null })

@@ -148,7 +148,7 @@ describe('positions', () => {
     await on(add, article(1))
     expect(await priceAfter('angebot: { preisgruppe: 2 }')).toBe(price)
     const repriced = 'promptResult: [{ type: BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE, result: YES }]'
-    expect(await priceAfter(`angebot: { preisgruppe: 2 }, ${repriced}`)).toBeCloseTo(Number(price) * 0.85, 3)
+    expect(await priceAfter(`angebot: { preisgruppe: 2 }, ${repriced}`)).toBeCloseTo(Number(price) * 0.85, 1)
   })
 })
 

@@ -1,6 +1,6 @@
 // Draft copies of documents: every operation answers the whole document, calculated anew.
 import { GraphQLError } from 'graphql'
-import { bomPositions, positionOf, priceOf, type Terms } from '../articles.ts'
+import { bomPositions, positionOf, priceOf, type Terms, withAccounts } from '../articles.ts'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { changedHead, newHead } from '../documentHead.ts'
 import { documentKinds, headSums } from '../erp.ts'
@@ -85,7 +85,7 @@ const fields: OwnFields = {
       }
       if ('costCenterNumber' in values && said('BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER'))
         next.positionen = next.positionen.map((position) =>
-          withAccounts(position, { kostenstelleNummer: values.costCenterNumber }, context),
+          edited(position, { kostenstelleNummer: values.costCenterNumber }, context),
         )
       return next
     },
@@ -128,7 +128,7 @@ const fields: OwnFields = {
       if (!positionen.some(({ code }) => code === position.code))
         throw new GraphQLError('Die Position gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
       return {
-        positionen: positionen.map((row) => (row.code === position.code ? withAccounts(row, position, context) : row)),
+        positionen: positionen.map((row) => (row.code === position.code ? edited(row, position, context) : row)),
       }
     },
   ),
@@ -190,14 +190,9 @@ const freePosition = ({ isTaxFree }: Terms) => ({
   mwst: isTaxFree ? 0 : 19,
 })
 
-/** Accounts and cost centres are named by their numbers; 0 is none. */
-function withAccounts(position: Row, values: Row, { store }: Context): Row {
-  const next = { ...position, ...values }
-  const numbered = (entity: string, number: unknown) =>
-    store.all(entity).find(({ nummer }) => Number(number) && nummer === Number(number)) ?? null
-  if ('sachkontoNummer' in values) next.sachkonto = numbered('ledgerAccount', values.sachkontoNummer)
-  if ('kostenkonto' in values) next.kostenkontoEntity = numbered('ledgerAccount', values.kostenkonto)
-  if ('kostenstelleNummer' in values) next.kostenstelle1 = numbered('costCenter', values.kostenstelleNummer)
+/** A position with what somebody has written into it. */
+function edited(position: Row, values: Row, { store }: Context): Row {
+  const next = withAccounts({ ...position, ...values }, Object.keys(values), store)
   // Weighed together: each weighs its share.
   if ('gewicht' in values && Number(next.anzahl)) next.einzelgewicht = Number(values.gewicht) / Number(next.anzahl)
   return next

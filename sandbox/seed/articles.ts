@@ -1,4 +1,5 @@
 // What the company makes, buys and does, in groups, with prices.
+import { asPrice } from '../articles.ts'
 import type { Row } from '../store.ts'
 import { articleGroups, leavesOf } from './baseData.ts'
 import { type Kit, seedKit } from './kit.ts'
@@ -19,7 +20,6 @@ const boms: Record<number, [name: string, slMode?: string]> = {
 }
 /** What each price group pays of the list price; the third pays with tax. */
 const shares = [1, 0.85, 1.19, 1.04]
-const parts = (price: number) => Math.round(price * 1e4) / 1e4
 
 export function seedArticles({ articles, later, all, day }: Kit) {
   later('article', (r) => {
@@ -55,8 +55,8 @@ export function seedArticles({ articles, later, all, day }: Kit) {
         einheitCode: bom ? 1 : isService ? 6 : code === 7 ? 5 : r.pick([1, 1, 1, 2]),
         mwstCode: code % 31 ? 1 : 2,
         euroNettopreis: price,
-        euroNettopreis2: parts(price * shares[1]!),
-        euroNettopreis3: parts(price * shares[2]!),
+        euroNettopreis2: asPrice(price * shares[1]!),
+        euroNettopreis3: asPrice(price * shares[2]!),
         artikelPreise: {
           __typename: 'ArtikelPreise',
           einzelpreise: shares.map((share, index) => ({
@@ -64,7 +64,7 @@ export function seedArticles({ articles, later, all, day }: Kit) {
             code: code * 10 + index,
             artikelCode: code,
             preisgruppe: index + 1,
-            preis: parts(price * share),
+            preis: asPrice(price * share),
             festpreis: false,
           })),
         },

@@ -1,5 +1,6 @@
 // From the offer to the paid invoice: every document is made from the one before it, so that their sums agree.
 import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
+import { addressTexts } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
 import { recalculated } from '../positions.ts'
@@ -168,8 +169,10 @@ export function seedTrade(kit: Kit) {
   /** Gives a document its key, number and sums. */
   const finish = (kind: TradeKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
     const number = ranges[kind] + code
+    const addresses = addressTexts(inServerWords(kind, head), { get })
     return {
       code,
+      ...addresses,
       positionen,
       // Some are still to be printed.
       archivPdf:

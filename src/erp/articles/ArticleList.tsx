@@ -4,6 +4,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { remToPx } from '../../lib/dom.ts'
 import { lazyImport } from '../../ui/lazy.tsx'
 import { ResizableArea } from '../../ui/ResizableArea.tsx'
 import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
@@ -16,6 +17,9 @@ export interface ArticleListProps {
   /** Gets the name of a group of articles, which becomes a title. */
   onAddTitle: (text: string) => void
 }
+
+/** How high the list is while only its title shows, in rem. */
+const FOLDED = 3.25
 
 const ArticleTable = lazyImport(() => import('./ArticleTable.tsx'), 'ArticleTable')
 
@@ -45,11 +49,12 @@ export function ArticleList(props: ArticleListProps) {
       className={css.area}
       direction="vertical"
       handles="top"
-      size={isOpen ? size.value : { height: '3.25rem' }}
-      minHeight={isOpen ? '8.5rem' : '3.25rem'}
+      size={isOpen ? size.value : { height: `${FOLDED}rem` }}
+      minHeight={isOpen ? '8.5rem' : `${FOLDED}rem`}
       maxHeight={1000}
       onResize={({ height }) => {
-        if (!height) return
+        // A click on the edge of the folded list draws nothing up.
+        if (!height || (!isOpen && height <= remToPx(FOLDED))) return
         void size.set({ height })
         if (!isOpen) void isShown.set(true)
       }}

@@ -110,7 +110,7 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
         >
           <ArticleGroups disabled={disabled} onSelect={setGroups} onAddTitle={onAddTitle} />
         </ResizableArea>
-        <DraggableRecords disabled={disabled} className={css.rows}>
+        <DraggableRecords disabled={disabled} className={`${css.rows} ${disabled ? css.idle : ''}`}>
           <Table
             {...data}
             hideToolbar
