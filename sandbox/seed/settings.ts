@@ -114,7 +114,7 @@ function schemaOf(example: Row, required: string[]) {
               type: [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
               // Notes may be long, and no discount is more than everything.
-              ...(type === 'string' && !/Notiz|Text|Html|beschreibung/i.test(serverName) && { maxLength: 255 }),
+              ...(type === 'string' && !/Notiz|Text|Html|Body|beschreibung/i.test(serverName) && { maxLength: 255 }),
               ...(/^(Skonto2?|Rabatt2|Rabattvorschlag|Provision)$/.test(serverName) && { minimum: 0, maximum: 100 }),
               ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),
             },

@@ -18,6 +18,8 @@ export const masks: Screens['masks'] = {
   supplier: BusinessPartnerMask,
   contact: ContactMask,
   eMail: EmailMask,
+  eMailSignature: lazyImport(() => import('../mail/templates/EmailSignatureMask.tsx'), 'EmailSignatureMask'),
+  eMailTemplate: lazyImport(() => import('../mail/templates/EmailTemplateMask.tsx'), 'EmailTemplateMask'),
   note: NoteMask,
 }
 

@@ -6,13 +6,15 @@ import { useDataProvider } from '../data/useDataProvider.ts'
  * Loads the one record that a form is about. Once loaded it stays as it is, whatever is changed elsewhere,
  * until the request changes or `refetch` asks for it anew.
  */
-export function useEntityRecord(request: AnyRequest, skip = false) {
+export function useEntityRecord(id: unknown, request: AnyRequest, skip = false) {
   const { data, loading, pending, failed, refetch: reload } = useDataProvider(request, skip, 1)
   const [kept, keep] = useState<{ key: string; value: AnyRecord | null }>()
   const key = JSON.stringify(request)
   const isKept = !skip && kept?.key === key
 
-  const value = isKept ? kept.value : (!skip && !pending && data[0]) || null
+  // Short lists come as a whole.
+  const found = data.find((record) => String(record?.id) === String(id))
+  const value = isKept ? kept.value : (!skip && !pending && found) || null
   if (!skip && !isKept && !loading && !pending) keep({ key, value })
 
   const refetch = useCallback(() => {

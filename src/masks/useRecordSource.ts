@@ -19,7 +19,7 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   }
   // A record that was created here is known from its save.
   const [isWanted, setWanted] = useState(mask.isEditMode)
-  const { value, loading, failed, refetch: reload } = useEntityRecord(request, !isWanted)
+  const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted)
   const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
   const keep = (answer: FormValues) => setSaved({ record: { ...value, ...answer }, instead: value })
   const refetch = () => {

@@ -59,7 +59,7 @@ const table = {
     values: ['NOT_YET_ASSIGNED', 'ALREADY_ASSIGNED', 'ITEM_IGNORED'] satisfies MailAssignStatus[],
     texts: 'MAIL_ASSIGN_STATUS',
   },
-  eMailTemplateKind: { values: eMailTemplateKinds, texts: 'E_MAIL_TEMPLATE_KIND' },
+  eMailTemplateKind: { values: eMailTemplateKinds, texts: 'E_MAIL_TEMPLATE_KIND', isSortedByText: true },
   eInvoiceFormat: { values: eInvoiceFormats, texts: 'E_INVOICE_FORMAT' },
   invoiceForm: { values: invoiceForms, texts: 'INVOICE_FORM' },
   invoiceKind: { values: invoiceKinds, texts: 'INVOICE_KINDS', isSortedByText: true },

@@ -1,0 +1,23 @@
+import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
+import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
+import { textmarks } from '../../ui/richText/TextmarkList.tsx'
+import type { TextmarkType } from '../../ui/richText/textmarks.ts'
+
+const tools = {
+  email: [textmarks('email'), textBuildingBlocks],
+  erp: [textmarks('erp'), textBuildingBlocks],
+  document: [],
+}
+
+/** What mails begin or end with: a text in which the server fills in what it knows. */
+export const BodyField = ({ name, type = 'email' }: { name: string; type?: TextmarkType }) => (
+  <TextEditorField
+    name={name}
+    label="COMMON.BODY"
+    minRows={14}
+    applyZoomLevel={false}
+    tools={tools[type]}
+    uploadPicture={useUploadInlinePicture()}
+  />
+)

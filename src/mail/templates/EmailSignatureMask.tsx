@@ -1,0 +1,27 @@
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { defineForm } from '../../masks/form.ts'
+import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { BodyField } from './BodyField.tsx'
+
+const fields = { id: null, name: null, body: null } as const
+const { Field } = fieldsOf(fields)
+
+const GeneralTab = () => (
+  <FormSection title="COMMON.DESCRIPTION">
+    <Field name="name" label="COMMON.NAME" layout="wide" />
+    <BodyField name="body" />
+  </FormSection>
+)
+
+const signatureForm = defineForm({
+  entity: 'eMailSignature',
+  fields,
+  // It looks the same below every mail.
+  input: ({ body, ...input }) => (body === undefined ? input : { ...input, body: applyInlineStyles(body) }),
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
+})
+
+export const EmailSignatureMask = (props: MaskProps) => <EntityForm form={signatureForm} {...props} />

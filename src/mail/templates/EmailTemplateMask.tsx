@@ -1,0 +1,189 @@
+import { Fragment, useRef, useState } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { NIL_UUID } from '../../lib/text.ts'
+import { attachment } from '../../masks/attachments.tsx'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { defineForm, type FormChange, type FormDefinition, type FormSaveResult } from '../../masks/form.ts'
+import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
+import { type MaskConfig, useMask } from '../../masks/mask.tsx'
+import { PickerField } from '../../masks/PickerField.tsx'
+import { useUpsert } from '../../masks/useUpsert.ts'
+import type { FormValues } from '../../masks/values.ts'
+import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { enumerationText } from '../../pickers/enumerations.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { BodyField } from './BodyField.tsx'
+import css from './EmailTemplateMask.module.css'
+import { TextmarkSubjectInput } from './TextmarkSubjectInput.tsx'
+import {
+  changedVersions,
+  languagesOf,
+  MAIN_LANGUAGE_CODE,
+  newVersion,
+  pathOf,
+  versionFields,
+  withoutSignature,
+} from './versions.ts'
+
+const fields = {
+  ...versionFields,
+  name: null,
+  eMailTemplateKind: null,
+  templateGroup: { id: null, name: null },
+  groupId: null,
+  attachmentList: [{ id: null, fileName: null, fileInfos: attachment.fileInfos }],
+  childs: [versionFields],
+} as const
+const { Field, PickerField: KnownPickerField } = fieldsOf(fields)
+
+function GeneralTab() {
+  const [language, setLanguage] = useState(MAIN_LANGUAGE_CODE)
+  const languages: string = useWatch({ compute: languagesOf })
+  const path = pathOf(languages, language) ?? ''
+  const kind = useWatch({ name: 'eMailTemplateKind' })
+  const type = kind === 'ERP_OBJECTS' ? 'erp' : 'email'
+  return (
+    <>
+      {/* These are the same in every language. */}
+      <MaskLockProvider forceLock={language !== MAIN_LANGUAGE_CODE}>
+        <FormSection title="EMAILTEMPLATE.DESCRIPTION">
+          <Field name="name" label="COMMON.NAME" layout="wide" />
+          <KnownPickerField
+            name="templateGroup"
+            label="COMMON.GROUP"
+            picker={<SimpleEntityPicker entity="eMailTemplateGroup" operationName="GetEmailTemplateGroups" />}
+            empty={null}
+          />
+          <KnownPickerField
+            name="eMailTemplateKind"
+            label="INPUTS.CONTEXT"
+            picker={<EnumPicker of="eMailTemplateKind" only={offeredKinds} />}
+            text={(value) => enumerationText('eMailTemplateKind', value)}
+            toItem={(id) => (id ? { id } : null)}
+            fromItem={({ id }) => id}
+          />
+        </FormSection>
+      </MaskLockProvider>
+      <FormSection title="EMAILTEMPLATE.LANGUAGE">
+        <LanguageTabs value={language} onChange={setLanguage} />
+        <Fragment key={path}>
+          <TextmarkSubjectInput name={`${path}subject`} type={type} />
+          <PickerField
+            name={`${path}signature`}
+            label="INPUTS.SIGNATURE"
+            picker={
+              <SimpleEntityPicker entity="eMailSignature" operationName="GetEmailSignatures" data={{ body: null }} />
+            }
+            empty={null}
+          />
+          <BodyField name={`${path}body`} type={type} />
+          <Signature name={`${path}signature`} />
+        </Fragment>
+      </FormSection>
+    </>
+  )
+}
+const offeredKinds = ['TICKET', 'APPOINTMENT_NOTIFICATION', 'KEINE', 'ERP_OBJECTS']
+
+/** Stands below the text of every mail; it is written in a form of its own. */
+function Signature({ name }: { name: string }) {
+  const signature = useWatch({ name })
+  return signature?.body ? <SafeHtml html={signature.body} className={css.signature} /> : null
+}
+
+/** Who opens a language that the template does not have yet begins a version in it. */
+function LanguageTabs({ value, onChange }: { value: number; onChange: (language: number) => void }) {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const { getValues, setValue } = useFormContext()
+  const { data: languages } = useDataProvider({
+    once: true,
+    entity: 'baseDataLanguage',
+    operationName: 'GetLanguages',
+    data: { id: null, name: null },
+  })
+  const open = (language: number) => {
+    const values = getValues()
+    if (pathOf(languagesOf(values), language) === undefined)
+      setValue('childs', [...values.childs, newVersion(values, language)], { shouldDirty: true })
+    onChange(language)
+  }
+  return (
+    <div className={css.languages}>
+      <EntityPickerTabBar value={value} onChange={open}>
+        {languages.map(({ id, name }) => {
+          const isWaiting = isCreateMode && id !== MAIN_LANGUAGE_CODE
+          return (
+            <Tooltip key={id} title={isWaiting ? t('EMAILTEMPLATE.SAVE_FIRST') : undefined} activateForDisabled>
+              <EntityPickerTab value={id} disabled={isWaiting}>
+                {name}
+              </EntityPickerTab>
+            </Tooltip>
+          )
+        })}
+      </EntityPickerTabBar>
+    </div>
+  )
+}
+
+/** The template goes first, with its files; the other languages only when it has arrived. */
+function useSaveVersions(mask: MaskConfig) {
+  const saveMain = useUpsert(mask, templateForm)
+  const [saveVersion] = useDataMutation({ untyped: true, entity: 'eMailTemplate', responseData: versionFields })
+  /** By their languages. When one of several is refused the others are there: the next try must not make them again. */
+  const saved = useRef<Record<number, FormValues>>({})
+  return async (change: FormChange): Promise<FormSaveResult> => {
+    const main = await saveMain(change)
+    if (main.failed) return main
+    const results = await Promise.all(
+      changedVersions(change.values, change.stored).map(async (version) => {
+        const result = await saveVersion({ id: saved.current[version.languageCode]?.id, ...version })
+        if (result.saved) saved.current[version.languageCode] = result.saved
+        return result
+      }),
+    )
+    const childs = change.values.childs.map((version: FormValues) => saved.current[version.languageCode] ?? version)
+    return results.find(({ failed }) => failed) ?? { saved: { ...main.saved, childs } }
+  }
+}
+
+const templateForm: FormDefinition = defineForm({
+  entity: 'eMailTemplate',
+  fields,
+  attachments: 'attachmentList',
+  maxAttachmentTotalSize: 50 * 1024 * 1024,
+  idLinks: {
+    templateGroup: { to: 'groupId', empty: NIL_UUID },
+    signature: { to: 'signaturId', empty: NIL_UUID },
+  },
+  useDefaults: () => ({
+    name: '',
+    subject: '',
+    body: '',
+    eMailTemplateKind: 'KEINE',
+    languageCode: MAIN_LANGUAGE_CODE,
+    childs: [],
+  }),
+  read: (template) => ({
+    ...template,
+    body: withoutSignature(template.body),
+    childs: (template.childs ?? []).map((version: typeof template) => ({
+      ...version,
+      body: withoutSignature(version.body),
+    })),
+  }),
+  useSave: useSaveVersions,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }, 'attachments'],
+})
+
+/** A template for mails, in every language in which it is written. */
+export const EmailTemplateMask = (props: MaskProps) => <EntityForm form={templateForm} {...props} />

@@ -1,0 +1,26 @@
+import { useState } from 'react'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import type { Editor } from '../../ui/richText/kit.ts'
+import { TextmarkPickerButton } from '../../ui/richText/TextmarkList.tsx'
+import type { TextmarkType } from '../../ui/richText/textmarks.ts'
+import css from './EmailTemplateMask.module.css'
+
+/** A subject in which the server fills in what it knows. */
+export function TextmarkSubjectInput({ name, type }: { name: string; type: TextmarkType }) {
+  const [editor, setEditor] = useState<Editor>()
+  return (
+    <div className={`${css.subject} ${layoutClass('long')}`}>
+      <TextEditorField
+        name={name}
+        label="COMMON.SUBJECT"
+        hideToolbar
+        placeholder=""
+        minRows={1}
+        maxRows={4}
+        onInitialized={setEditor}
+      />
+      <TextmarkPickerButton type={type} editor={editor} />
+    </div>
+  )
+}
