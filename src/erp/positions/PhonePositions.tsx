@@ -1,7 +1,8 @@
 import { ChevronDown, Scissors } from 'lucide-react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { AddPositionCell } from './AddPositionCell.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { AddPosition } from './AddPosition.tsx'
 import { isPageBreak, isSum, isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './phone.module.css'
@@ -80,7 +81,7 @@ export function PhonePositions({ positions, relation, currency, total, onToggle,
         })}
       </ul>
       <footer className={css.foot}>
-        {!disabled && <AddPositionCell />}
+        {!disabled && <AddPosition className={css.add} icon={<AddIcon size={20} />} />}
         {total !== undefined && (
           <span className={css.total}>
             {t('COMMON.TOTAL')} <b>{money(total)}</b>

@@ -14,6 +14,8 @@ import type { Position } from './rows.ts'
 interface Props {
   position: Position
   disabled: boolean
+  /** It was just added: how many of it is all that is missing. */
+  asksForAmount?: boolean
   /** Absent where the document has no prices. */
   currency?: { sign: string }
   /** With every keystroke. */
@@ -25,7 +27,16 @@ interface Props {
 }
 
 /** One position beside the grid, or on a screen of its own. */
-export function PositionEditMask({ position, disabled, currency, onEdit, onLeave, onRemove, onClose }: Props) {
+export function PositionEditMask({
+  position,
+  disabled,
+  asksForAmount,
+  currency,
+  onEdit,
+  onLeave,
+  onRemove,
+  onClose,
+}: Props) {
   const t = useT()
   const isWide = useIsScreenFrom('md')
   const isLocked = (field: string) => disabled || !canEdit(position, field)
@@ -37,6 +48,7 @@ export function PositionEditMask({ position, disabled, currency, onEdit, onLeave
       unit={unit}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
       selectOnFocus
+      autoFocus={asksForAmount && field === 'amount'}
       disabled={isFixed || isLocked(field)}
       onChange={(value) => onEdit({ [field]: value ?? 0 })}
       onBlur={onLeave}
@@ -71,7 +83,7 @@ export function PositionEditMask({ position, disabled, currency, onEdit, onLeave
           <LabeledInput
             label={t('FIELDS.longtext')}
             multiline
-            minRows={7}
+            minRows={8}
             value={position.longtext ?? ''}
             disabled={isLocked('longtext')}
             onChange={(event) => onEdit({ longtext: event.currentTarget.value })}

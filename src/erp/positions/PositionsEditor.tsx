@@ -17,7 +17,7 @@ import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { AddAboveIcon, AddBelowIcon, DeleteIcon } from '../../ui/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
-import { AddPositionCell } from './AddPositionCell.tsx'
+import { AddPosition } from './AddPosition.tsx'
 import { positionColumns } from './columns.ts'
 import { PhonePositions } from './PhonePositions.tsx'
 import { PositionArea } from './PositionArea.tsx'
@@ -53,7 +53,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
   const head = useDraft(({ head }) => head) ?? data ?? {}
   const busy = useDraft(({ busy }) => busy)
-  const { table, rows, opened, open, actions } = usePositions(draft, all, entity)
+  const { table, rows, selected, opened, open, actions } = usePositions(draft, all, entity)
   const disabled = isLocked || !draft
   const isPaper = !!allowedColumns
   const isWide = useIsScreenFrom('md')
@@ -75,8 +75,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
 
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
   const relation = (row: Position, index: number) => relationOf(row, rows[index + 1], opened)
-  const selected = table.selectedFlatRows
-  const position = selected.length === 1 ? all.find(({ key }) => key === selected[0]!.id) : undefined
+  const position = selected.length === 1 ? selected[0] : undefined
   const after = (row: Position) => {
     const at = all.findIndex(({ key }) => key === row.key)
     return all[at + 1]?.key
@@ -86,6 +85,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       position={position}
       disabled={disabled}
       currency={currency}
+      asksForAmount={!isWide && open?.column === 'amount'}
       onEdit={(values) => position && actions.edit(position.key, values)}
       onLeave={actions.leave}
       onRemove={() => position && void actions.remove([position.key])}
@@ -98,7 +98,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       <OwnTable table={table}>
         {isWide ? (
           <div className={css.editor} data-fills>
-            {!isPaper && <PositionsToolbar />}
+            {!isPaper && <PositionsToolbar selected={selected} />}
             <div className={css.work}>
               <EditableGrid
                 className={isPaper ? css.paper : css.grid}
@@ -139,7 +139,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                   { label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void actions.remove([row.key]) },
                 ]}
                 footer={{
-                  longtext: isPaper && !disabled && <AddPositionCell />,
+                  longtext: isPaper && !disabled && <AddPosition />,
                   totalPriceNet: total !== undefined && (
                     <>
                       {formatNumber(total)}

@@ -16,20 +16,20 @@ import { AddPositionMenu } from './AddPositionMenu.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import { PriceGroupChangeField } from './PriceGroupChangeField.tsx'
 import css from './positions.module.css'
+import type { Position } from './rows.ts'
 
 /** Above the positions: what can be done with them, and how they look. */
-export function PositionsToolbar() {
+export function PositionsToolbar({ selected }: { selected: readonly Position[] }) {
   const t = useT()
   const table = useTable()
   const { actions, disabled } = usePositionsContext()
   const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
   const [hasSettings, setSettings] = useState(false)
-  const selected = table.selectedFlatRows
   return (
     <div className={css.toolbar} role="toolbar">
       <AddPositionMenu />
       {selected.length > 0 && (
-        <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ id }) => id))} />
+        <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ key }) => key))} />
       )}
       <span className={css.grow} />
       <PriceGroupChangeField />

@@ -5,6 +5,7 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { headFields } from '../document/documentKinds.ts'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
@@ -14,7 +15,7 @@ export function PriceGroupChangeField() {
   const t = useT()
   const { confirm } = useDialogs()
   const { disabled } = usePositionsContext()
-  const { draft } = useDraftCopy()
+  const { kind, draft } = useDraftCopy()
   const { priceGroup, frozen } = useDraft(({ head }) => head) ?? {}
   const change = async (group: AnyRecord | null) => {
     if (!draft || !group || group.id === priceGroup?.id) return
@@ -28,6 +29,7 @@ export function PriceGroupChangeField() {
       }))
     if (isSure) draft.changeHead({ priceGroup: group, priceGroupId: group.id }, [REPRICE])
   }
+  if (!('priceGroup' in headFields[kind])) return null
   return (
     <PickerPopover
       width="content"

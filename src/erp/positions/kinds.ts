@@ -4,6 +4,7 @@ import type { AnyRecord } from '../../data/request.ts'
 type Kinds = readonly (ErpPositionsArt | null | undefined)[]
 
 const texts: Kinds = ['TEXTZEILE', 'TITEL']
+const bills: Kinds = ['STUECKLISTE', 'INTERNE_STUECKLISTE']
 const sums: Kinds = ['ZWISCHENSUMME', 'TITELSUMME']
 
 /** What these rows have to say stands in their text. */
@@ -11,7 +12,7 @@ export const isText = ({ positionKind }: AnyRecord) => texts.includes(positionKi
 export const isSum = ({ positionKind }: AnyRecord) => sums.includes(positionKind)
 export const isPageBreak = ({ positionKind }: AnyRecord) => positionKind === 'SEITENUMBRUCH'
 /** Its parts follow it and carry its id as their `posId`. */
-export const isBom = ({ positionKind, posId }: AnyRecord) => positionKind === 'STUECKLISTE' && !posId
+export const isBom = ({ positionKind, posId }: AnyRecord) => bills.includes(positionKind) && !posId
 
 const figures = ['amount', 'unit', 'singlePriceNet', 'discount', 'insteadOfTotalPrice']
 

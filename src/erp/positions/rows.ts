@@ -7,14 +7,13 @@ type Positions = readonly Position[]
 
 const keyed = (positions: Positions) => new Map(positions.map((position, index) => [position.key, index]))
 
-/** Parts are hidden until somebody opens their bill of materials. */
+/** Parts are hidden until somebody opens their bill of materials; a bill within another one has no door of its own. */
 export function shownRows(positions: Positions, opened: Record<string, unknown>): Position[] {
-  const shownParents = new Set<unknown>()
+  const closed = new Set<unknown>()
   return positions.filter((position) => {
-    const isShown = !position.posId || shownParents.has(position.posId)
-    // A bill within another one has no door of its own.
-    if (position.id && (position.posId ? isShown : opened[position.key])) shownParents.add(position.id)
-    return isShown
+    const isHidden = !!position.posId && closed.has(position.posId)
+    if (position.id && (isHidden || (isBom(position) && !opened[position.key]))) closed.add(position.id)
+    return !isHidden
   })
 }
 

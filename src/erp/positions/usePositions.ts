@@ -12,6 +12,7 @@ import type { TableInstance } from '../../tables/grid/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
+import { isPageBreak } from './kinds.ts'
 import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
 
 /** Stands where a new position will come, until it is said what it holds. It never reaches the server. */
@@ -29,7 +30,7 @@ function tableOf(draft: object | undefined) {
 /** The positions of a document as the screen shows them, and all that can be done with them. */
 export function usePositions(draft: DraftCopy | undefined, all: readonly Position[], entity: EntityType) {
   const table = useMemo(() => tableOf(draft), [draft])
-  const opened = useSyncExternalStore(table.subscribe, () => table.state.expanded)
+  const { expanded: opened, selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
   const rows = useMemo(() => {
@@ -64,7 +65,7 @@ export function usePositions(draft: DraftCopy | undefined, all: readonly Positio
       draft?.change({ kind: 'add', row, before, values })
       setAdded(undefined)
       // Of an article one knows everything but how many of it.
-      openCell({ row, column: values.articleId ? 'amount' : undefined })
+      openCell(isPageBreak(values) ? undefined : { row, column: 'articleId' in values ? 'amount' : undefined })
     }
     return {
       openCell,
@@ -73,6 +74,7 @@ export function usePositions(draft: DraftCopy | undefined, all: readonly Positio
       /** Nothing was chosen for the new row. */
       giveUp: () => {
         setAdded(undefined)
+        if (table.state.selectedRowIds[NEW_ROW]) table.setSelectedRows([])
         setOpen((cell) => (cell?.row === NEW_ROW ? undefined : cell))
       },
       /** A row in which somebody says what it shall hold. */
@@ -80,15 +82,17 @@ export function usePositions(draft: DraftCopy | undefined, all: readonly Positio
         setAdded({ before })
         openCell({ row: NEW_ROW, column: 'longtext' })
       },
-      add: (positionKind: ErpPositionsArt, text = '') =>
-        add({ positionKind, longtext: text }, latest.current.added?.before),
+      add: (positionKind: ErpPositionsArt, text?: string) =>
+        add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
       /** A bill of materials may ask for its form first. */
       addArticle: async (article: AnyRecord) => {
         const { before } = latest.current.added ?? {}
         const entry = await entryOf(article)
         if (!entry) return
-        const { id, name, number, unit } = article
-        add({ ...entry, articleId: id, longtext: name, articleNumber: number, amount: 1, unit: unit?.name }, before)
+        const { id = 0, name, number, unit } = article
+        const shown = { longtext: name, articleNumber: number, amount: 1, unit: unit?.name }
+        // An article that is stored nowhere is a position with its name.
+        add({ ...entry, articleId: id, ...(!id && { defaultText: name }), ...shown }, before)
       },
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
@@ -112,7 +116,8 @@ export function usePositions(draft: DraftCopy | undefined, all: readonly Positio
       },
     }
   }, [draft, table, latest, t, confirm, entryOf])
-  return { table, rows, opened, open, actions }
+  const selected = useMemo(() => all.filter(({ key }) => selectedRowIds[key]), [all, selectedRowIds])
+  return { table, rows, selected, opened, open, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
 

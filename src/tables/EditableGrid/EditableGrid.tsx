@@ -1,9 +1,11 @@
 import {
   type CSSProperties,
+  type Dispatch,
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
   type Ref,
+  type SetStateAction,
   useCallback,
   useEffect,
   useMemo,
@@ -65,6 +67,8 @@ export interface EditableGridProps extends DropRules {
   onToggle?: (row: string) => void
   /** Rows whose calculated values are being worked out anew. */
   isBusy?: (record: TableRecord) => boolean
+  /** What the server said of a row with values that it did not take. */
+  problemOf?: (row: string) => string | undefined
   /** What the handle of a row offers besides being dragged. */
   rowMenu?: (record: EditableRecord) => MenuEntry[]
   /** Stands under the columns. */
@@ -108,8 +112,9 @@ export function EditableGrid(props: EditableGridProps) {
   const { mark, dragged, takesRecord, grasp, ref: dropRef } = useRowDragging(table, { ...props, disabled })
   const [menu, setMenu] = useState<{ anchor: HTMLElement; row: string }>()
 
+  const [heights, setHeights] = useState<Record<string, number>>({})
   const latest = useLatest({ ...props, rules, root })
-  const actions = useRowActions(latest, setMenu, grasp)
+  const actions = useRowActions(latest, { openMenu: setMenu, grasp, setHeights })
 
   const isWriting = !!open
   useEffect(() => {
@@ -167,6 +172,8 @@ export function EditableGrid(props: EditableGridProps) {
         focus={isOpen ? open?.column : undefined}
         isBusy={!!isBusy?.(row.original)}
         canMove={canMove}
+        problem={props.problemOf?.(row.id)}
+        height={singleLine ? undefined : heights[row.id]}
         isDragged={dragged === row.id}
         dropSide={mark?.row === row.id ? mark.side : undefined}
       />
@@ -257,8 +264,15 @@ type Latest = { readonly current: EditableGridProps & { root: HTMLElement | null
 /** What the rows do. It stays the same, so that a row is drawn again only when something about it has changed. */
 function useRowActions(
   latest: Latest,
-  openMenu: (place: { anchor: HTMLElement; row: string }) => void,
-  grasp: RowActions['grasp'],
+  {
+    openMenu,
+    grasp,
+    setHeights,
+  }: {
+    openMenu: (place: { anchor: HTMLElement; row: string }) => void
+    grasp: RowActions['grasp']
+    setHeights: Dispatch<SetStateAction<Record<string, number>>>
+  },
 ) {
   const pressed = useRef<Event>(undefined)
   useEffect(() => {
@@ -272,6 +286,7 @@ function useRowActions(
   return useMemo<RowActions>(() => {
     return {
       grasp,
+      resize: (row, height) => setHeights((heights) => ({ ...heights, [row]: height })),
       edit: (row, column, value) => latest.current.onEdit(row, { [column]: value }),
       leave: () => latest.current.onOpen(undefined),
       press: (event) => {
@@ -306,7 +321,7 @@ function useRowActions(
         if (step > 0) root?.scrollTo({ left: 0 })
       },
     }
-  }, [latest, openMenu, grasp])
+  }, [latest, openMenu, grasp, setHeights])
 }
 
 const EDITORS = 'input:enabled, textarea:enabled, button:enabled:not([tabindex="-1"])'

@@ -1,5 +1,14 @@
-import { type KeyboardEvent, type MouseEvent, memo, type ReactNode, useCallback } from 'react'
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type MouseEvent,
+  memo,
+  type PointerEvent,
+  type ReactNode,
+  useCallback,
+} from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { remToPx } from '../../lib/dom.ts'
 import { ChevronDownIcon } from '../../ui/icons.tsx'
 import { cellOf, NumberCell } from '../grid/cells.tsx'
 import { EditableCell } from '../grid/EditableCell.tsx'
@@ -28,6 +37,7 @@ export type Relation = 'closed' | 'open' | 'part' | 'lastPart'
 export interface RowActions {
   /** Just before the row may be dragged. */
   grasp: (row: string, handle: HTMLElement) => void
+  resize: (row: string, height: number) => void
   edit: (row: string, column: string, value: unknown) => void
   leave: () => void
   /** To the next cell, which may stand in another row. */
@@ -51,7 +61,11 @@ interface Props {
   focus: string | undefined
   isBusy: boolean
   canMove: boolean
+  /** In pixels, where somebody has drawn the row to a height of its own. */
+  height: number | undefined
   isDragged: boolean
+  /** What the server said of values that it did not take. */
+  problem: string | undefined
   dropSide: 'before' | 'after' | undefined
 }
 
@@ -61,7 +75,7 @@ export const canWrite = (rules: RowRules, record: TableRecord, { id, editor, Edi
 export const EditableRow = memo(function EditableRow(props: Props) {
   const { row, columns, rules, actions, relation, isSelected, isOpen, focus, isBusy } = props
   const record = row.original
-  const { measure } = props
+  const { measure, height } = props
   const ref = useCallback(
     (element: HTMLElement | null) => (element ? measure(row.id, element) : undefined),
     [measure, row.id],
@@ -75,8 +89,14 @@ export const EditableRow = memo(function EditableRow(props: Props) {
       className={`${gridCss.row} ${css.row} ${rules.className?.(record) ?? ''}`}
       data-open={isOpen || undefined}
       data-relation={relation}
+      data-problem={!!props.problem || undefined}
       data-drop={props.dropSide}
       data-dragged={props.isDragged || undefined}
+      style={
+        height
+          ? ({ [isOpen ? 'minHeight' : 'height']: height, '--lines': linesIn(height) } as CSSProperties)
+          : undefined
+      }
       {...(isOpen && {
         onMouseDown: (event) => actions.press(event.nativeEvent),
         onKeyDown: (event) => event.key === 'Tab' && actions.tab(row.id, event),
@@ -136,9 +156,29 @@ export const EditableRow = memo(function EditableRow(props: Props) {
           </div>
         )
       })}
+      <i
+        className={css.bottom}
+        onPointerDown={(event) => drawHeight(event, (height) => actions.resize(row.id, height))}
+      />
     </div>
   )
 })
+
+/** In pixels, with the room above and below the text. */
+const linesIn = (height: number) => Math.max(1, Math.floor((height - 11) / remToPx(1.5)))
+const LEAST_HEIGHT = 32
+
+/** Follows the pointer that draws a row higher or lower. */
+function drawHeight(press: PointerEvent<HTMLElement>, onDraw: (height: number) => void) {
+  if (press.button) return
+  press.preventDefault()
+  const { currentTarget: handle, clientY } = press
+  const start = handle.parentElement!.offsetHeight
+  const follow = (event: globalThis.PointerEvent) => onDraw(Math.max(LEAST_HEIGHT, start + event.clientY - clientY))
+  handle.setPointerCapture(press.pointerId)
+  handle.addEventListener('pointermove', follow)
+  handle.addEventListener('lostpointercapture', () => handle.removeEventListener('pointermove', follow), { once: true })
+}
 
 /** Dragged it moves the row, clicked it opens the row's menu. */
 function Handle({ row, actions }: { row: string; actions: RowActions }) {

@@ -1,20 +1,29 @@
-import { useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
 import { PositionKindPicker } from '../../pickers/PositionKindPicker.tsx'
 import { articlePositionFields } from '../articles/bom.ts'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
 
-/** Chooses what a new position holds: an article, or what a row can be besides. */
-export function AddPositionCell({ isOpen = false }: { isOpen?: boolean }) {
+interface Props {
+  /** Asks at once. */
+  isOpen?: boolean
+  icon?: ReactNode
+  className?: string
+}
+
+/** Asks what a new position shall hold: an article, or what a row can be besides. */
+export function AddPosition({ isOpen = false, icon, className = css.add }: Props) {
   const t = useT()
   const { actions, disabled } = usePositionsContext()
   const { value: size, set } = useSetting(SettingsCatalogue.filePreviewSize({ fileType: 'article-position' }))
+  const isPhone = !useIsScreenFrom('sm')
   const popover = useRef<PickerPopoverHandle>(null)
   const button = useRef<HTMLButtonElement>(null)
   useEffect(() => {
@@ -36,14 +45,15 @@ export function AddPositionCell({ isOpen = false }: { isOpen?: boolean }) {
         <PositionKindPicker
           showFunctions
           data={{ unit: { id: null, name: null }, ...articlePositionFields }}
-          size={{ width: Math.max(Number(size.width), 480) }}
+          size={isPhone ? undefined : { width: Math.max(Number(size.width), 480) }}
           onSizeChange={(next) => void set({ ...size, ...next })}
           onChange={choose}
         />
       }
     >
       {({ onClick }) => (
-        <button ref={button} type="button" className={css.add} disabled={disabled} onClick={onClick}>
+        <button ref={button} type="button" className={className} disabled={disabled} onClick={onClick}>
+          {icon}
           {t('ERP.ADD_POSITION')}
         </button>
       )}
