@@ -34,7 +34,7 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
-  const { Actions = Fragment } = form
+  const { Actions = Fragment, Menu, Notice } = form
   return (
     <MaskHeader
       title={title}
@@ -46,10 +46,11 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
             <MaskSubmitButton disabled={isGone} />
           </Actions>
           <MaskFullscreenButton />
-          {mask.isEditMode && <DeleteMenu objectType={objectType} onDeleting={setDeleting} />}
+          {Menu ? <Menu /> : mask.isEditMode && <DeleteMenu objectType={objectType} onDeleting={setDeleting} />}
         </>
       }
     >
+      {Notice && <Notice />}
       {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
       {contested.length > 0 && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
     </MaskHeader>

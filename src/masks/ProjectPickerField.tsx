@@ -1,4 +1,5 @@
 import { useWatch } from 'react-hook-form'
+import type { DataFilter } from '../data/request.ts'
 import { businessPartnerPickerFields } from '../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
@@ -9,7 +10,12 @@ import { useOpenFileAction } from './useOpenFileAction.tsx'
 /** A form that names nobody yet takes over whom the project is for. */
 const itsPartners = { customer: businessPartnerPickerFields, supplier: businessPartnerPickerFields } as const
 
-export function ProjectPickerField(field: NamedPickerFieldProps) {
+interface Props extends NamedPickerFieldProps {
+  /** Which projects are offered at once; the whole list knows them all. */
+  prefilter?: DataFilter
+}
+
+export function ProjectPickerField({ prefilter, ...field }: Props) {
   const id = useWatch({ name: field.name, compute: (chosen) => chosen?.id })
   const actions = useOpenFileAction('project', id)
   return (
@@ -17,7 +23,7 @@ export function ProjectPickerField(field: NamedPickerFieldProps) {
       actions={actions}
       label="COMMON.PROJECT"
       number={(project) => project.number}
-      picker={<RecordPicker of="project" favorites data={itsPartners} />}
+      picker={<RecordPicker of="project" favorites data={itsPartners} prefilter={prefilter} />}
       footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
       empty={null}
       {...field}

@@ -27,6 +27,10 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   subTitle?: (record: ValuesOf<E>) => string
   /** Further buttons in the header, before the one that saves, which is handed in: a form may put it elsewhere. */
   Actions?: ComponentType<{ children: ReactNode }>
+  /** What stands behind the three dots in place of deleting the record. */
+  Menu?: ComponentType
+  /** Drawn below the title: what has to be known of the record before it is read. */
+  Notice?: ComponentType
 
   /** What becomes of a stored record before it is shown. */
   read?: (record: FormValues) => FormValues
@@ -71,7 +75,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   /** For records that are made or kept elsewhere, in place of loading them by their id. */
   useSource?: (mask: MaskConfig, form: FormDefinition) => FormSource
   /** In place of the ordinary upsert. */
-  useSave?: (mask: MaskConfig) => (change: FormChange<E>) => Promise<FormSaveResult>
+  useSave?: (mask: MaskConfig, form: FormDefinition) => (change: FormChange<E>) => Promise<FormSaveResult>
 
   /** Drawn around the tabs, inside the form: contexts of its sections, and what goes on whatever tab is open. */
   Frame?: ComponentType<{ children: ReactNode }>

@@ -62,6 +62,11 @@ export const LanguagePickerField = pickerField({
 export const TaskStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('taskStatus') })
 export const TicketStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('ticketStatus') })
 
+export const InboundDeliveryNoteKindPickerField = pickerField({
+  label: 'COMMON.STATUS',
+  ...enumeration('inboundDeliveryNoteKind'),
+})
+
 // Addresses
 export const PostalCodePickerField = pickerField({
   label: 'INPUTS.POSTAL_CODE',

@@ -60,6 +60,18 @@ const table = {
     texts: 'MAIL_ASSIGN_STATUS',
   },
   eMailTemplateKind: { values: eMailTemplateKinds, texts: 'E_MAIL_TEMPLATE_KIND', isSortedByText: true },
+  documentStatus: {
+    values: ['OPEN', 'FROZEN', 'FROZEN_AND_LOCKED'],
+    texts: (status) => `COMMON.ERP_STATUS_PICKER_${status}`,
+  },
+  invoiceStatus: {
+    values: ['OPEN', 'RA', 'RA_AND_PAID'],
+    texts: (status) => `COMMON.INVOICE_STATUS_PICKER_${status}`,
+  },
+  inboundDeliveryNoteKind: {
+    values: ['RUECKNAHME_MIETARTIKEL', 'WARENEINGANG'],
+    texts: (kind) => (kind === 'WARENEINGANG' ? 'MORE.INCOMINGGOODS' : 'MORE.WITHDRAWAL_OF_RENTAL_ITEMS'),
+  },
   eInvoiceFormat: { values: eInvoiceFormats, texts: 'E_INVOICE_FORMAT' },
   invoiceForm: { values: invoiceForms, texts: 'INVOICE_FORM' },
   invoiceKind: { values: invoiceKinds, texts: 'INVOICE_KINDS', isSortedByText: true },

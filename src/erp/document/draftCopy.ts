@@ -61,6 +61,8 @@ export class DraftCopy {
   /** The server's last answer, with what it did not know yet on top: the form follows it. */
   head: AnyRecord = {}
   rows: readonly Row[] = []
+  /** The head as it was stored last. */
+  stored: AnyRecord
   /** Rows whose sums are being worked out. */
   busy: ReadonlySet<string> = new Set()
   /** What the server said of the rows with values that it did not take; of the head under an empty key. */
@@ -74,12 +76,16 @@ export class DraftCopy {
   #outbox: Outbox<Change, DraftDocument>
 
   constructor(document: DraftDocument, send: Send) {
+    this.stored = document
     this.#outbox = new Outbox<Change, DraftDocument>({
       send: (change) => send(change, this.#confirmed),
       quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
       join,
       answered: (change, answer) => {
-        if (change.kind === 'save') change.finish(undefined, answer)
+        if (change.kind === 'save') {
+          this.stored = answer
+          change.finish(undefined, answer)
+        }
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {

@@ -1,0 +1,5 @@
+import type { ReactNode } from 'react'
+import { WhereSavable } from './DocumentFrame.tsx'
+
+/** The buttons of the header; the one that saves is handed in. */
+export const DocumentActions = ({ children }: { children: ReactNode }) => <WhereSavable>{children}</WhereSavable>

@@ -1,0 +1,85 @@
+import { createContext, type ReactNode, use, useEffect, useMemo } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useObjectLock } from '../../data/locks.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { FormBanner } from '../../masks/FormBanner.tsx'
+import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
+import { SERVER_ERROR } from '../../masks/useSaveForm.ts'
+import { useDraft, useDraftCopy } from './draft.tsx'
+import { errorsOf } from './saving.ts'
+
+/** Why a document is only read, the strongest reason first. Only the first two leave something to save. */
+const reasons: { text: TextKey; isBlocked?: true; holds: (document: AnyRecord) => unknown }[] = [
+  { text: 'ERP.BANDEROLE.CLOSED', holds: ({ isClosed }) => isClosed },
+  { text: 'ERP.BANDEROLE.FROZEN', holds: ({ frozen }) => frozen },
+  { text: 'ERP.BANDEROLE.RA', isBlocked: true, holds: ({ ra }) => ra },
+  { text: 'ERP.BANDEROLE.PAID', isBlocked: true, holds: ({ paid }) => paid },
+  { text: 'ERP.BANDEROLE.GROSS_PRICEGROUP', isBlocked: true, holds: ({ priceGroup }) => priceGroup?.isGrossPrice },
+  {
+    text: 'ERP.BANDEROLE.NOT_EUR',
+    isBlocked: true,
+    holds: ({ currency }) => currency?.name && currency.name !== 'EUR',
+  },
+]
+
+const reasonsFor = (document: AnyRecord) => reasons.filter(({ holds }) => holds(document))
+
+interface DocumentLock {
+  /** Nothing can be saved. */
+  isBlocked: boolean
+  /** Nothing can be written. */
+  isReadOnly: boolean
+}
+const DocumentLockContext = createContext<DocumentLock>({ isBlocked: false, isReadOnly: false })
+
+/** Whether the document can be changed, whoever may change it. */
+export const useDocumentLock = () => use(DocumentLockContext)
+
+function useLockOfValues(): DocumentLock {
+  const { locked } = useObjectLock()
+  const { isBlocked, isReadOnly } = useWatch({
+    compute: (values: AnyRecord) => {
+      const found = reasonsFor(values)
+      return { isBlocked: found.some(({ isBlocked }) => isBlocked), isReadOnly: found.length > 0 }
+    },
+  })
+  return useMemo(
+    () => ({ isBlocked: locked || isBlocked, isReadOnly: locked || isReadOnly }),
+    [locked, isBlocked, isReadOnly],
+  )
+}
+
+/** A frozen document is read; what is its status can still be taken back. */
+export function DocumentFrame({ children }: { children: ReactNode }) {
+  const lock = useLockOfValues()
+  useRefusedFields()
+  return (
+    <DocumentLockContext value={lock}>
+      <MaskLockProvider forceLock={lock.isReadOnly}>{children}</MaskLockProvider>
+    </DocumentLockContext>
+  )
+}
+
+/** Around the buttons of the header: a document that is blocked cannot be saved either. */
+export const WhereSavable = ({ children }: { children: ReactNode }) => (
+  <MaskLockProvider forceLock={useLockOfValues().isBlocked}>{children}</MaskLockProvider>
+)
+
+/** What the server did not take of the head stands beside its fields, also before somebody saves. */
+function useRefusedFields() {
+  const { kind } = useDraftCopy()
+  const { setError } = useFormContext()
+  const refusal = useDraft(({ refusals }) => refusals.get(''))
+  useEffect(() => {
+    for (const { field, message } of errorsOf(refusal, kind))
+      if (field) setError(field, { type: SERVER_ERROR, message })
+  }, [refusal, kind, setError])
+}
+
+/** Says why nothing can be written, and what the program does not do for this kind. */
+export function DocumentNotice() {
+  const t = useT()
+  const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0]?.text })
+  return reason && <FormBanner text={t(reason)} />
+}

@@ -1,0 +1,118 @@
+import { useEffect, useState } from 'react'
+import { trackEvent } from '../../core/analytics.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { capitalize } from '../../lib/text.ts'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
+import { EditingNotPossibleNotice } from '../../masks/MaskStatusBanner.tsx'
+import { MaskTab } from '../../masks/MaskTab.tsx'
+import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
+import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
+import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import button from '../../ui/button.module.css'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import type { DocumentKind } from './documentKinds.ts'
+
+/** How documents are written: by this user, and by everybody in the company. */
+export function ErpSettings({ kind }: { kind: DocumentKind }) {
+  const t = useT()
+  const isMaster = !!useUser()?.isMaster
+  useEffect(() => trackEvent('OpenERPSettings', { entryPoint: 'ERPMask' }), [])
+  return (
+    <MaskTabContext defaultValue="personal">
+      <MaskPageHeader
+        title={t('SETTINGS.SETTINGS')}
+        subTitle={t('SETTINGS.ERP')}
+        tabs={
+          <MaskTabs>
+            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
+            <MaskTab value="general" label={t('COMMON.GENERAL')} />
+          </MaskTabs>
+        }
+      />
+      <MaskTabPanel value="personal">
+        <ForgetBomForms kind={kind} />
+      </MaskTabPanel>
+      <MaskTabPanel value="general">
+        {!isMaster && <EditingNotPossibleNotice />}
+        <ThirdAddress disabled={!isMaster} />
+        <TextsWithFormats disabled={!isMaster} />
+      </MaskTabPanel>
+    </MaskTabContext>
+  )
+}
+
+function ForgetBomForms({ kind }: { kind: DocumentKind }) {
+  const t = useT()
+  const last = useSetting(SettingsCatalogue.lastBomVariant(kind))
+  return (
+    <CollapsibleSection title={t('MASK.BILL_OF_MATERIALS_SETTINGS')} defaultOpen>
+      <Tooltip title={t('MASK.BILL_OF_MATERIALS_SETTINGS_WARNING')} activateForDisabled>
+        <BaseActionButton
+          className={button.primary}
+          title={capitalize(t('COMMON.RESTORE'))}
+          disabled={!last.value}
+          onClick={() => void last.set(null)}
+        />
+      </Tooltip>
+    </CollapsibleSection>
+  )
+}
+
+interface SectionProps {
+  disabled: boolean
+}
+
+function ThirdAddress({ disabled }: SectionProps) {
+  const t = useT()
+  const isShown = useSetting(SettingsCatalogue.erpShowAdditionalAddress3())
+  const name = useSetting(SettingsCatalogue.erpAdditionalAddress3Name())
+  const [typed, type] = useState<string>()
+  const leave = () => {
+    if (typed !== undefined) void name.set(typed.trim())
+    type(undefined)
+  }
+  return (
+    <CollapsibleSection title={t('SETTINGS.ERP.ADDRESSES')} defaultOpen>
+      <LabeledCheckbox
+        label={t('SETTINGS.ERP.SHOW_ADDITIONAL_ADDRESS')}
+        disabled={disabled}
+        checked={isShown.value}
+        onChange={(event) => void isShown.set(event.target.checked)}
+      />
+      {isShown.value && (
+        <>
+          <LabeledInput
+            label={t('SETTINGS.ERP.ADDITIONAL_ADDRESS_NAME')}
+            disabled={disabled}
+            value={typed ?? name.value}
+            onChange={(event) => type(event.target.value)}
+            onBlur={leave}
+          />
+          <small>{t('SETTINGS.ERP.ADDITIONAL_ADDRESS_CAPTION')}</small>
+        </>
+      )}
+    </CollapsibleSection>
+  )
+}
+
+function TextsWithFormats({ disabled }: SectionProps) {
+  const t = useT()
+  const { value, set } = useSetting(SettingsCatalogue.rtfTextsInERP())
+  return (
+    <CollapsibleSection title={t('SETTINGS.ERP.TEXTS')} defaultOpen>
+      <LabeledCheckbox
+        label={t('SETTINGS.ERP.ALLOW_RTF')}
+        disabled={disabled}
+        checked={value}
+        onChange={(event) => void set(event.target.checked)}
+      />
+    </CollapsibleSection>
+  )
+}

@@ -1,0 +1,124 @@
+import { t } from '../../i18n/texts.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import type { FormDefinition } from '../../masks/form.ts'
+import { linkPartner, mainContactOf } from '../../masks/linkedRecords.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { PositionsEditor } from '../positions/PositionsEditor.tsx'
+import { DocumentActions } from './DocumentActions.tsx'
+import { DocumentFrame, DocumentNotice } from './DocumentFrame.tsx'
+import { DocumentMenu } from './DocumentMenu.tsx'
+import { type DocumentKind, documentKinds, headFields, kindRules } from './documentKinds.ts'
+import { DraftProvider } from './draft.tsx'
+import { MAX_NUMBER } from './operations.ts'
+import { fieldOfError, useSaveDocument } from './saving.ts'
+import { BaseDataTab } from './sections/BaseDataTab.tsx'
+import { TextTab } from './sections/TextTab.tsx'
+import { useDocumentSource } from './useDocumentSource.tsx'
+
+const PARTNER = 'businessPartnerContactCombined.businessPartner'
+const CONTACT = 'businessPartnerContactCombined.contact'
+
+const byType = 'LIEFERANT'
+const addressLinks = Object.fromEntries(
+  [1, 2, 3].flatMap((n) => [
+    [
+      `additionalAddress${n}.businessPartner`,
+      {
+        to: `additionalAddress${n}CompanyId`,
+        empty: 0,
+        type: { to: `additionalAddress${n}CompanyType`, empty: byType },
+      },
+    ],
+    [`additionalAddress${n}.contact`, { to: `additionalAddress${n}ContactId`, empty: 0 }],
+  ]),
+)
+const addressEffects = Object.fromEntries(
+  [1, 2, 3].map((n) => [
+    `additionalAddress${n}.businessPartner`,
+    (partner: FormValues) => ({ [`additionalAddress${n}.contact`]: mainContactOf(partner) }),
+  ]),
+)
+
+const common = {
+  attachments: 'erpAttachmentList',
+  subTitle: ({ note }) => note ?? '',
+  useSource: useDocumentSource,
+  useSave: useSaveDocument,
+  Actions: DocumentActions,
+  Menu: DocumentMenu,
+  Notice: DocumentNotice,
+  Frame: DocumentFrame,
+  read: (document) => ({
+    ...document,
+    erpAttachmentList: document.erpAttachmentList?.map((file: FormValues) => ({
+      ...file,
+      fileName: file.fileInfos?.fileEntityFilename ?? file.fileName,
+      date: file.updateTime,
+    })),
+  }),
+  idLinks: {
+    [PARTNER]: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: byType } },
+    [CONTACT]: { to: 'contactId', empty: 0 },
+    ...addressLinks,
+    paymentKind: { to: 'paymentId', empty: 0 },
+    currency: { to: 'currencyId', empty: 0 },
+    user: { to: 'userId', empty: 0 },
+    user2: { to: 'user2Id', empty: 0 },
+    priceGroup: { to: 'priceGroupId' },
+    project: { to: 'projectId', empty: 0 },
+    deliveryKind: { to: 'deliveryKindId', empty: 0 },
+    partialInvoiceLogic: { to: 'partialInvoiceLogicId', empty: 0 },
+    bankDetails: { to: 'bankDetailsId', empty: 0 },
+  },
+  effects: {
+    [PARTNER]: (partner) => ({ bankDetails: null, [CONTACT]: mainContactOf(partner) }),
+    ...addressEffects,
+    costCenter: (costCenter) => ({ costCenterNumber: costCenter?.number }),
+    project: (project, _previous, { values }) => {
+      const partner = project?.customer ?? project?.supplier
+      return partner && !values.businessPartnerContactCombined?.businessPartner
+        ? { [PARTNER]: linkPartner(partner) }
+        : undefined
+    },
+  },
+} satisfies Partial<FormDefinition>
+
+const formOf = (kind: DocumentKind): FormDefinition => {
+  const { number } = kindRules[kind]
+  return {
+    ...common,
+    entity: kind,
+    fields: headFields[kind],
+    title: ({ value }) =>
+      kind === 'invoice' && value < 0 ? t('COMMON.CREDIT_NOTE') : t(`COMMON.${kind.toUpperCase()}` as 'COMMON.OFFER'),
+    check: (values) => ({
+      note: !values.note && t('ERROR.FIELD_REQUIRED'),
+      [PARTNER]: !values.businessPartnerId && t('ERROR.FIELD_REQUIRED'),
+      [number]: values[number] > MAX_NUMBER && t('ERROR.TOO_BIG_NUMBER', { value: MAX_NUMBER + 1 }),
+    }),
+    fieldOfError: (error) => fieldOfError(kind, error),
+    tabs: [
+      { value: 'miscellaneous', label: 'ERP.BASE_DATA', content: BaseDataTab },
+      { value: 'text', label: 'MASK.TEXT', content: TextTab },
+      { value: 'positions', label: 'MASK.POSITIONS', content: PositionsEditor },
+      'attachments',
+      'history',
+    ],
+  }
+}
+
+const forms = Object.fromEntries(documentKinds.map((kind) => [kind, formOf(kind)])) as Record<
+  DocumentKind,
+  FormDefinition
+>
+
+/** The form of every document that the server calculates while one writes it. */
+export function DocumentMask(props: MaskProps) {
+  const kind = props.entity as DocumentKind
+  return (
+    <DraftProvider kind={kind}>
+      <EntityForm form={forms[kind]} {...props} />
+    </DraftProvider>
+  )
+}

@@ -1,0 +1,134 @@
+import { ChevronUp } from 'lucide-react'
+import { useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { notify } from '../../../core/notify.ts'
+import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
+import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../../data/request.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { FormSection } from '../../../masks/FormSection.tsx'
+import { linkPartner } from '../../../masks/linkedRecords.ts'
+import { useMask } from '../../../masks/mask.tsx'
+import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
+import { businessPartnerEntity } from '../../../pickers/BusinessPartnerPicker.tsx'
+import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
+import css from './AddressesSection.module.css'
+import { documentFields } from './fields.ts'
+import { useHas } from './useHas.ts'
+
+const { BusinessPartnerPickerField, ContactPickerField, Field } = documentFields
+
+const main = {
+  partner: 'businessPartnerContactCombined.businessPartner',
+  contact: 'businessPartnerContactCombined.contact',
+  text: 'businessPartnerText',
+} as const
+const additional = <const N extends 1 | 2 | 3>(n: N) =>
+  ({
+    partner: `additionalAddress${n}.businessPartner`,
+    contact: `additionalAddress${n}.contact`,
+    text: `additionalAddress${n}Text`,
+  }) as const
+const addresses = { main, delivery: additional(1), invoice: additional(2), third: additional(3) }
+
+/** For whom the document is, and where goods and bill go. */
+export function AddressesSection() {
+  const has = useHas()
+  const showThird = useSetting(SettingsCatalogue.erpShowAdditionalAddress3()).value
+  return (
+    <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES" columns={has('additionalAddress1') && showThird ? 4 : 3}>
+      <Addresses />
+    </FormSection>
+  )
+}
+
+/** The addresses without a frame, as they also stand on the paper. */
+export function Addresses() {
+  const t = useT()
+  const has = useHas()
+  const { isEditMode } = useMask()
+  const showThird = useSetting(SettingsCatalogue.erpShowAdditionalAddress3()).value
+  const thirdName = useSetting(SettingsCatalogue.erpAdditionalAddress3Name()).value.trim()
+  const warn = () => {
+    if (isEditMode) notify({ text: t('WARNINGS.CHANGING_BILLING_ADDRESS'), autoHideDuration: 6000 })
+  }
+  return (
+    <>
+      <AddressBlock of="main" isPartnerFixed={isEditMode} />
+      {has('additionalAddress1') && (
+        <>
+          <AddressBlock of="delivery" label={t('COMMON.DELIVERY_ADDRESS')} />
+          <AddressBlock of="invoice" label={t('COMMON.INVOICE_ADDRESS')} onPartnerChange={warn} />
+          {showThird && <AddressBlock of="third" label={thirdName || t('ERP.ADDITIONAL_ADDRESS_DEFAULT_NAME')} />}
+        </>
+      )}
+    </>
+  )
+}
+
+interface BlockProps {
+  of: keyof typeof addresses
+  label?: string
+  /** The server made the document for this one. */
+  isPartnerFixed?: boolean
+  onPartnerChange?: () => void
+}
+
+/** A line that says who it is, and unfolds into what can be changed. */
+function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps) {
+  const t = useT()
+  const names = addresses[of]
+  const { data } = useMask()
+  const [isOpen, setOpen] = useState(false)
+  const [linked, contact, mainLinked, mainContact] = useWatch({
+    name: [names.partner, names.contact, main.partner, main.contact],
+  })
+  const partner: AnyRecord | undefined = linked?.data
+  const kind = businessPartnerEntity(partner)
+  const title =
+    label ??
+    [t(`COMMON.${kind.toUpperCase()}` as 'COMMON.CUSTOMER'), partner?.number && `#${partner.number}`]
+      .filter(Boolean)
+      .join(' ')
+
+  if (!isOpen) {
+    const isSame = of !== 'main' && linked?.id === mainLinked?.id && contact?.id === mainContact?.id
+    const person = [contact?.firstName, contact?.name].filter(Boolean).join(' ')
+    return (
+      <MaskPickerTargetButton
+        label={title}
+        value={isSame ? t('COMMON.IDENTICAL') : [partner?.name, person].filter(Boolean).join(' | ')}
+        onClick={() => setOpen(true)}
+      />
+    )
+  }
+  return (
+    <div className={css.open}>
+      <IconButtonWithTooltip
+        className={css.close}
+        icon={<ChevronUp size={18} />}
+        tooltip={t('COMMON.LESS')}
+        onClick={() => setOpen(false)}
+      />
+      <BusinessPartnerPickerField
+        name={names.partner}
+        label={{ text: title }}
+        disabled={isPartnerFixed || undefined}
+        empty={undefined}
+        fromItem={(partner) => {
+          onPartnerChange?.()
+          return linkPartner(partner)
+        }}
+      />
+      <ContactPickerField name={names.contact} partner={names.partner} showContactActions={false} />
+      <Field
+        name={names.text}
+        label="FILE_CONTACTS.ADDRESS"
+        multiline
+        minRows={4}
+        // A document always has an address: an emptied one is the old one again.
+        parse={(typed) => typed || data?.[names.text]}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,79 @@
+import { useWatch } from 'react-hook-form'
+import type { AnyRecord, DataFilter } from '../../../data/request.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { useMaskController } from '../../../masks/binding.tsx'
+import { FormSection } from '../../../masks/FormSection.tsx'
+import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
+import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
+import { useDialogs } from '../../../ui/dialogs.tsx'
+import { useDraftCopy } from '../draft.tsx'
+import { documentFields } from './fields.ts'
+import { useHas } from './useHas.ts'
+
+const { EmployeePickerField, Field, InboundDeliveryNoteKindPickerField, ProjectPickerField } = documentFields
+
+export function AssignmentSection() {
+  const has = useHas()
+  return (
+    <FormSection title="MASK.ASSIGNMENT">
+      <EmployeePickerField name="user2" label="INPUTS.RESPONSIBLE" empty={undefined} />
+      <EmployeePickerField name="user" label="COMMON.PERSON" empty={undefined} />
+      <Field name="ourSign" label="INPUTS.OUR_SIGN" />
+      <Field name="yourSign" label="INPUTS.YOUR_SIGN" />
+      <ProjectField />
+      {has('costCenter') && <CostCenterField />}
+      {has('inboundDeliveryNoteKind') && <InboundDeliveryNoteKindPickerField name="inboundDeliveryNoteKind" />}
+    </FormSection>
+  )
+}
+
+const openProjects: DataFilter = [
+  { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
+]
+
+/** Offers the open projects of the company that the document is for. */
+function ProjectField() {
+  const [partnerId, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
+  const ofPartner = partnerId ? [{ [type === 'KUNDE' ? 'customerId' : 'supplierId']: { $eq: partnerId } }] : []
+  return <ProjectPickerField name="project" layout="wide" prefilter={[...openProjects, ...ofPartner]} />
+}
+
+/** Positions have cost centres of their own: whether they follow is asked where any of them has one. */
+function CostCenterField() {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { draft } = useDraftCopy()
+  const { value, onChange, required, error } = useMaskController({ name: 'costCenter' }).field
+
+  const choose = async (costCenter: AnyRecord | null) => {
+    if (draft?.rows.length) {
+      const isSure =
+        !draft.rows.some(({ costCenter1 }) => costCenter1) ||
+        (await confirm({
+          title: `${t('INPUTS.COST_CENTRE')} ${t('COMMON.CHANGE').toLowerCase()}`,
+          description: t('ERP.COST_CENTER_CHANGE'),
+          confirmLabel: t('INPUTS.YES'),
+          cancelLabel: t('INPUTS.NO'),
+        }))
+      // The answer travels with the change that follows it.
+      draft.changeHead({}, [{ type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER', result: isSure ? 'YES' : 'NO' }])
+    }
+    onChange(costCenter)
+  }
+  return (
+    <PickerPopover picker={<RecordPicker of="costCenter" value={value} onChange={(chosen) => void choose(chosen)} />}>
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          ref={ref as React.Ref<HTMLDivElement>}
+          name="costCenter"
+          label={t('COMMON.COST_CENTER')}
+          required={required}
+          error={error}
+          value={value?.name}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}

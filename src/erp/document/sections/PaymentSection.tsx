@@ -1,0 +1,109 @@
+import { DateTime } from 'luxon'
+import { useWatch } from 'react-hook-form'
+import { DateFormat } from '../../../i18n/dates.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { useMaskController } from '../../../masks/binding.tsx'
+import { MaskDateTimeInput } from '../../../masks/DateField.tsx'
+import { FormSection } from '../../../masks/FormSection.tsx'
+import { layoutClass } from '../../../masks/MaskGrid.tsx'
+import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
+import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
+import { kindRules } from '../documentKinds.ts'
+import { useDraftCopy } from '../draft.tsx'
+import { documentFields } from './fields.ts'
+import { useHas } from './useHas.ts'
+
+const {
+  CurrencyPickerField,
+  DeliveryKindPickerField,
+  NumberField,
+  PartialInvoiceLogicPickerField,
+  PaymentKindPickerField,
+  PickerField,
+  PriceGroupPickerField,
+} = documentFields
+
+export function PaymentSection() {
+  const t = useT()
+  const has = useHas()
+  // As long as nobody knows whether it is frozen, its prices stay as they are.
+  const frozen = useWatch({ name: 'frozen' })
+  if (!has('paymentId')) return null
+  return (
+    <>
+      <FormSection title="MASK.PAYMENT">
+        <PaymentKindPickerField name="paymentKind" layout="wide" />
+        <CurrencyPickerField name="currency" disabled={frozen === false ? undefined : true} />
+        <NumberField
+          name="paymentDeadline"
+          label="INPUTS.NET_PAYMENT"
+          unit={t('INPUTS.DAYS')}
+          maximumFractionDigits={0}
+        />
+        <PriceGroupPickerField name="priceGroup" />
+        {has('deliveryKindId') && <DeliveryKindPickerField name="deliveryKind" />}
+        {has('partialInvoiceLogic') && <PartialInvoiceLogicPickerField name="partialInvoiceLogic" />}
+        {has('bankDetailsId') && <BankField />}
+      </FormSection>
+      <FormSection title="INPUTS.DISCOUNT">
+        <div className={layoutClass('full')}>
+          <InputGroup>
+            <InputGroupItem active>
+              <NumberField
+                name="skontoDurationDays"
+                label="INPUTS.DISCOUNT"
+                unit={t('INPUTS.DAY')}
+                maximumFractionDigits={0}
+              />
+            </InputGroupItem>
+            <InputGroupItem active>
+              <NumberField name="skonto" label="INPUTS.DISCOUNT_VALUE" unit="%" />
+            </InputGroupItem>
+            <InputGroupItem active>
+              <DueDate />
+            </InputGroupItem>
+          </InputGroup>
+        </div>
+      </FormSection>
+    </>
+  )
+}
+
+/** One of the accounts of the company that the document is for. */
+function BankField() {
+  const partner = useWatch({ name: 'businessPartnerContactCombined.businessPartner' })
+  const entity = partner?.businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
+  return (
+    <PickerField
+      name="bankDetails"
+      label="INPUTS.BANK_DETAILS"
+      layout="wide"
+      disabled={partner?.id ? undefined : true}
+      picker={<BankAccountPicker entity={entity} entityId={partner?.id} />}
+      text={bankAccountText}
+      empty={null}
+    />
+  )
+}
+
+/** The last day of the cash discount; stored are the days since the document's date. */
+function DueDate() {
+  const t = useT()
+  const { kind } = useDraftCopy()
+  const date: string | null = useWatch({ name: kindRules[kind].date })
+  const { value, onChange } = useMaskController({ name: 'skontoDurationDays' }).field
+  const start = date ? DateTime.fromISO(date).startOf('day') : undefined
+  const choose = (chosen: string) => {
+    if (!chosen || !start) return
+    onChange(Math.max(0, Math.round(DateTime.fromISO(chosen).startOf('day').diff(start, 'days').days)))
+  }
+  return (
+    <MaskDateTimeInput
+      dateLabel={t('INPUTS.DUE_DATE')}
+      withTime={false}
+      clearable={false}
+      value={start?.plus({ days: value ?? 0 }).toFormat(DateFormat.DEFAULT) ?? null}
+      onChange={({ target }) => choose(target.value)}
+    />
+  )
+}

@@ -1,0 +1,63 @@
+import type { Ref } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useUser } from '../../../core/user.tsx'
+import { permissionRules } from '../../../data/permissions.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
+import { enumerationText } from '../../../pickers/enumerations.tsx'
+import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
+import { PickerTargetButton } from '../../../ui/PickerTargetButton.tsx'
+import { useDocumentLock } from '../DocumentFrame.tsx'
+import { useDraft } from '../draft.tsx'
+
+/** A closed document is frozen as well, and a paid invoice stands in the ledger: the further the status, the more is set. */
+const statusOf = <const S extends readonly string[]>(statuses: S, first: unknown, second: unknown): S[number] =>
+  statuses[second ? 2 : first ? 1 : 0]!
+
+const documentStatuses = ['OPEN', 'FROZEN', 'FROZEN_AND_LOCKED'] as const
+const invoiceStatuses = ['OPEN', 'RA', 'RA_AND_PAID'] as const
+
+/** Whether a document may still be changed. Until it is saved, the choice can be taken back. */
+export function DocumentStatusField() {
+  const t = useT()
+  const { setValue } = useFormContext()
+  const [frozen, isClosed] = useWatch({ name: ['frozen', 'isClosed'] })
+  const isStored = useDraft(({ stored }) => !!(stored.frozen || stored.isClosed)) ?? true
+  const user = useUser()
+  const mayChange = !!user && permissionRules.canChangeErpStatus(user)
+  const { isBlocked } = useDocumentLock()
+  const status = statusOf(documentStatuses, frozen, isClosed)
+  const choose = ({ id }: { id: string }) => {
+    const options = { shouldDirty: true, shouldValidate: true }
+    setValue('frozen', id !== 'OPEN', options)
+    setValue('isClosed', id === 'FROZEN_AND_LOCKED', options)
+  }
+  return (
+    <PickerPopover
+      picker={<EnumPicker of="documentStatus" value={{ id: status }} onChange={choose} clearable={false} />}
+    >
+      {({ ref, onClick }) => (
+        <PickerTargetButton
+          ref={ref as Ref<HTMLDivElement>}
+          label={t('COMMON.STATUS')}
+          value={enumerationText('documentStatus', status)}
+          disabled={!mayChange || isStored || isBlocked}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+/** Where an invoice stands is decided in the ledger, not here. */
+export function InvoiceStatusField() {
+  const t = useT()
+  const [ra, paid] = useWatch({ name: ['ra', 'paid'] })
+  return (
+    <PickerTargetButton
+      disabled
+      label={t('COMMON.STATUS')}
+      value={enumerationText('invoiceStatus', statusOf(invoiceStatuses, ra, paid))}
+    />
+  )
+}

@@ -1,0 +1,10 @@
+import { fieldsOf } from '../../../masks/fieldsOf.ts'
+import { headFields } from '../documentKinds.ts'
+
+/** Whatever a kind of document may load. A section shows of it what the kind at hand has. */
+export const documentFields = fieldsOf({
+  ...headFields.offer,
+  ...headFields.contract,
+  ...headFields.inboundDeliveryNote,
+  ...headFields.invoice,
+} as const)
