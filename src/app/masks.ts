@@ -8,6 +8,7 @@ const BusinessPartnerMask = lazyImport(
 )
 
 const ContactMask = lazyImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
+const DocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
 const EmailMask = lazyImport(() => import('../mail/form/EmailMask.tsx'), 'EmailMask')
 const NoteMask = lazyImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
 
@@ -21,6 +22,14 @@ export const masks: Screens['masks'] = {
   eMailSignature: lazyImport(() => import('../mail/templates/EmailSignatureMask.tsx'), 'EmailSignatureMask'),
   eMailTemplate: lazyImport(() => import('../mail/templates/EmailTemplateMask.tsx'), 'EmailTemplateMask'),
   note: NoteMask,
+  calculation: DocumentMask,
+  offer: DocumentMask,
+  contract: DocumentMask,
+  order: DocumentMask,
+  demand: DocumentMask,
+  deliveryNote: DocumentMask,
+  inboundDeliveryNote: DocumentMask,
+  invoice: DocumentMask,
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

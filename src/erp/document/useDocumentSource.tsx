@@ -25,6 +25,7 @@ export function useDocumentSource(mask: MaskConfig): FormSource {
   const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
 
   const stored = useEntityRecord(
+    mask.id,
     {
       untyped: true,
       entity: kind,
