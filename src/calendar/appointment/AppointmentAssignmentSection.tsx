@@ -14,7 +14,7 @@ import { ContractDeliveryNotePickerField } from './ContractDeliveryNotePickerFie
 
 export const AppointmentAssignmentSection = () => (
   <FormSection title="COMMON.ASSIGNMENT">
-    <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+    <BusinessPartnerPickerField name="businessPartner" layout="wide" empty={FOR_NOBODY} />
     <ContactPickerField name="contact" />
     <TopicPickerField name="topicMarkList" label="COMMON.TOPIC" />
     <ProjectPickerField name="project" layout="wide" />
@@ -23,6 +23,9 @@ export const AppointmentAssignmentSection = () => (
     <ContractDeliveryNotePickerField />
   </FormSection>
 )
+
+/** Not the same as nothing said. */
+const FOR_NOBODY = { data: null }
 
 /** Stored in days of eight hours. */
 function TimeEstimate() {
@@ -33,6 +36,7 @@ function TimeEstimate() {
       label="INPUTS.TIME_ESTIMATION"
       perStored={8}
       unit="h"
+      placeholder="0,00"
       iconRight={
         <Tooltip title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}>
           <Info size={20} />

@@ -3,9 +3,9 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { Chip } from '../../ui/Chip.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
 import type { AppointmentCard } from '../data/appointments.ts'
+import { CalendarUserAvatar } from '../page/CalendarUserAvatar.tsx'
 import css from './AppointmentHoverPopover.module.css'
 
 export interface HoveredAppointment {
@@ -90,7 +90,7 @@ function People({ attendees }: { attendees: AppointmentCard['appointmentAttendee
   return (
     <div ref={row} className={css.people}>
       {users.slice(0, Math.max(0, room)).map(({ id }) => (
-        <UserAvatar key={id} userId={id} size="l" />
+        <CalendarUserAvatar key={id} userId={id} size="l" />
       ))}
       {others > 0 && <span className={css.more}>+{others}</span>}
       <div ref={things} className={css.things}>

@@ -54,6 +54,9 @@ export const appointmentForm = defineForm({
     isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     remind: (_remind, _previous, { values }) => reminderOf(values),
     businessPartner: () => ({ contract: null, deliveryNote: null }),
+    // Who has said that it is for nobody gets nobody with a project.
+    project: (_project, _previous, { values: { businessPartner } }) =>
+      businessPartner && !businessPartner.data ? { businessPartner } : undefined,
     contact: (contact, _previous, { values }) =>
       contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
     appointmentAttendeeList: (attendees, _previous, { values }) =>
