@@ -80,3 +80,15 @@ test('text marks are placed on a PDF template, dragged about and taken away', as
   await pdf.getByRole('button', { name: 'Entfernen: Projekt / Nummer' }).click()
   await expect(mark).toHaveCount(0)
 })
+
+test('a mail that was kept as a file is read, with what came with it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/document')
+  await page.getByRole('row').filter({ hasText: 'EML' }).first().click()
+  await page.getByRole('button', { name: /\.eml/ }).click()
+  const preview = page.getByRole('region', { name: 'Vorschau' })
+  await expect(preview.getByText('einkauf@kunde.example')).toBeVisible()
+  await expect(preview.frameLocator('iframe').getByText('Bitte achten Sie auf die Maße')).toBeVisible()
+  await page.getByRole('button', { name: 'Angebot.pdf' }).click()
+  await expect(preview.getByRole('region', { name: 'Angebot.pdf' }).getByText(/^1 \/ \d+$/)).toBeVisible()
+})

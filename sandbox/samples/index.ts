@@ -90,7 +90,15 @@ export function preview(name: string, number: number): FileContent & { type: str
     BCC: [],
     Sender: 'einkauf@kunde.example',
     Subject: title,
-    Attachements: [],
+    Attachements: [
+      {
+        FileEntityFilename: 'Angebot.pdf',
+        PreviewMimeType: 'application/pdf',
+        DownloadUrl: '/file/download?id=sample-1-Angebot.pdf',
+        DownloadUrlForPreview: 'file/preview?id=sample-1-Angebot.pdf',
+        FileSize: sample('Angebot.pdf', 1).bytes.length,
+      },
+    ],
   }
   return { type: 'application/json; type=EmailPreview', bytes: Buffer.from(JSON.stringify(body)) }
 }

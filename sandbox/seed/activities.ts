@@ -177,6 +177,7 @@ export function seedActivities(kit: Kit) {
         uhrzeitBis: new Date(Date.parse(datum) + r.int(1, 4) * 36e5).toISOString(),
         benutzerCode: r.int(1, 11),
         ort: 'Beim Kunden',
+        fileInfos: index % 7 === 3 ? file(`Besuchsbericht ${index}.pdf`, index) : null,
         ...about('visitationReport', any(r)),
         gespraechspunkte: ['Bestand und Wartung', 'Erweiterung', 'Nächster Termin'].map((thema, place) => ({
           __typename: 'Gespraechspunkt',

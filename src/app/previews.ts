@@ -7,6 +7,7 @@ const BusinessPartnerPreview = lazyImport(
   'BusinessPartnerPreview',
 )
 const ErpDocumentPreview = lazyImport(() => import('../previews/ErpDocumentPreview.tsx'), 'ErpDocumentPreview')
+const MailTextPreview = lazyImport(() => import('../previews/MailTextPreview.tsx'), 'MailTextPreview')
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx'), 'TemplatePreview')
 
@@ -23,6 +24,8 @@ export const previews: Screens['previews'] = {
   visitationReport: lazyImport(() => import('../previews/VisitationReportPreview.tsx'), 'VisitationReportPreview'),
   document: lazyImport(() => import('../previews/DocumentPreview.tsx'), 'DocumentPreview'),
   letter: lazyImport(() => import('../previews/LetterPreview.tsx'), 'LetterPreview'),
+  eMailSignature: MailTextPreview,
+  eMailTemplate: MailTextPreview,
   eMail: lazyImport(() => import('../mail/preview/EmailPreview.tsx'), 'EmailPreview'),
   wordDocumentTemplate: TemplatePreview,
   wordLetterTemplate: TemplatePreview,

@@ -9,6 +9,7 @@ import type { Column } from '../tables/schema.ts'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
 import { PreviewTable, person, personText, projectOnly, userLink } from './parts.tsx'
+import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
 
@@ -18,6 +19,7 @@ const fields = {
   user: person,
   userId: null,
   creationDate: null,
+  fileInfos,
   ...partnerWithContact,
   ...projectOnly.fields,
   attendeeList: [{ id: null, name: null, businessPartnerId: null, contact: { id: null, businessPartner: partner } }],
@@ -29,19 +31,30 @@ const idLinks = { ...userLink, ...projectOnly.idLinks }
 
 export const VisitationReportPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="topic" idLinks={idLinks}>
-    <InfoCards>
-      <EmployeePickerField name="user" text={personText} empty={undefined} />
-      <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
-      <BusinessPartnerPickerField
-        name="businessPartner"
-        picker={<BusinessPartnerPicker favorites entities={['customer']} />}
-      />
-      <ProjectPickerField name="project" />
-      <InfoField name="attendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeLines} />
-    </InfoCards>
-    <TalkingPoints />
+    <Report />
   </PreviewForm>
 )
+
+/** Some are written here, others are files. */
+function Report() {
+  const report = useWatch() as StoredFile
+  if (report.fileInfos?.fileServiceProviderInfos) return <StoredFiles files={[report]} />
+  return (
+    <>
+      <InfoCards>
+        <EmployeePickerField name="user" text={personText} empty={undefined} />
+        <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
+        <BusinessPartnerPickerField
+          name="businessPartner"
+          picker={<BusinessPartnerPicker favorites entities={['customer']} />}
+        />
+        <ProjectPickerField name="project" />
+        <InfoField name="attendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeLines} />
+      </InfoCards>
+      <TalkingPoints />
+    </>
+  )
+}
 
 const attendeeLines = (attendees: AnyRecord[] | null) =>
   !!attendees?.length &&

@@ -30,6 +30,10 @@ const emailPreviewFields = {
   body: null,
   bodyHtml: null,
   rewrittenBodyHtml: null,
+  projectId: null,
+  businessPartnerId: null,
+  businessPartnerType: null,
+  contactId: null,
   attachmentList: [{ id: null, fileName: null, displayFilename: null, fileInfos: attachment.fileInfos }],
   saveSendMailJob: { id: null, errorMessages: null, jobState: null },
 } as const
@@ -112,7 +116,8 @@ function Head({ hasRecipients, onToggle }: HeadProps) {
 }
 
 function Files() {
-  const { attachmentList } = useMail()
+  const { attachmentList, projectId, businessPartnerId, businessPartnerType, contactId } = useMail()
+  const about = { projectId, businessPartnerId, businessPartnerType, contactId }
   const files = useMemo(
     () => (attachmentList ?? []).map((file) => ({ ...file, fileName: file.displayFilename || file.fileName })),
     [attachmentList],
@@ -123,7 +128,7 @@ function Files() {
     <AttachmentsContext value={state}>
       <MaskLockProvider forceLock>
         <div className={css.files}>
-          <AttachmentBadges />
+          <AttachmentBadges documents={{ origin: 'E_MAIL_ATTACHEMENT', about }} />
         </div>
       </MaskLockProvider>
     </AttachmentsContext>

@@ -7,6 +7,7 @@ import css from './FileViewer.module.css'
 import { Picture } from './Picture.tsx'
 
 const PdfPages = lazyImport(() => import('./PdfPages.tsx'), 'PdfPages')
+const StoredMail = lazyImport(() => import('./StoredMail.tsx'), 'StoredMail')
 
 export interface ViewedFile {
   name: string
@@ -19,10 +20,11 @@ export interface ViewedFile {
 }
 
 const PDF = 'application/pdf'
+const MAIL = 'application/json; type=EmailPreview'
 /** A page of the web that is kept like a file. */
 export const WEB_PAGE = 'text/uri-list'
 const pictureTypes = ['image/jpeg', 'image/png', 'image/svg+x', 'image/webp']
-const shownTypes = [PDF, WEB_PAGE, ...pictureTypes]
+const shownTypes = [PDF, MAIL, WEB_PAGE, ...pictureTypes]
 
 export const isPicture = ({ mimeType }: Pick<ViewedFile, 'mimeType'>) => pictureTypes.includes(mimeType ?? '')
 export const canBeShown = ({ url, mimeType }: Pick<ViewedFile, 'url' | 'mimeType'>) =>
@@ -38,18 +40,28 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   // Somebody else's page gets neither scripts nor anything of ours.
   if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <CenteredLoader />
-  return <LocalFile key={local} url={local} name={name} isPdf={mimeType === PDF} />
+  return <LocalFile key={local} address={url!} url={local} name={name} mimeType={mimeType} />
 }
 
-function LocalFile({ url, name, isPdf }: { url: string | null; name: string; isPdf: boolean }) {
+interface LocalFileProps extends Pick<ViewedFile, 'name' | 'mimeType'> {
+  address: string
+  /** Null when the file could not be read. */
+  url: string | null
+}
+
+function LocalFile({ address, url, name, mimeType }: LocalFileProps) {
   const t = useT()
   const [isBroken, setBroken] = useState(!url)
   const onError = () => setBroken(true)
   if (!url || isBroken) return <p className={css.text}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
-  if (!isPdf) return <Picture url={url} name={name} onError={onError} />
+  if (mimeType !== PDF && mimeType !== MAIL) return <Picture url={url} name={name} onError={onError} />
   return (
     <Suspense fallback={<CenteredLoader />}>
-      <PdfPages url={url} name={name} onError={onError} />
+      {mimeType === PDF ? (
+        <PdfPages url={url} name={name} onError={onError} />
+      ) : (
+        <StoredMail address={address} url={url} onError={onError} Viewer={FileViewer} />
+      )}
     </Suspense>
   )
 }

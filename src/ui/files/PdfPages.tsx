@@ -74,8 +74,10 @@ export function PdfPages({ name, url, onError }: Props) {
       isClosed = true
       shown.current = undefined
       size.disconnect()
-      viewer.cleanup()
-      void loading.destroy()
+      viewer.setDocument(null as never)
+      // The viewer complains about every page that it has asked for and does not get: the last one comes last.
+      const end = () => loading.destroy()
+      void loading.promise.then((pdf) => pdf.getPage(pdf.numPages)).then(end, end)
     }
   }, [url])
 

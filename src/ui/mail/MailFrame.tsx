@@ -9,11 +9,17 @@ import { safePage } from '../richText/safeHtml.ts'
 import { useThemeMode } from '../theme.tsx'
 import css from './mail.module.css'
 
+interface Props {
+  html: string | null | undefined
+  /** Makes the places visible that the server fills in. */
+  showsTextmarks?: boolean
+}
+
 /**
  * What somebody has written, as he made it look. The frame runs nothing, sends nothing and belongs to no page. Pictures
  * from the web would tell their owner who has opened the mail and when, so they are loaded only when they are wanted.
  */
-export function MailFrame({ html }: { html: string | null | undefined }) {
+export function MailFrame({ html, showsTextmarks }: Props) {
   const t = useT()
   const { zoomLevel: zoom } = usePageZoom()
   const { theme } = useThemeMode()
@@ -27,9 +33,9 @@ export function MailFrame({ html }: { html: string | null | undefined }) {
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
       `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>body > :first-child { margin-top: 0 }</style>`,
-      addPreviewStyles({ value, zoom, theme: scheme }),
+      addPreviewStyles({ value, zoom, theme: scheme, textmarkStyles: showsTextmarks }),
     ].join('')
-  }, [value, baseUrl, showsPictures, theme, zoom])
+  }, [value, baseUrl, showsPictures, showsTextmarks, theme, zoom])
   return (
     <>
       {hidden > 0 && (

@@ -1,0 +1,25 @@
+import { useWatch } from 'react-hook-form'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { MailFrame } from '../ui/mail/MailFrame.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+
+const ofSignature = { id: null, name: null, body: null } as const
+const ofTemplate = { ...ofSignature, signature: { id: null, body: null } } as const
+
+/** The template of a mail with its signature, or a signature alone, as it will look. */
+export const MailTextPreview = (props: PreviewProps) => (
+  <PreviewForm
+    {...props}
+    ids={props.ids.slice(0, 1)}
+    fields={props.entity === 'eMailTemplate' ? ofTemplate : ofSignature}
+    title="name"
+    isTitleFixed
+  >
+    <Text />
+  </PreviewForm>
+)
+
+function Text() {
+  const { id, body, signature } = useWatch()
+  return <MailFrame key={id} showsTextmarks html={[body, signature?.body].filter(Boolean).join('')} />
+}

@@ -1,0 +1,130 @@
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
+import { notify } from '../../core/notify.ts'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { downloadFile } from '../../data/files.tsx'
+import { formatFileSize } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../BaseActionButton.tsx'
+import { CenteredLoader } from '../CenteredLoader.tsx'
+import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
+import { ArrowBackIcon, DownloadIcon } from '../icons.tsx'
+import { MailFrame } from '../mail/MailFrame.tsx'
+import { Recipients } from '../mail/Recipients.tsx'
+import text from '../text.module.css'
+import type { ViewedFile } from './FileViewer.tsx'
+import css from './StoredMail.module.css'
+
+/** What the server has read out of a mail that somebody has kept as a file. */
+interface Mail {
+  Body?: string | null
+  Subject?: string | null
+  Sender?: string | null
+  To?: string[] | null
+  CC?: string[] | null
+  Attachements?: AttachedFile[] | null
+}
+
+interface AttachedFile {
+  FileEntityFilename: string
+  PreviewMimeType?: string | null
+  /** Both below the address of the server's API, one with a slash before it. */
+  DownloadUrl: string
+  DownloadUrlForPreview?: string | null
+  FileSize?: number | null
+}
+
+interface Props {
+  /** Where the mail lies on the server. */
+  address: string
+  /** A local copy of it. */
+  url: string
+  onError: () => void
+  /** Shows the files that came with the mail. */
+  Viewer: ComponentType<ViewedFile>
+}
+
+/** A mail that was kept as a file, with what came with it. */
+export function StoredMail({ address, url, onError, Viewer }: Props) {
+  const t = useT()
+  const client = useHttpClient()
+  const [mail, setMail] = useState<Mail>()
+  const [opened, open] = useState<AttachedFile>()
+  const onFailure = useEffectEvent(onError)
+  useEffect(() => {
+    let isClosed = false
+    const read = async () => (await fetch(url)).json() as Promise<Mail>
+    read().then(
+      (mail) => isClosed || setMail(mail),
+      () => isClosed || onFailure(),
+    )
+    return () => {
+      isClosed = true
+    }
+  }, [url])
+  if (!mail) return <CenteredLoader />
+
+  const api = `${address.split('/api/')[0]}/api/`
+  if (opened) {
+    const { FileEntityFilename: name, PreviewMimeType, DownloadUrl, DownloadUrlForPreview } = opened
+    const download = () =>
+      downloadFile(api + DownloadUrl.replace(/^\//, ''), name, client).catch((error: Error) =>
+        notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error }),
+      )
+    return (
+      <div className={css.mail}>
+        <header className={css.bar}>
+          <IconButtonWithTooltip
+            quiet
+            icon={<ArrowBackIcon size={20} />}
+            tooltip={t('LOGIN.MFA.BACK')}
+            onClick={() => open(undefined)}
+          />
+          <span className={`${text.ellipsis} ${css.name}`}>{name}</span>
+          <IconButtonWithTooltip
+            icon={<DownloadIcon size={20} />}
+            tooltip={t('INPUTS.DOWNLOAD')}
+            onClick={() => void download()}
+          />
+        </header>
+        <div className={css.file}>
+          <Viewer name={name} url={DownloadUrlForPreview && api + DownloadUrlForPreview} mimeType={PreviewMimeType} />
+        </div>
+      </div>
+    )
+  }
+  const { Subject, Sender, To, CC, Body, Attachements } = mail
+  return (
+    <div className={css.mail}>
+      <dl className={css.head}>
+        <dt>{t('MASK.SENDER')}</dt>
+        <dd>{Sender}</dd>
+        <dt>{t('MASK.TO')}</dt>
+        <dd>
+          <Recipients addresses={To?.join(';')} />
+        </dd>
+        {!!CC?.length && (
+          <>
+            <dt>{t('MASK.CC')}</dt>
+            <dd>
+              <Recipients addresses={CC.join(';')} />
+            </dd>
+          </>
+        )}
+        <dt>{t('COMMON.SUBJECT')}</dt>
+        <dd>{Subject}</dd>
+      </dl>
+      <MailFrame html={Body} />
+      {!!Attachements?.length && (
+        <ul className={css.files} aria-label={t('MASK.ATTACHMENTS')}>
+          {Attachements.map((file, index) => (
+            <li key={index}>
+              <BaseActionButton onClick={() => open(file)} title={file.FileEntityFilename}>
+                <span className={text.muted}>{formatFileSize(file.FileSize)}</span>
+              </BaseActionButton>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}
