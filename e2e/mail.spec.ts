@@ -135,3 +135,55 @@ test('what could not be sent says why, and goes out from another mailbox', async
   await form(page).getByRole('button', { name: 'nochmal senden' }).click()
   await expect(failed).toContainText('Ausgehend')
 })
+
+test('a new mail goes to the chosen contact, and its salutation with it, until somebody writes', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:9`)
+  const choose = async (name: RegExp, option: RegExp) => {
+    await form(page).getByRole('button', { name }).click()
+    await page.getByRole('option', { name: option }).first().click()
+  }
+  const contact = form(page).getByRole('button', { name: /^Kontakt/ })
+  await choose(/^Vorlage/, /Allgemeines Anschreiben/)
+  await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await contact.press('Delete')
+  await expect(recipients(page)).toHaveCount(0)
+  await expect(body(page)).toContainText('Sehr geehrte Damen und Herren')
+
+  // Whoever is written to is the contact, too.
+  await form(page)
+    .getByRole('button', { name: /^An( |$)/ })
+    .click()
+  await page.keyboard.type('elif.weber')
+  await page
+    .getByRole('option', { name: /Elif Weber/ })
+    .first()
+    .click()
+  await page.keyboard.press('Escape')
+  await expect(recipients(page)).toHaveCount(1)
+
+  await body(page).click()
+  await page.keyboard.type('Mein Satz.')
+  const written = await body(page).textContent()
+  await choose(/^Kontakt/, /./)
+  await expect(recipients(page)).toHaveAccessibleName(/elif.weber/)
+  await expect(body(page)).toHaveText(written!)
+})
+
+test.describe('without the server', () => {
+  test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
+
+  test('a mail that the server saves but does not take to send stays open as a draft', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto(`${list}/details/new?template=customer:9`)
+    await field(page, 'Betreff').fill('Nicht verloren')
+    await server('fault', { on: 'startJobSaveSendMail', status: 500 })
+    await send(page)
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await expect(field(page, 'Betreff')).toHaveValue('Nicht verloren')
+    await send(page)
+    await expect(form(page)).toBeHidden()
+    await expect(page.getByRole('row', { name: /Nicht verloren/ })).toHaveCount(1)
+    await expect(row(page, 'Nicht verloren')).toContainText('Ausgehend')
+  })
+})

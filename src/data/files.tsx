@@ -65,6 +65,8 @@ export interface TemporaryFileUpload extends Attachment {
   id: string
   type: string
   date: string
+  /** It was there when the form opened, or came by itself: nobody is asked whether to lose it. */
+  isGiven?: boolean
 }
 
 export type AttachmentsState = ReturnType<typeof useAttachments>
@@ -222,7 +224,10 @@ export function useAttachments(
 
   return {
     ...changes,
-    fileListDirty: Object.values(changes).some(({ length }) => length > 0),
+    fileListDirty:
+      changes.temporaryFileUploads.some(({ isGiven }) => !isGiven) ||
+      changes.filesToUpdate.length > 0 ||
+      changes.fileIdsToDelete.length > 0,
     fileList,
     currentUploadingFiles,
     uploadFiles,

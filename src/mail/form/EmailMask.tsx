@@ -50,7 +50,7 @@ const emailForm = defineForm({
       const partner = project?.customer ?? project?.supplier
       return partner && !values.businessPartner?.data ? { businessPartner: linkPartner(partner) } : undefined
     },
-    contact: (contact, previous, { values }) => readdress(values, previous, contact),
+    contact: (contact, _previous, { values }) => addressTo(contact, values),
   },
   input: (input, { mask, values }) => ({
     ...input,
@@ -62,12 +62,11 @@ const emailForm = defineForm({
   relations: ({ values: { topicMarkList } }) => ({ topic: { set: topicMarkList ? topicMarkList[0]?.id : 0 } }),
 })
 
-/** A new mail goes to the chosen contact, for as long as nobody has addressed it himself. */
-function readdress({ id, toMailContacts, businessPartner }: FormValues, previous: FormValues, contact: FormValues) {
-  const proposed = (contact: FormValues) => toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? [])
-  const isUntouched = !toMailContacts || toMailContacts === proposed(previous)
-  return !id && isUntouched ? { toMailContacts: contact ? proposed(contact) : '' } : undefined
-}
+/** A new mail goes to the chosen contact, unless somebody has addressed it himself. */
+const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>
+  id || isAddressed
+    ? undefined
+    : { toMailContacts: contact ? toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? []) : '' }
 
 /** Writes, sends and answers e-mails, and files those that have been sent or have arrived. */
 export const EmailMask = (props: MaskProps) => (

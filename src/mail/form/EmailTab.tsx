@@ -127,7 +127,17 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
         {isShown['MASK.BCC'] && (
           <RecipientsField name="bccMailContacts" plain="bcc" label="MASK.BCC" isReadOnly={isReadOnly} />
         )}
-        <Field name="subject" label="COMMON.SUBJECT" layout="long" />
+        <Field
+          name="subject"
+          label="COMMON.SUBJECT"
+          layout="long"
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter') return
+            // It would save the mail; whoever presses it wants to write on.
+            event.preventDefault()
+            event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable]')?.focus()
+          }}
+        />
         <PickerField
           name="priority"
           label="INPUTS.PRIORITY"
@@ -160,7 +170,7 @@ function Body({ isReadOnly }: { isReadOnly: boolean }) {
         render={({ field }) => (
           <MaskTextEditor
             name="bodyHtml"
-            aria-label={t('COMMON.BODY')}
+            aria-label={t('MASK.MESSAGE')}
             applyZoomLevel={false}
             minRows={14}
             tools={tools}

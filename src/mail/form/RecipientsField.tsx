@@ -32,11 +32,17 @@ const MaskChip = withMaskLock(Chip)
 export function RecipientsField({ name, plain, label, required, isReadOnly }: Props) {
   const t = useT()
   const { value, onChange, error } = useMaskController({ name }).field
-  const [addresses, partner] = useWatch({ name: [plain, 'businessPartner'] })
-  const recipients = recipientsOf(value, addresses)
+  const { setValue, getValues } = useFormContext()
+  const partner = useWatch({ name: 'businessPartner' })
+  const recipients = recipientsOf(value, getValues(plain))
   const fileWith = useFileWithRecipient()
-  const choose = (chosen: MailRecipient[]) => {
+
+  const set = (chosen: MailRecipient[]) => {
+    if (plain === 'to') setValue('isAddressed', true)
     onChange(toStored(chosen))
+  }
+  const choose = (chosen: MailRecipient[]) => {
+    set(chosen)
     const [only] = chosen
     if (only && chosen.length === 1) fileWith(only, !recipients.length)
   }
@@ -48,7 +54,7 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
           label={one.mailAddress}
           maxWidth={18}
           {...(isReadOnly && { disabled: true })}
-          handleDelete={() => onChange(toStored(recipients.filter((other) => other !== one)))}
+          handleDelete={() => set(recipients.filter((other) => other !== one))}
         />
       ))}
     </ChipList>

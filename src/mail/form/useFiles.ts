@@ -20,6 +20,7 @@ export interface FilesToCopy {
 
 const toUpload = (file: Partial<TemporaryFileUpload> & Pick<TemporaryFileUpload, 'id' | 'fileName'>) => ({
   type: '',
+  isGiven: true,
   date: DateTime.now().toISO(),
   ...file,
 })

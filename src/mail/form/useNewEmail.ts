@@ -4,17 +4,21 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord, AnyShape } from '../../data/request.ts'
+import type { EmailMode } from '../../masks/email/emailActions.tsx'
 import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
+import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
 import type { FormSource } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useMaskTemplate } from '../../masks/template.ts'
 import type { FormValues } from '../../masks/values.ts'
+import type { EntityType } from '../../model/index.ts'
 import {
   foreignText,
   quoteOf,
   type TextSource,
   textWith,
   toPlainText,
+  toTemplateRef,
   useFillTextmarks,
 } from '../templater/emailText.ts'
 import { toTemplateVariables } from '../templater/processTemplate.ts'
@@ -69,80 +73,94 @@ function useWriteEmail() {
   const user = useUser()!
   const read = useReadRecords()
   const fill = useFillTextmarks()
-  const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
-  const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
-
-  const readOne = async (entity: 'eMail' | 'eMailTemplate' | 'eMailSignature', id: number | string, data: AnyShape) => {
-    // Signatures always come all together.
-    const records = await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
-    return records.find((record) => String(record.id) === String(id))
-  }
+  const readTexts = useReadTexts()
 
   return async (mask: MaskConfig, origin: AnyRecord): Promise<FormValues> => {
     const { params } = mask
+    const mode = isEmailMode(params.mode) ? params.mode : undefined
     const given = readParams(params)
-    const { mode } = params
-    const source = isEmailMode(mode) ? await readOne('eMail', Number(params.templateId), emailFields) : undefined
-    const isSentAgain = mode === 'sendAgain'
-    const isPlain = isSentAgain || params.forceNoTemplate === 'true'
-
-    const [mailboxes, template, signature] = await Promise.all([
+    const [source, mailboxes, { template, signature }] = await Promise.all([
+      mode && readOne(read, 'eMail', Number(params.templateId), emailFields),
       read({ untyped: true, entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } }),
-      given.template ?? (!isPlain && lastTemplate ? readOne('eMailTemplate', lastTemplate.id, textFields) : undefined),
-      given.template?.signature ??
-        (!isPlain && lastSignature ? readOne('eMailSignature', lastSignature.id, signatureFields) : undefined),
+      readTexts(mode, params, given.template),
     ])
-    const addresses: string[] = mailboxes.map(({ smtpAddress }) => smtpAddress)
-    const own = [params.senderAddress, user.email].find((address) => address && addresses.includes(address))
+    if (mode && !source) throw new Error('The e-mail to follow up is not there.')
+    const senders: string[] = mailboxes.map(({ smtpAddress }) => smtpAddress)
 
     const about = source ?? { ...origin, project: origin.project ?? given.ticket?.project }
     const { businessPartner = null, contact = null, project = null, topicMarkList = null } = about
     const mail: FormValues = {
       userId: user.benutzerCode,
       kind: 'ENTWURF_HTML',
-      priority: null,
+      from: [params.senderAddress, user.email].find((address) => address && senders.includes(address)) ?? '',
+      to: '',
+      cc: '',
+      bcc: '',
       subject: '',
-      from: own ?? '',
+      priority: null,
       businessPartner,
-      contact,
-      project,
-      topicMarkList,
       businessPartnerId: businessPartner?.id ?? 0,
       businessPartnerType: businessPartner?.businessPartnerType ?? 'LIEFERANT',
+      contact,
       contactId: contact?.id ?? 0,
+      project,
       projectId: project?.id ?? 0,
-      ...(source && isEmailMode(mode) && followUpOf(mode, source, { own: user.email, mailboxes: addresses })),
+      topicMarkList,
+      ...(mode && source && followUpOf(mode, source, { own: user.email, mailboxes: senders })),
     }
-    const to = source
-      ? await identify(recipientsOf('', mail.to), read)
-      : [...(getDefaultMailRecipients(origin) ?? []), ...given.receivers]
-    const recipients = {
-      to: toAddresses(to),
-      toMailContacts: toStored(to),
-      ...(source && { cc: mail.cc, ccMailContacts: toStored(await identify(recipientsOf('', mail.cc), read)) }),
-    }
-
-    const variables = toTemplateVariables({ ...mail, ...recipients }, given.variables)
-    // Without an answer the marks stay, for everybody to see; the mail does not leave with them.
-    const filled = ({ body = '' }: TextSource = { id: 0 }) => fill(body, variables).catch(() => body ?? '')
-    const [text, signed, subject] = await Promise.all([
-      filled(template as TextSource),
-      filled(signature as TextSource),
-      source ? mail.subject : filled({ id: 0, body: template?.subject }).then(toPlainText),
+    const proposed = [...(getDefaultMailRecipients(origin) ?? []), ...given.receivers]
+    const [to, cc] = await Promise.all([
+      source ? identify(recipientsOf('', mail.to), read) : recipientsOf(toStored(proposed), ''),
+      identify(recipientsOf('', mail.cc), read),
     ])
-    const quote = source ? (isSentAgain ? foreignText(source.bodyHtml) : quoteOf(source)) : ''
+    Object.assign(mail, { to: toAddresses(to), toMailContacts: toStored(to), ccMailContacts: toStored(cc) })
+
+    const variables = toTemplateVariables(mail, given.variables)
+    // Without an answer the marks stay, for everybody to see; the mail does not leave with them.
+    const filled = (html: string | null | undefined) => fill(html, variables).catch(() => html ?? '')
+    const [text, signed, subject] = await Promise.all([
+      filled(template?.body),
+      filled(signature?.body),
+      source ? '' : filled(template?.subject),
+    ])
+    const isSentAgain = mode === 'sendAgain'
     return {
       ...mail,
-      ...recipients,
-      subject: subject ?? '',
-      quote,
-      filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',
-      filesToCopy: filesOf(mask, origin, source),
-      bodyHtml: (isSentAgain ? '' : textWith(text, signed)) + quote,
+      subject: mail.subject || toPlainText(subject),
+      bodyHtml: isSentAgain ? foreignText(source?.bodyHtml) : textWith(text, signed) + (source ? quoteOf(source) : ''),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,
+      filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',
+      filesToCopy: filesOf(mask, origin, source),
     }
   }
+}
+
+/** The template and the signature with which a mail begins: those that come with it, else what was used last. */
+function useReadTexts() {
+  const read = useReadRecords()
+  const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
+  const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
+  return async (mode: EmailMode | undefined, { forceNoTemplate }: MaskConfig['params'], given?: EmailTemplate) => {
+    const isPlain = mode === 'sendAgain' || forceNoTemplate === 'true'
+    const { id } = (!isPlain && lastTemplate) || {}
+    const { id: signatureId } = (!isPlain && lastSignature.value) || {}
+    if (given?.signature && given.signature.id !== signatureId) void lastSignature.set(toTemplateRef(given.signature))
+    const [template, signature] = await Promise.all([
+      given ?? (id === undefined ? undefined : readOne(read, 'eMailTemplate', id, textFields)),
+      given?.signature ??
+        (signatureId === undefined ? undefined : readOne(read, 'eMailSignature', signatureId, signatureFields)),
+    ])
+    return { template: template as TextSource | undefined, signature: signature as TextSource | undefined }
+  }
+}
+
+type Read = ReturnType<typeof useReadRecords>
+
+async function readOne(read: Read, entity: EntityType, id: number | string, data: AnyShape) {
+  // Signatures always come all together.
+  const records = await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
+  return records.find((record) => String(record.id) === String(id))
 }
 
 /** A forwarded mail takes its files along; so does a document or letter that is mailed. */
@@ -161,7 +179,7 @@ const signatureFields = { id: null, name: null, body: null } as const
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
 
 /** Finds the people and companies behind plain addresses; a person comes before the company. */
-async function identify(recipients: MailRecipient[], read: ReturnType<typeof useReadRecords>) {
+async function identify(recipients: MailRecipient[], read: Read) {
   if (!recipients.length) return recipients
   const addresses = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
   const isOneOfThem = { eMail: { $in: addresses } }

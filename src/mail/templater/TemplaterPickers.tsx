@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement, type Ref, useState } from 'react'
+import { cloneElement, type ReactElement, type Ref, useEffect, useEffectEvent, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -15,13 +15,14 @@ import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { readParams } from '../form/params.ts'
+import { toTemplateVariables } from './processTemplate.ts'
 import { useEmailTemplater } from './useEmailTemplater.ts'
 
 const signatureFields = { id: null, name: null, body: null } as const
 
 /** The template and the signature of a mail that is being written. */
 export function TemplaterPickers() {
-  const { applyTemplate, applySignature } = useEmailTemplater()
+  const { applyTemplate, applySignature, refill } = useEmailTemplater()
   const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   // Each choice counts, in its order, however long the server takes. Who could not be served has been told.
@@ -30,6 +31,14 @@ export function TemplaterPickers() {
     <Text,>(apply: (text: Text) => Promise<void>) =>
     (text: Text) =>
       void inTurn(() => apply(text)).catch(() => {})
+  const about = useWatch({ compute: (mail) => JSON.stringify(toTemplateVariables(mail)) })
+  const [filledFor, setFilledFor] = useState(about)
+  const follow = useEffectEvent(choose(refill))
+  useEffect(() => {
+    if (about === filledFor) return
+    setFilledFor(about)
+    follow(undefined)
+  }, [about, filledFor])
   return (
     <>
       <TextPickerField

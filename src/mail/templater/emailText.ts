@@ -15,6 +15,9 @@ export interface TextSource {
   body?: string | null
 }
 
+/** How the settings remember it. */
+export const toTemplateRef = ({ id, name, __typename }: FormValues) => ({ id, name, __typename })
+
 /** Puts the values of records in the place of the text marks of a template, a signature or a written text. */
 export function useFillTextmarks() {
   const process = useProcessMailTemplate()
@@ -28,6 +31,18 @@ export function useFillTextmarks() {
   )
 }
 
+/** The line above the mail that is answered. */
+const QUOTE = 'quoted-mail'
+
+/** What stands below that line, with what was written into it. */
+export function quotedIn(html: string | null | undefined) {
+  const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
+  const line = body.querySelector(`:scope > .${QUOTE}`)
+  if (!line) return ''
+  while (body.firstChild !== line) body.firstChild?.remove()
+  return body.innerHTML
+}
+
 /** The text of a new mail: an empty line to begin with where there is no template, then the signature. */
 export const textWith = (template: string, signature: string) =>
   (template || '<div><br></div>') + (signature && asSignature(signature))
@@ -36,7 +51,7 @@ export const textWith = (template: string, signature: string) =>
 export function signedWith(html: string, signature: string) {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   if (signature && !body.querySelector('.signature'))
-    body.querySelector(':scope > hr')?.insertAdjacentHTML('beforebegin', asSignature(signature))
+    body.querySelector(`:scope > .${QUOTE}`)?.insertAdjacentHTML('beforebegin', asSignature(signature))
   return replaceSignature(body.innerHTML, signature)
 }
 
@@ -54,7 +69,7 @@ export function quoteOf({ from, to, date, subject, bodyHtml }: FormValues) {
   const head = Object.entries(lines).map(
     ([label, value]) => `<b>${t(label as keyof typeof lines)}:</b> ${textToHtml(value)}`,
   )
-  return `<hr><p>${head.join('<br>')}</p><div>${foreignText(bodyHtml)}</div>`
+  return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${foreignText(bodyHtml)}</div>`
 }
 
 /** What somebody else has written, or what was sent before: nothing in it runs or is filled in by the server. */

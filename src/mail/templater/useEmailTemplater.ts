@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -9,29 +10,46 @@ import { useDialogs } from '../../ui/dialogs.tsx'
 import { readParams } from '../form/params.ts'
 import { useTemplateFiles } from '../form/useFiles.ts'
 import { useWriting } from '../form/writing.tsx'
-import { signedWith, type TextSource, textWith, toPlainText, useFillTextmarks } from './emailText.ts'
+import {
+  quotedIn,
+  signedWith,
+  type TextSource,
+  textWith,
+  toPlainText,
+  toTemplateRef,
+  useFillTextmarks,
+} from './emailText.ts'
 import { toTemplateVariables } from './processTemplate.ts'
-
-const toTemplateRef = ({ id, name, __typename }: FormValues) => ({ id, name, __typename })
 
 /** Writes a mail anew from a template, or under another signature. */
 export function useEmailTemplater() {
   const t = useT()
   const { confirm } = useDialogs()
-  const { data = {}, params } = useMask()
+  const { data = {}, params, isCreateMode } = useMask()
   const { getValues, setValue } = useFormContext()
   const { during } = useWriting()
   const fill = useFillTextmarks()
   const takeTemplateFiles = useTemplateFiles()
   const lastTemplate = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
-  /** A template that came with the record says nothing about what the user likes to write with. */
-  const isGiven = !!readParams(params).template
+  const given = readParams(params)
+  /** What the program has written: nobody misses it when it is written anew. */
+  const written = useRef<FormValues>(isCreateMode && params.mode !== 'sendAgain' ? data : {})
 
   const set = (name: string, value: unknown) => setValue(name, value, { shouldDirty: true, shouldValidate: true })
-  const filled = (html: string | null | undefined) =>
-    fill(html, toTemplateVariables(getValues(), readParams(params).variables))
+  const filled = (html: string | null | undefined) => fill(html, toTemplateVariables(getValues(), given.variables))
 
+  const write = async (template: TextSource | null, signature: TextSource | null) => {
+    const [text, signed, subject] = await during(
+      Promise.all([filled(template?.body), filled(signature?.body), filled(template?.subject)]),
+    )
+    const bodyHtml = textWith(text, signed) + quotedIn(getValues('bodyHtml'))
+    return { bodyHtml, ...(subject && { subject: toPlainText(subject) }) }
+  }
+  const show = (text: FormValues) => {
+    written.current = { ...written.current, ...text }
+    for (const [name, value] of Object.entries(text)) set(name, value)
+  }
   const keepSignature = (signature: TextSource | null) => {
     set('emailSignature', signature)
     if (signature) void lastSignature.set(toTemplateRef(signature))
@@ -39,30 +57,35 @@ export function useEmailTemplater() {
   }
 
   const applyTemplate = async (template: EmailTemplate | null) => {
-    if (!template) {
-      set('emailTemplate', null)
-      if (!isGiven) void lastTemplate.delete()
-      return
+    if (template && hasText(getValues('bodyHtml')) && !(await confirm(question(t)))) return
+    if (template) {
+      show(await write(template, template.signature ?? getValues('emailSignature')))
+      if (template.signature) keepSignature(template.signature)
     }
-    if (hasText(getValues('bodyHtml')) && !(await confirm(question(t)))) return
-    const signature: TextSource | null = template.signature ?? getValues('emailSignature')
-    const [text, signed, subject] = await during(
-      Promise.all([filled(template.body), filled(signature?.body), filled(template.subject)]),
-    )
     set('emailTemplate', template)
-    set('bodyHtml', textWith(text, signed) + (data.quote ?? ''))
-    if (subject) set('subject', toPlainText(subject))
-    if (template.signature) keepSignature(template.signature)
-    if (!isGiven) void lastTemplate.set(toTemplateRef(template))
-    await takeTemplateFiles(template)
+    // A template that came with the record says nothing about what the user likes to write with.
+    if (!given.template) void (template ? lastTemplate.set(toTemplateRef(template)) : lastTemplate.delete())
+    if (template) await takeTemplateFiles(template)
   }
 
   const applySignature = async (signature: TextSource | null) => {
     const signed = await during(filled(signature?.body))
+    const isUntouched = getValues('bodyHtml') === written.current.bodyHtml
+    const bodyHtml = signedWith(getValues('bodyHtml') ?? '', signed)
+    if (isUntouched) show({ bodyHtml })
+    else set('bodyHtml', bodyHtml)
     keepSignature(signature)
-    set('bodyHtml', signedWith(getValues('bodyHtml') ?? '', signed))
   }
-  return { applyTemplate, applySignature }
+
+  /** The salutation follows the recipient, until somebody has written a text of his own. */
+  const refill = async () => {
+    const { emailTemplate, emailSignature, bodyHtml, subject } = getValues()
+    if (!emailTemplate || bodyHtml !== written.current.bodyHtml) return
+    const text = await write(emailTemplate, emailSignature)
+    if (subject !== written.current.subject) delete text.subject
+    if (getValues('bodyHtml') === bodyHtml) show(text)
+  }
+  return { applyTemplate, applySignature, refill }
 }
 
 /** Whether something would be lost with the text; a signature alone is written again. */
