@@ -7,6 +7,8 @@ const row = (page: Page, text: string | RegExp) => page.getByRole('row').filter(
 const form = (page: Page) => page.getByRole('dialog').last()
 const field = (page: Page, name: string) => form(page).getByRole('textbox', { name, exact: true })
 const body = (page: Page) => field(page, 'Nachricht')
+/** A mail that can only be read stands in a page of its own. */
+const arrived = (page: Page) => form(page).frameLocator('iframe')
 const send = (page: Page) => form(page).getByRole('button', { name: 'Senden', exact: true }).click()
 const recipients = (page: Page) => form(page).getByRole('button', { name: /^Entfernen: .*@/ })
 const list = '/t-1/more/entity/eMail'
@@ -40,7 +42,7 @@ test('from a customer to a sent mail: addressed, signed, and followed by every t
   const sent = row(other, 'Ihr Besuch bei uns')
   await expect(sent).toContainText('Ausgehend')
   await sent.dblclick()
-  await expect(form(other).getByText('Wir freuen uns auf Sie.')).toBeVisible()
+  await expect(arrived(other).getByText('Wir freuen uns auf Sie.')).toBeVisible()
   await expect(form(other).getByRole('button', { name: 'Antworten', exact: true })).toBeVisible()
 })
 
@@ -80,7 +82,7 @@ test.describe('a mail of somebody else', () => {
     await expect(page).not.toHaveTitle(/^[xy]$/)
     // By this the server files the next answer.
     await row(page, 'AW: Angebot <b>').dblclick()
-    await expect(form(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')
+    await expect(arrived(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')
   })
 })
 

@@ -1,3 +1,4 @@
+import type { AnyRecord } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import type { EntityType } from '../model/index.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
@@ -15,6 +16,9 @@ const kinds: Partial<Record<EntityType, string>> = {
   document: 'DOKUMENT',
 }
 
+/** The server's topic 0 is none. */
+const chosenTopic = (topics: AnyRecord[] | null | undefined) => (topics?.[0]?.id ? topics[0] : undefined)
+
 interface Props extends NamedPickerFieldProps {
   /** Whose topics; without it those of the form's own kind of record. */
   type?: EntityType
@@ -29,9 +33,9 @@ export function TopicPickerField({ type, ...field }: Props) {
     <PickerField
       label="COMMON.CATEGORY"
       picker={<SimpleEntityPicker entity="topicSimple" vars={{ typeOfCrm }} sortBy="name" sortFixedData />}
-      toItem={(topics) => topics?.[0]}
+      toItem={chosenTopic}
       fromItem={(topic) => [topic]}
-      text={(topics) => topics?.[0]?.name}
+      text={(topics) => chosenTopic(topics)?.name}
       empty={null}
       {...field}
     />

@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react'
 import type { CustomFieldOwner } from '../data/customFields.tsx'
+import type { AnyRequest } from '../data/request.ts'
 import type { RelationInput, SaveResult } from '../data/save.ts'
 import type { ParsedServerError } from '../data/serverErrors.ts'
 import type { TextKey } from '../i18n/texts.ts'
@@ -19,6 +20,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E
   /** What is loaded, and answered by the save. Custom fields come by themselves. `fieldsOf` shows nothing else. */
   fields: DataShape<E>
+  /** Further variables of the request that loads the record. */
+  vars?: AnyRequest['vars']
   /** Those that every form has alike are called by their name. The tab of the custom fields comes by itself. */
   tabs: (FormTab<E> | StandardTab)[]
   /** Without it the name of the entity. */

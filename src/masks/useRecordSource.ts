@@ -15,6 +15,7 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     batch: 'record',
     entity: form.entity,
     data: formFields(form),
+    vars: form.vars,
     filter: [{ id: { $eq: id } }, ...(form.filter?.(mask) ?? [])],
   }
   // A record that was created here is known from its save.

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useMemo } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
@@ -11,7 +12,7 @@ import type { MaskProps } from '../../ui/screens.tsx'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
 import { emailFields } from './fields.ts'
-import { outgoingText } from './outgoing.ts'
+import { outgoingText, withoutWebPictures } from './outgoing.ts'
 import { recipientsOf, toAddresses, toStored } from './recipients.ts'
 import { useFirstFiles } from './useFiles.ts'
 import { useNewEmail } from './useNewEmail.ts'
@@ -21,6 +22,8 @@ import { WritingProvider } from './writing.tsx'
 const emailForm = defineForm({
   entity: 'eMail',
   fields: emailFields,
+  // The pictures in a text get addresses from which they can be loaded.
+  vars: { rewriteInlineAttachements: true },
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 2 ** 20,
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: EmailTab }, 'history'],
@@ -31,7 +34,12 @@ const emailForm = defineForm({
   useSource: (mask, form) => {
     const stored = useRecordSource(mask, form)
     const written = useNewEmail(mask)
-    return mask.isCreateMode ? { ...written, keep: stored.keep } : stored
+    const { baseUrl = '' } = useUser() ?? {}
+    const record = useMemo(
+      () => stored.record && { ...stored.record, bodyHtml: withoutWebPictures(stored.record.bodyHtml, baseUrl) },
+      [stored.record, baseUrl],
+    )
+    return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
   },
   read: ({ attachmentList = [], ...mail }) => ({
     ...mail,

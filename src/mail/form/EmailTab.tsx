@@ -16,10 +16,10 @@ import type { DocumentSource } from '../../masks/useConvertToDocument.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
-import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import button from '../../ui/button.module.css'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { DropZone } from '../../ui/files/DropZone.tsx'
+import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { TemplaterPickers } from '../templater/TemplaterPickers.tsx'
 import css from './EmailTab.module.css'
@@ -28,7 +28,8 @@ import { RecipientsField } from './RecipientsField.tsx'
 import { SenderField, useIsSenderNeeded } from './SenderField.tsx'
 import { useWriting } from './writing.tsx'
 
-const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(emailFields)
+const { Field, PickerField, BusinessPartnerPickerField, ContactPickerField, ProjectPickerField, TopicPickerField } =
+  fieldsOf(emailFields)
 
 /** A file of a mail that becomes a document belongs where the mail does. */
 const documentsOf = ({ projectId, businessPartnerId, businessPartnerType, contactId }: FormValues): DocumentSource => ({
@@ -58,30 +59,14 @@ export function EmailTab() {
                 <BusinessPartnerPickerField name="businessPartner" layout="wide" />
                 <ContactPickerField name="contact" layout="wide" />
                 <ProjectPickerField name="project" layout="wide" />
-                <PickerField
-                  name="topicMarkList"
-                  label="COMMON.CATEGORY"
-                  layout="wide"
-                  picker={
-                    <SimpleEntityPicker
-                      entity="topicSimple"
-                      vars={{ typeOfCrm: 'EMAIL' }}
-                      sortBy="name"
-                      sortFixedData
-                    />
-                  }
-                  toItem={(topics) => (topics?.[0]?.id ? topics[0] : null)}
-                  fromItem={(topic) => [topic]}
-                  text={(topics) => (topics?.[0]?.id ? topics[0].name : undefined)}
-                  empty={null}
-                />
+                <TopicPickerField name="topicMarkList" layout="wide" />
               </MaskGrid>
             </CollapsibleSection>
           </div>
           <div className={css.files}>
             <AttachmentBadges documents={documentsOf(data)} {...(isReadOnly && { disabled: true })} />
           </div>
-          <Body isReadOnly={isReadOnly} />
+          {isReadOnly ? <Arrived /> : <Body />}
         </div>
       </DropZone>
     </MaskLockProvider>
@@ -153,10 +138,20 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   )
 }
 
+/** As its recipient sees it. */
+function Arrived() {
+  const [rewritten, html] = useWatch({ name: ['rewrittenBodyHtml', 'bodyHtml'] })
+  return (
+    <div className={css.arrived}>
+      <MailFrame html={rewritten || html} />
+    </div>
+  )
+}
+
 const tools = [textBuildingBlocks]
 
 /** The text takes the room that is left. */
-function Body({ isReadOnly }: { isReadOnly: boolean }) {
+function Body() {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()
   const { isWriting } = useWriting()
@@ -181,7 +176,6 @@ function Body({ isReadOnly }: { isReadOnly: boolean }) {
             error={field.error}
             onChange={field.onChange}
             onBlur={field.onBlur}
-            {...(isReadOnly && { disabled: true })}
           />
         )}
       />

@@ -1,10 +1,16 @@
+import { Plus } from 'lucide-react'
+import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { PickerFooterBar, PickerFooterButton } from '../../pickers/PickerFooterBar.tsx'
+import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
 import text from '../../ui/text.module.css'
+import { LinkMailboxDialog } from '../mailbox/LinkMailboxDialog.tsx'
 import { emailFields } from './fields.ts'
 
 const { Field, PickerField } = fieldsOf(emailFields)
@@ -30,6 +36,7 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
         label="MASK.SENDER"
         layout="full"
         picker={<SimpleEntityPicker entity="mailbox" filterBy="mailboxPrimaryAddress" />}
+        footer={<LinkMailbox />}
         toItem={(address) => address && { id: address, mailboxPrimaryAddress: address }}
         fromItem={({ mailboxPrimaryAddress }) => mailboxPrimaryAddress}
         text={(address) => address}
@@ -40,5 +47,23 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
         </p>
       )}
     </>
+  )
+}
+
+/** For an address that the server cannot send from yet. */
+function LinkMailbox() {
+  const t = useT()
+  const closePicker = use(ClosePickerContext)
+  const { open, close } = useDialogs()
+  const link = () => {
+    closePicker()
+    const { id } = open(LinkMailboxDialog, { onClose: () => close(id) })
+  }
+  return (
+    <PickerFooterBar>
+      <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} onClick={link}>
+        {t('COMMON.ADD', { name: t('COMMON.MAILBOX') })}
+      </PickerFooterButton>
+    </PickerFooterBar>
   )
 }

@@ -15,6 +15,7 @@ export const emailFields = {
   subject: null,
   priority: null,
   bodyHtml: null,
+  rewrittenBodyHtml: null,
   ...partnerWithContact,
   project: { id: null, name: null, number: null },
   projectId: null,

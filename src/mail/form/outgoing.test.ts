@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { quoteOf } from '../templater/emailText.ts'
-import { filingMarks, outgoingText, unfilledMarks } from './outgoing.ts'
+import { filingMarks, outgoingText, unfilledMarks, withoutWebPictures } from './outgoing.ts'
 
 const mark = '<span class="textmarke" data-item="kunde.name" data-name="TEXTMARK.X">Kunde / Name</span>'
 
@@ -36,4 +36,15 @@ it('What is quoted is not filled in, and who wrote it stays readable', () => {
   expect(unfilledMarks(mark + mark)).toEqual(['Kunde / Name'])
   expect(unfilledMarks(quote)).toEqual([])
   expect(quoteOf({ bodyHtml: 'Von <anna@muster.example>\nGruß' })).toContain('&lt;anna@muster.example&gt;<br>Gruß')
+})
+
+it('Answering a mail loads none of its pictures from the web; whoever gets the answer sees them', () => {
+  const own = '<img src="https://server.example/api/file/1">'
+  const written = withoutWebPictures(
+    `<p>Hallo</p><img src="https://spy.example/1.gif" alt="Logo">${own}`,
+    'https://server.example',
+  )
+  expect(written).toContain(own)
+  expect(written).not.toContain(' src="https://spy')
+  expect(outgoingText(quoteOf({ bodyHtml: written }))).toContain('<img alt="Logo" src="https://spy.example/1.gif">')
 })

@@ -24,7 +24,7 @@ import {
 import { toTemplateVariables } from '../templater/processTemplate.ts'
 import { emailFields } from './fields.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
-import { filingMarks } from './outgoing.ts'
+import { filingMarks, withoutWebPictures } from './outgoing.ts'
 import { readParams } from './params.ts'
 import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored } from './recipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
@@ -85,6 +85,7 @@ function useWriteEmail() {
       readTexts(mode, params, given.template),
     ])
     if (mode && !source) throw new Error('The e-mail to follow up is not there.')
+    const foreign = source && { ...source, bodyHtml: withoutWebPictures(source.bodyHtml, user.baseUrl) }
     const senders: string[] = mailboxes.map(({ smtpAddress }) => smtpAddress)
 
     const about = source ?? { ...origin, project: origin.project ?? given.ticket?.project }
@@ -127,7 +128,9 @@ function useWriteEmail() {
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),
-      bodyHtml: isSentAgain ? foreignText(source?.bodyHtml) : textWith(text, signed) + (source ? quoteOf(source) : ''),
+      bodyHtml: isSentAgain
+        ? foreignText(foreign?.bodyHtml)
+        : textWith(text, signed) + (foreign ? quoteOf(foreign) : ''),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,
       filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',

@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement, type Ref, useEffect, useEffectEvent, useState } from 'react'
+import { cloneElement, type ReactElement, type Ref, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -32,13 +32,13 @@ export function TemplaterPickers() {
     (text: Text) =>
       void inTurn(() => apply(text)).catch(() => {})
   const about = useWatch({ compute: (mail) => JSON.stringify(toTemplateVariables(mail)) })
-  const [filledFor, setFilledFor] = useState(about)
+  const filledFor = useRef(about)
   const follow = useEffectEvent(choose(refill))
   useEffect(() => {
-    if (about === filledFor) return
-    setFilledFor(about)
+    if (about === filledFor.current) return
+    filledFor.current = about
     follow(undefined)
-  }, [about, filledFor])
+  }, [about])
   return (
     <>
       <TextPickerField
