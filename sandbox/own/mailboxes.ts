@@ -6,8 +6,14 @@ import type { Row, Store } from '../store.ts'
 
 type Place = { mailboxId: string; mailFolderId: string; mailId: string }
 
-const inFolder = (store: Store, mailboxId: string, folderId: string) =>
-  store.all('mailboxContent').filter(({ id }) => String(id).startsWith(`${mailboxId}/${folderId}/`))
+/** Without what came from addresses and domains that somebody has hidden. */
+function inFolder(store: Store, mailboxId: string, folderId: string) {
+  const hidden = store.all('incomingMailBlockedSender').flatMap(({ address }) => (address ? [String(address)] : []))
+  return store
+    .all('mailboxContent')
+    .filter(({ id }) => String(id).startsWith(`${mailboxId}/${folderId}/`))
+    .filter(({ from }) => !hidden.some((address) => String(from).endsWith(address)))
+}
 
 function mailAt({ mailId }: Place, { store }: Context): Row {
   const mail = store.get('mailboxContent', mailId)

@@ -1,6 +1,6 @@
 // Linked mailboxes with mail that nobody has filed yet, and what the server makes of its senders.
 import { failingSender, slowSender } from '../senders.ts'
-import type { Row } from '../store.ts'
+import type { Row, Store } from '../store.ts'
 import type { Kit } from './kit.ts'
 import * as texts from './texts.ts'
 
@@ -22,23 +22,32 @@ export const mailboxes = [
   },
 ]
 
+const newFolders = () =>
+  folders.map(([id, name, folderType, parentId], index) => ({
+    __typename: 'MailboxFolder',
+    id,
+    name,
+    folderType,
+    parentId,
+    index,
+  }))
+
+/** Answers what the server objects to, if anything: a mailbox is linked once, and its servers have to let us in. */
+export function linkMailbox(address: string, { password, smtpHost, imapHost }: Row, store: Store) {
+  if (store.all('mailbox').some(({ mailboxPrimaryAddress }) => mailboxPrimaryAddress === address))
+    return { detail: 'Mailbox with this address has already been linked for this user' }
+  if (password === 'falsch' || !smtpHost || !imapHost) return 'SMTP configuration error'
+  store.put('mailbox', { id: address, mailboxPrimaryAddress: address, mailboxType: 'IMAP', folder: newFolders() })
+  return undefined
+}
+
 export function seedMailboxes({ later, put, workingHours, get, pointing, customers }: Kit) {
   put(
     'mailbox',
     mailboxes.map((mailbox) => ({
       mailboxType: 'IMAP',
       ...mailbox,
-      folder:
-        mailbox.id === 'alt'
-          ? []
-          : folders.map(([id, name, folderType, parentId], index) => ({
-              __typename: 'MailboxFolder',
-              id,
-              name,
-              folderType,
-              parentId,
-              index,
-            })),
+      folder: mailbox.id === 'alt' ? [] : newFolders(),
     })),
   )
   put(

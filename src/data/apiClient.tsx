@@ -203,6 +203,8 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     else if (!isSilent) notifyOffline()
     return
   }
+  // Who has asked says in the server's words what it objects to.
+  if (getContext().tellsRefusals) return
   for (const one of error.errors) {
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue

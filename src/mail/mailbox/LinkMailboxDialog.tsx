@@ -2,6 +2,7 @@ import { UserRound } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useHttpClient } from '../../core/userHttp.ts'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
@@ -48,6 +49,7 @@ function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
   const t = useT()
   const client = useHttpClient()
   const { baseUrl } = useUser()!
+  const { change: changeRecords } = useEntityEventsContext()
   const [form, setForm] = useState(emptyForm)
   const [isTried, setTried] = useState(false)
   const [isSending, setSending] = useState(false)
@@ -65,7 +67,10 @@ function LinkForm({ onClose }: Pick<Props, 'onClose'>) {
     if (required.some((name) => !form[name])) return
     setSending(true)
     try {
-      const address = await linkMailbox(client, baseUrl, form)
+      const address = await changeRecords(linkMailbox(client, baseUrl, form), () => ({
+        type: 'upsert',
+        entity: 'mailbox',
+      }))
       if (!address || window.open(address, WINDOW)) onClose()
       else setSignIn(address)
     } catch (error) {

@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { useDeferredValue } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { RichText } from '../../i18n/RichText.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -14,15 +15,20 @@ import { ContactChoice, ProjectChoice } from './suggestionPickers.tsx'
 
 interface Props {
   mailboxContent: MailboxContent
+  /** What will probably be read after it. */
+  next?: MailboxContent
   onCloseClicked: () => void
 }
 
 /** A mail of a mailbox beside the list, with the company and the project to which it is to be filed. */
-export function MailboxContentPreview({ mailboxContent: mail, onCloseClicked }: Props) {
+export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked }: Props) {
+  const ahead = useDeferredValue(next, undefined)
   return (
     <PreviewWrapper title={mail.title ?? ''} onClose={onCloseClicked}>
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
-      <MailFrame key={mail.id} html={mail.body} />
+      {[mail, ...(ahead && ahead.id !== mail.id ? [ahead] : [])].map(({ id, body }) => (
+        <MailFrame key={id} html={body} isAhead={id !== mail.id} />
+      ))}
       <InfoCards>
         <InfoCard label="MASK.SENDER">{mail.from}</InfoCard>
         <InfoCard label="COMMON.DATE.TIME">{formatDateTime(mail.date, 'DATE_TIME_SIMPLE')}</InfoCard>

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { useLocation, useSearchParams } from 'react-router'
 import type { MailAssignStatus } from '../../data/enums.ts'
+import { useEntityEvents } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
@@ -8,6 +9,7 @@ import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { cardColumns, completeCard } from '../../tables/columns.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
+import { neighbour } from '../../tables/grid/useRowEvents.ts'
 import type { TableLayout } from '../../tables/schema.ts'
 import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
@@ -66,11 +68,14 @@ function useUnassignedAtFirst(isPage: boolean) {
 
 function Mailboxes() {
   const table = useTable()
-  const { mailboxes, pending: isLooking } = useMailboxes()
+  const { mailboxes, pending: isLooking, countRead } = useMailboxes()
   const { chosen, isSent, choose } = useChosenFolder(mailboxes)
   const filters = readMailboxContentFilters(table.state.filters)
   const answer = useMails(chosen, filters)
-  const manager = useMailboxContentManager(answer.data, chosen)
+  useEntityEvents(({ entity }) => {
+    if (entity === 'incomingMailBlockedSender') void answer.refetch()
+  })
+  const manager = useMailboxContentManager(answer.data, chosen, countRead)
   const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
   const layout = useTableLayout()
   useColumns(isSent, layout[0])
@@ -128,7 +133,8 @@ function usePreview([mail, ...others]: readonly MailboxContent[], actions: Custo
   const { left = [] } = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
-  const preview = <MailboxContentPreview mailboxContent={mail} onCloseClicked={onClose} />
+  const next = table.rows[neighbour(table.rows, mail.id, 1) ?? -1]?.original as MailboxContent | undefined
+  const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
   const content = isPhone ? <PhonePreview foot={<CustomActionIcons actions={left} />}>{preview}</PhonePreview> : preview
   return { content, onClose }
 }
@@ -214,7 +220,7 @@ function useReadWhenLeft(selected: readonly MailboxContent[], { markRead }: Mail
   const isSeveral = selected.length > 1
   useEffect(() => {
     const left = last.current
-    if (left?.mail.isRead === false && !isSeveral && left.mail.id !== mail?.id) void left.markRead(left.mail)
+    if (left?.mail.isRead === false && !isSeveral && left.mail.id !== mail?.id) left.markRead(left.mail).catch(() => {})
     last.current = mail && { mail, markRead }
   }, [mail, isSeveral, markRead])
 }

@@ -5,8 +5,10 @@ import { useDeleteEntity } from '../../data/deleting.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { DeleteIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { FolderTree } from './FolderTree.tsx'
@@ -20,7 +22,6 @@ export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDel
   const [{ folder: folders }] = applyMailboxFolderVisibility([mailbox], visibility.value) as [Mailbox]
   return (
     <div className={css.settings}>
-      <RemoveButton onClick={onDelete} />
       <CollapsibleSection defaultOpen title={t('ASSIGN_INCOMING_EMAILS.SHOW_FOLDERS')}>
         {folders && (
           <FolderTree nodes={buildFolderTree(folders)}>
@@ -39,6 +40,7 @@ export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDel
       <CollapsibleSection defaultOpen title={t('ASSIGN_INCOMING_EMAILS.HIDE_ADDRESSES')}>
         <BlockedSendersList />
       </CollapsibleSection>
+      <BaseActionButton icon={<DeleteIcon size={20} />} title={t('ASSIGN_INCOMING_EMAILS.UNLINK')} onClick={onDelete} />
     </div>
   )
 }

@@ -150,7 +150,7 @@ function useRemoveMailbox() {
   const [remove] = useDeleteEntity()
   return async ({ id, mailboxPrimaryAddress: address }: Mailbox) => {
     const isSure = await confirm({
-      title: t('ASSIGN_INCOMING_EMAILS.UNLINK.TITLE'),
+      title: t('ASSIGN_INCOMING_EMAILS.UNLINK'),
       description: t('ASSIGN_INCOMING_EMAILS.UNLINK.DESCRIPTION', { address }),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),

@@ -41,6 +41,19 @@ export const applyMailboxFolderVisibility = (
         })) ?? null,
   }))
 
+/** The same with one unread mail less in a folder. */
+export const withOneRead = (mailboxes: Mailbox[], read: SelectedMailboxFolder): Mailbox[] =>
+  mailboxes.map((mailbox) =>
+    mailbox.id === read.mailbox && mailbox.folder
+      ? {
+          ...mailbox,
+          folder: mailbox.folder.map((folder) =>
+            folder.id === read.folder ? { ...folder, unreadItemsCount: folder.unreadItemsCount - 1 } : folder,
+          ),
+        }
+      : mailbox,
+  )
+
 export interface FolderTreeNode {
   folder: MailboxFolder
   children: FolderTreeNode[]

@@ -1,6 +1,8 @@
 import type { DocumentNode } from '@apollo/client'
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, use, useMemo, useState } from 'react'
+import { notify } from '../../core/notify.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { invariant } from '../../lib/invariant.ts'
@@ -32,12 +34,17 @@ export function useMailboxContentManagerContext() {
 }
 
 /** What is known of the mails of a folder, what somebody has chosen for them, and what can be done with them. */
-export function useMailboxContentManager(loaded: Mails, folder: SelectedMailboxFolder | null) {
+export function useMailboxContentManager(
+  loaded: Mails,
+  folder: SelectedMailboxFolder | null,
+  onRead: (folder: SelectedMailboxFolder) => void,
+) {
   const { mails, keepAnswer } = useAnswers(loaded)
   const { choices, choose } = useChoices(mails)
   const { run, isRunning } = useOperations()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
+  const [removed] = useState(() => new Set<string>())
 
   return useMemo(() => {
     const choiceOf = ({ id }: Pick<MailboxContent, 'id'>): Choice => choices[id] ?? { contact: null, project: null }
@@ -56,6 +63,7 @@ export function useMailboxContentManager(loaded: Mails, folder: SelectedMailboxF
           batch: ![ASSIGN, ASSIGN_TO_OBJECT, CONVERT_TO_FILE].includes(mutation),
           // Nobody has asked for it, so nobody needs to hear that it has failed.
           background: mutation === MARK_READ,
+          tellsRefusals: true,
         },
       })
       return data!.answer
@@ -98,10 +106,21 @@ export function useMailboxContentManager(loaded: Mails, folder: SelectedMailboxF
             if (await send(UNIGNORE, mail)) keepAnswer(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
           }),
         ),
-      markRead: async (mail: MailboxContent) => keepAnswer(mail, { isRead: !!(await send(MARK_READ, mail)) }),
-      remove: (mails: Selected) => run(mails.map((mail) => send(DELETE, mail))),
+      markRead: async (mail: MailboxContent) => {
+        if (removed.has(mail.id)) return
+        const isRead = !!(await send(MARK_READ, mail))
+        keepAnswer(mail, { isRead })
+        if (isRead && folder) onRead(folder)
+      },
+      remove: (mails: Selected) =>
+        run(
+          mails.map(async (mail) => {
+            await send(DELETE, mail)
+            removed.add(mail.id)
+          }),
+        ),
       /** Adds the mail to the ticket's files. It counts as filed only when it is there. */
-      async assignToTicket(mail: MailboxContent, ticketId: number | string) {
+      assignToTicket: async (mail: MailboxContent, ticketId: number | string) => {
         const file = await send<{ id: string; fileName: string }>(CONVERT_TO_FILE, mail)
         const attachements = { add: [{ tempFileId: file.id, name: file.fileName }] }
         const { failed } = await saveTicket({ id: ticketId }, { relations: { attachements } })
@@ -113,7 +132,7 @@ export function useMailboxContentManager(loaded: Mails, folder: SelectedMailboxF
         keepAnswer(mail, result!.value!)
       },
     }
-  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, run, saveTicket])
+  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, removed, run, saveTicket])
 }
 
 /** For buttons: there must be something to do it with. */
@@ -165,6 +184,8 @@ function useOperations() {
         setRunning((count) => count + 1)
         const results = await change(Promise.allSettled(work), () => ({ type: 'upsert', entity: 'mailboxContent' }))
         setRunning((count) => count - 1)
+        const refusal = results.find((result) => result.status === 'rejected')?.reason
+        if (CombinedGraphQLErrors.is(refusal)) notify({ text: refusal.errors[0]!.message, variant: 'error' })
         return results
       },
     [change],

@@ -1,9 +1,17 @@
-import { useEffect, useMemo } from 'react'
+import { useCallback, useEffect, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useStable } from '../../lib/equal.ts'
-import { applyMailboxFolderVisibility, findVisibleFolder, firstFolder, type Mailbox, mailboxFields } from './folders.ts'
+import {
+  applyMailboxFolderVisibility,
+  findVisibleFolder,
+  firstFolder,
+  type Mailbox,
+  mailboxFields,
+  type SelectedMailboxFolder,
+  withOneRead,
+} from './folders.ts'
 
 /** The linked mailboxes with their folders, as fresh as the last look at this page. */
 export function useMailboxes() {
@@ -19,8 +27,18 @@ export function useMailboxes() {
     return () => window.removeEventListener('focus', look)
   }, [refetch])
   const visibility = useSetting(SettingsCatalogue.mailboxFolderVisibility()).value
-  const mailboxes = useMemo(() => applyMailboxFolderVisibility(data, visibility), [data, visibility])
-  return { mailboxes, pending }
+  const [read, setRead] = useState<{ since?: typeof data; folders: readonly SelectedMailboxFolder[] }>({ folders: [] })
+  const mailboxes = useMemo(() => {
+    const shown = applyMailboxFolderVisibility(data, visibility)
+    return read.since === data ? read.folders.reduce(withOneRead, shown) : shown
+  }, [data, visibility, read])
+  /** Counting the mails of all folders anew would keep the server busy while somebody reads. */
+  const countRead = useCallback(
+    (folder: SelectedMailboxFolder) =>
+      setRead((old) => ({ since: data, folders: [...(old.since === data ? old.folders : []), folder] })),
+    [data],
+  )
+  return { mailboxes, pending, countRead }
 }
 
 /** The folder whose mails are shown: the one that the user has chosen last, wherever that was, else the first inbox. */

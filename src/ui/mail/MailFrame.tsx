@@ -13,13 +13,15 @@ interface Props {
   html: string | null | undefined
   /** Makes the places visible that the server fills in. */
   showsTextmarks?: boolean
+  /** Loads unseen, so that it is there when somebody wants to read it. */
+  isAhead?: boolean
 }
 
 /**
  * What somebody has written, as he made it look. The frame runs nothing, sends nothing and belongs to no page. Pictures
  * from the web would tell their owner who has opened the mail and when, so they are loaded only when they are wanted.
  */
-export function MailFrame({ html, showsTextmarks }: Props) {
+export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
   const t = useT()
   const { zoomLevel: zoom } = usePageZoom()
   const { theme } = useThemeMode()
@@ -38,7 +40,7 @@ export function MailFrame({ html, showsTextmarks }: Props) {
   }, [value, baseUrl, showsPictures, showsTextmarks, theme, zoom])
   return (
     <>
-      {hidden > 0 && (
+      {hidden > 0 && !isAhead && (
         <p className={css.pictures}>
           {t('EMAIL.PICTURES_HIDDEN')}
           <BaseActionButton title={t('EMAIL.SHOW_PICTURES')} onClick={() => showPictures(true)} />
@@ -46,6 +48,7 @@ export function MailFrame({ html, showsTextmarks }: Props) {
       )}
       <iframe
         className={css.mail}
+        hidden={isAhead}
         title="E-Mail Preview"
         sandbox="allow-popups allow-popups-to-escape-sandbox"
         referrerPolicy="no-referrer"

@@ -1,0 +1,145 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const mails = (page: Page) => page.getByRole('row').filter({ hasText: 'Jetzt zuordnen' })
+const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
+const cell = (row: Locator, name: 'date' | 'time' | 'sender' | 'subject') =>
+  row.getByRole('gridcell').nth(['date', 'time', 'sender', 'subject'].indexOf(name) + 2)
+/** A mail, wherever it stands by now: the same people write more than once. */
+async function known(page: Page, row = mails(page).first()) {
+  const texts = [cell(row, 'date'), cell(row, 'time'), cell(row, 'sender')].map((one) => one.textContent())
+  return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
+}
+
+async function open(page: Page, entity: string, user?: string) {
+  await signIn(page, user)
+  await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
+}
+
+test('three mails are filed: as suggested, to somebody who is chosen, and to a ticket', async ({ page }) => {
+  await open(page, 'mailboxContent')
+  const subject = (await cell(mails(page).first(), 'subject').textContent())!
+  const first = await known(page)
+  await first.getByRole('button', { name: 'Jetzt zuordnen' }).click()
+  await expect(first).toHaveCount(0)
+
+  // Two companies may have written it.
+  const doubtful = page.getByRole('row').filter({ hasText: '2 gefunden' }).first()
+  const second = await known(page, doubtful)
+  await doubtful.getByRole('button', { name: '2 gefunden' }).first().click()
+  await page.getByRole('option').nth(1).click()
+  await second.getByRole('button', { name: 'Jetzt zuordnen' }).click()
+  await expect(second).toHaveCount(0)
+
+  const third = await known(page)
+  await cell(third, 'date').click()
+  await expect(preview(page).getByRole('heading')).toHaveText((await cell(third, 'subject').textContent())!)
+  await page.getByRole('button', { name: 'Ticket' }).click()
+  await page.getByRole('option').first().click()
+  await expect(third).toHaveCount(0)
+
+  // What was filed is in the company's records now.
+  await page.goto(new URL('/t-1/more/entity/eMail', page.url()).href)
+  await expect(page.getByRole('row').filter({ hasText: subject }).filter({ hasText: 'Eingehend' })).not.toHaveCount(0)
+})
+
+test('the same mail is filed once, and the second one hears of it', async ({ page, browser, baseURL }) => {
+  await open(page, 'mailboxContent')
+  const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  await open(other, 'mailboxContent', 'kollegin@musterwerk.example')
+  const [mine, theirs] = [await known(page), await known(other)]
+  await mine.getByRole('button', { name: 'Jetzt zuordnen' }).click()
+  await expect(mine).toHaveCount(0)
+
+  await theirs.getByRole('button', { name: 'Jetzt zuordnen' }).click()
+  await expect(other.getByText('Die E-Mail ist schon zugeordnet.')).toBeVisible()
+  await expect(theirs).toHaveCount(0)
+})
+
+test('a mail belongs to its folder, also when another one is opened before the server has answered', async ({
+  page,
+  server,
+}) => {
+  await open(page, 'mailboxContent')
+  const mail = await known(page)
+  await server('fault', { on: 'ignoreMail', delay: 1500 })
+  await mail.getByRole('button', { name: 'Ignorieren' }).click()
+  const folders = page.getByRole('navigation', { name: 'Postfächer' })
+  await folders
+    .getByRole('button', { name: /^Posteingang/ })
+    .nth(1)
+    .click()
+  await expect(mail).toHaveCount(0)
+  await expect(mails(page).first()).toBeVisible()
+  await page.waitForTimeout(1500)
+  await folders
+    .getByRole('button', { name: /^Posteingang/ })
+    .first()
+    .click()
+  await expect(mails(page).first()).toBeVisible()
+  await expect(mail).toHaveCount(0)
+
+  // It waits among the ignored ones, from where it can be taken back.
+  await page.getByRole('button', { name: 'Entfernen: Status: Nicht zugeordnet' }).click()
+  await mail.getByRole('button', { name: 'Rückgängig' }).click()
+  await expect(mail.getByRole('button', { name: 'Jetzt zuordnen' })).toBeVisible()
+})
+
+test('a mail is read without telling its sender; folders and senders are shown as one wishes', async ({ page }) => {
+  const foreign: string[] = []
+  page.on('request', (request) => {
+    if (request.url().includes('zaehlpixel')) foreign.push(request.url())
+  })
+  await open(page, 'mailboxContent')
+  const folders = page.getByRole('navigation', { name: 'Postfächer' })
+  const unread = page.getByRole('row').nth(1)
+  await cell(unread, 'date').click()
+  await expect(preview(page).frameLocator('iframe:not([hidden])').getByText('Guten Tag')).toBeVisible()
+  await expect(preview(page).getByText('Bilder aus dem Internet sind ausgeblendet.')).toBeVisible()
+  await expect(folders.getByRole('button', { name: 'Posteingang 30' })).toBeVisible()
+  await page.keyboard.press('ArrowDown')
+  await expect(folders.getByRole('button', { name: 'Posteingang 29' }).first()).toBeVisible()
+  expect(foreign).toEqual([])
+
+  const sender = (await cell(mails(page).first(), 'sender').textContent())!
+  await cell(mails(page).first(), 'date').click()
+  await page.getByRole('button', { name: 'Ausblenden' }).click()
+  await page.getByRole('menuitem', { name: sender, exact: true }).click()
+  await expect(page.getByRole('row').filter({ hasText: sender })).toHaveCount(0)
+
+  await page.getByRole('button', { name: 'Einstellungen' }).first().click()
+  await expect(page.getByText(sender)).toBeVisible()
+  await page.getByRole('checkbox', { name: 'Projekte' }).check()
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await expect(folders.getByRole('button', { name: /^Projekte/ })).toBeVisible()
+})
+
+test('a template says the same in two languages', async ({ page }) => {
+  await open(page, 'eMailTemplate')
+  const template = page.getByRole('row').filter({ hasText: 'Allgemeines Anschreiben' })
+  const text = page.getByRole('textbox', { name: 'Body' })
+  const language = (name: string) => page.getByRole('tab', { name })
+  await template.dblclick()
+  await language('Englisch').click()
+  await expect(text).toContainText('this is about your project')
+  await text.press('Control+End')
+  await text.pressSequentially(' Thank you.')
+  await language('Französisch').click()
+  await expect(text).toHaveText('')
+  await text.pressSequentially('Bonjour')
+  await language('Deutsch').click()
+  await expect(text).toContainText('es geht um Ihr Projekt')
+  await text.press('Control+End')
+  await text.pressSequentially(' Danke.')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(page.getByRole('heading', { name: /^E-Mail-Vorlage / })).toHaveCount(0)
+
+  await template.dblclick()
+  await expect(text).toContainText('Danke.')
+  await language('Englisch').click()
+  await expect(text).toContainText('Thank you.')
+  await language('Französisch').click()
+  await expect(text).toHaveText('Bonjour')
+})
