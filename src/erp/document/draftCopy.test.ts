@@ -64,6 +64,19 @@ test('an edited row is seen at once and travels when it is left; what was typed 
   expect(draft.rows[1]).toBe(untouched)
 })
 
+test('on a slow server a row is not sent while somebody is still typing in it', async () => {
+  const { draft, sent } = open()
+  for (const row of ['1', '2']) {
+    draft.change({ kind: 'edit', row, values: { amount: 5 } })
+    draft.leaveRow()
+  }
+  draft.change({ kind: 'edit', row: '3', values: { amount: 1 } })
+  await vi.advanceTimersByTimeAsync(1000)
+  draft.change({ kind: 'edit', row: '3', values: { amount: 12 } })
+  await draftLeft(draft)
+  expect(sent).toMatchObject([5, 5, 12].map((amount) => ({ values: { amount } })))
+})
+
 test('a new row keeps its key, and can be changed and removed before the server knows it', async () => {
   const { draft, kinds } = open()
   draft.change({ kind: 'add', row: 'new', values: { positionKind: 'STANDARD' } })

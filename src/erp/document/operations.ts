@@ -168,11 +168,11 @@ function variablesOf(kind: DocumentKind, change: Change, rows: readonly Row[]) {
 
 function headInput(kind: DocumentKind, values: AnyRecord) {
   const { number } = kindRules[kind]
-  const { [number]: given, costCenterNumber, ...others } = toServerCustomFields(values)
+  // It stays as typed, as what the server refuses does, and the form says what is wrong.
+  if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
+  const { costCenterNumber } = values
   return {
-    ...mapInputToApi(kind, others),
+    ...mapInputToApi(kind, toServerCustomFields(values)),
     ...(costCenterNumber !== undefined && { costCenterNumber }),
-    // A number that the server cannot keep stays in the form, which says so.
-    ...(given !== undefined && !(given > MAX_NUMBER) && mapInputToApi(kind, { [number]: given })),
   }
 }

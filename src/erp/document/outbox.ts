@@ -6,7 +6,7 @@ interface Rules<Change, Answer> {
   send: (change: Change) => Promise<Answer>
   /** The one change that says what both say, or nothing when they must travel apart. */
   join: (waiting: Change, next: Change) => Change | undefined
-  /** Milliseconds of quiet a change waits for, so that a burst of keystrokes is one request. */
+  /** Milliseconds of quiet that the newest change waits for, so that a burst of keystrokes is one request. */
   quiet: (change: Change) => number
   answered: (change: Change, answer: Answer) => void
   failed: (change: Change, error: unknown) => void
@@ -19,7 +19,10 @@ export class Outbox<Change, Answer> {
   #rules: Rules<Change, Answer>
   #waiting: Change[] = []
   #running?: Change
-  #timer?: ReturnType<typeof setTimeout>
+  /** Runs while the newest change may still be joined by another: it stays, what is older goes. */
+  #quiet?: ReturnType<typeof setTimeout>
+  /** Runs after a request without an answer. */
+  #pause?: ReturnType<typeof setTimeout>
   #isClosed = false
 
   constructor(rules: Rules<Change, Answer>) {
@@ -35,14 +38,14 @@ export class Outbox<Change, Answer> {
     const last = this.#waiting.at(-1)
     const joined = last && this.#rules.join(last, change)
     this.#waiting = joined ? [...this.#waiting.slice(0, -1), joined] : [...this.#waiting, change]
-    // What others wait for waits no longer itself.
-    this.#sendAfter(this.#waiting.length === 1 ? this.#rules.quiet(this.#waiting[0]!) : 0)
+    clearTimeout(this.#quiet)
+    this.#quiet = setTimeout(this.release, this.#rules.quiet(change))
+    void this.#next()
   }
 
-  /** Sends what waits for quiet now. */
+  /** Sends all that waits now. */
   release = () => {
-    clearTimeout(this.#timer)
-    this.#timer = undefined
+    this.#stopTimers()
     void this.#next()
   }
 
@@ -56,16 +59,18 @@ export class Outbox<Change, Answer> {
   /** The copy is given up: nothing more is sent. */
   close() {
     this.#isClosed = true
-    clearTimeout(this.#timer)
+    this.#stopTimers()
   }
 
-  #sendAfter(delay: number) {
-    clearTimeout(this.#timer)
-    this.#timer = setTimeout(this.release, delay)
+  #stopTimers() {
+    clearTimeout(this.#quiet)
+    clearTimeout(this.#pause)
+    this.#quiet = this.#pause = undefined
   }
 
   async #next() {
-    if (this.#isClosed || this.#running || !this.#waiting.length) return
+    const ready = this.#waiting.length - (this.#quiet ? 1 : 0)
+    if (this.#isClosed || this.#running || this.#pause || ready < 1) return
     const change = this.#waiting.shift()!
     this.#running = change
     try {
@@ -76,11 +81,16 @@ export class Outbox<Change, Answer> {
       this.#running = undefined
       if (this.#rules.isUnanswered(change, error)) {
         this.#waiting.unshift(change)
-        if (!this.#isClosed) this.#sendAfter(NEXT_TRY)
+        if (!this.#isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
         return
       }
       this.#rules.failed(change, error)
     }
-    if (!this.#timer) void this.#next()
+    void this.#next()
+  }
+
+  #goOn = () => {
+    this.#pause = undefined
+    void this.#next()
   }
 }
