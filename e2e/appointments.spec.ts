@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, findings, signIn, test } from './support.ts'
 
 // Whole days begin at midnight in the office, for the server as for the browser.
 test.use({ timezoneId: 'Europe/Berlin' })
@@ -148,4 +148,40 @@ test('whoever writes to those who take part has saved the appointment, and goes 
   await save(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(row(page, 'Rundgang')).toHaveCount(1)
+})
+
+test('what is drawn into the calendar is entered in a small dialog, or goes on in the form', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
+  const draw = async (hour: string) => {
+    const line = await page.getByText(hour, { exact: true }).boundingBox()
+    await page.mouse.move(line!.x + 300, line!.y + 12)
+    await page.mouse.down()
+    await page.mouse.move(line!.x + 300, line!.y + 50, { steps: 5 })
+    await page.mouse.up()
+    await expect(field(page, 'Betreff')).toBeFocused()
+  }
+  await expect(page.getByText('Georg Richter').last()).toBeVisible()
+  await draw('10:00')
+  await page.keyboard.type('Aufmaß')
+  // Typed words are not lost by accident.
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Fortfahren' }).click()
+  await save(page)
+  await page.getByText('Aufmaß').click()
+  const preview = page.getByRole('dialog', { name: 'Aufmaß' })
+  await expect(preview).toContainText('09.08.26 10:00')
+  await expect(preview).toContainText('Daniela Huber')
+  expect(await findings(page)).toEqual([])
+  await preview.getByRole('button', { name: 'Duplizieren' }).click()
+  await expect(page.getByText('Aufmaß (Kopie)')).toBeVisible()
+
+  await draw('13:00')
+  await page.keyboard.type('Abnahme')
+  expect(await findings(page)).toEqual([])
+  await page.getByRole('button', { name: 'Details bearbeiten' }).click()
+  await expect(page.getByRole('heading', { name: /^Termin.*Abnahme/ })).toBeVisible()
+  await expect(field(page, 'Beginn')).toHaveValue('09.08.2026')
+  await save(page)
+  await expect(page.getByText('Abnahme', { exact: true })).toBeVisible()
 })

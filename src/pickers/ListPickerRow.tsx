@@ -46,7 +46,7 @@ export function ListPickerRow({
       onPointerMove={onPoint}
       onClick={isDisabled ? undefined : onChoose}
     >
-      {withCheckbox && <Checkbox aria-hidden tabIndex={-1} readOnly checked={isChosen} />}
+      {withCheckbox && <Checkbox inert readOnly checked={isChosen} />}
       <span className={css.content}>{children}</span>
       {count !== undefined && <span className={css.count}>({count})</span>}
       {isChosen && withDeselect && <X size={16} aria-hidden className={css.deselect} />}

@@ -39,7 +39,7 @@ function HoverCard({ appointment, startEndTime, target, ...shown }: HoveredAppoi
     <div ref={card} role="tooltip" className={css.card}>
       <div className={css.head}>
         <div>
-          <h3>{title}</h3>
+          <b>{title}</b>
           <p>{startEndTime}</p>
         </div>
         {privat && <LockKeyhole size={18} aria-label={t('COMMON.PRIVATE_APPOINTMENT')} />}
