@@ -46,9 +46,11 @@ export function seedArticles({ articles, later, all, day }: Kit) {
         name: bom ?? (code === 7 ? 'Aderendhülse 0,75 mm²' : `${thing} ${size}${code}`),
         langtext: bom
           ? `${bom}, anschlussfertig montiert und geprüft.`
-          : isService
-            ? `${thing} durch unsere Techniker, Fahrzeit wird gesondert berechnet.`
-            : `${thing} Baugröße ${size}, ${r.pick(materials)}, mit Befestigungssatz und Betriebsanleitung.`,
+          : code === 7
+            ? 'Aderendhülse 0,75 mm², isoliert, weiß, nach DIN 46228-4.'
+            : isService
+              ? `${thing} durch unsere Techniker, Fahrzeit wird gesondert berechnet.`
+              : `${thing} Baugröße ${size}, ${r.pick(materials)}, mit Befestigungssatz und Betriebsanleitung.`,
         artikelArt,
         creationDate: day(-r.int(1, 2000)),
         grCode: isService ? groups.at(-1) : r.pick(groups.slice(0, -1)),

@@ -56,7 +56,7 @@ export function seedTrade(kit: Kit) {
   const lines = (r: Random, next: () => number, terms: Terms, count = r.int(1, 7)): Row[] => {
     const goods = Array.from({ length: count }, (): Row[] => {
       const id = r.int(1, Math.min(articles, 400))
-      const anzahl = r.chance(0.1) ? r.int(1, 40) / 8 : r.int(1, 20)
+      const anzahl = r.chance(0.1) ? r.int(1, 20) / 4 : r.int(1, 20)
       const rabatt = get('article', id)!.rabattfaehig && r.chance(0.2) ? r.pick([2.5, 5, 10]) : 0
       return rowsOf(next, terms, id, { anzahl, rabatt })
     }).flat()

@@ -34,7 +34,9 @@ export function ArticleList(props: ArticleListProps) {
   const Chevron = isOpen ? ChevronDown : ChevronUp
   const toggle = (
     <VerticalActionButton
+      className={css.toggle}
       orientation="horizontal"
+      color="primary"
       icon={<Chevron size={20} />}
       title={t('COMMON.ARTICLE_LIST')}
       aria-expanded={isOpen}
