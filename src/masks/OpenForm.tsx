@@ -2,7 +2,6 @@ import { Fragment, type RefObject, useEffect, useEffectEvent, useMemo, useRef, u
 import { FormProvider, type UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { FormDropZone } from './FormDropZone.tsx'
 import { FormHeader } from './FormHeader.tsx'
 import { useFieldChangeEffects } from './fieldEffects.ts'
@@ -15,6 +14,7 @@ import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
 import { tabsOf } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
+import { useLastTab } from './useLastTab.ts'
 import { useMaskForm } from './useMaskForm.ts'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
@@ -83,21 +83,6 @@ function focusFirstField(form: HTMLFormElement | null) {
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
   const first = fields.find(({ value }) => !value) ?? fields[0]
   first?.focus({ preventScroll: true })
-}
-
-/** Whoever comes back from a later view finds the tab from which he went there. */
-function useLastTab() {
-  const { entity, id } = useMask()
-  const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
-  const record = `${entity} ${id}`
-  const [last] = useState(() => {
-    const last = getCurrentViewState<{ record: string; tab?: string }>('tab')
-    return last?.record === record ? last.tab : undefined
-  })
-  const [tab, remember] = useState(last)
-  // A new record gets its id while the tab is open.
-  useEffect(() => setCurrentViewState('tab', { record, tab }), [setCurrentViewState, record, tab])
-  return [last, remember] as const
 }
 
 type Form = UseFormReturn<FormValues>
