@@ -28,6 +28,8 @@ const settings = {
   /** Where a Microsoft account comes back to when it was signed in to link its mailbox. */
   mailboxReturnAddress: { isValid: isAddress, wanted: 'an address' },
   faviconService: { isValid: isAddress, wanted: 'an address' },
+  /** The article that explains why delivery notes written here leave no backlogs. */
+  backlogHelpAddress: { isValid: isAddress, wanted: 'an address' },
   /** Users who are content are asked to write there; the page's own invitation shows only with it. */
   referralAddress: { isValid: (value: string) => /^[^\s@?&]+@[^\s@?&]+$/.test(value), wanted: 'an e-mail address' },
   /** The users of this one customer can switch on the demo mode, which hides failed requests. */

@@ -52,7 +52,9 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
     >
       {Notice && <Notice />}
       {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
-      {contested.length > 0 && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+      {(contested.length > 0 || source.copy?.isOutdated) && (
+        <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
+      )}
     </MaskHeader>
   )
 }

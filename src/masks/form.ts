@@ -120,6 +120,8 @@ export interface FormSource {
 
 export interface WorkingCopy {
   isDirty: boolean
+  /** Somebody else has changed the record since it was copied: saving would undo that. */
+  isOutdated?: boolean
   /** The fields that the user or an effect has just changed. */
   change: (values: FormValues) => void
 }

@@ -1,11 +1,14 @@
 import { createContext, type ReactNode, use, useEffect, useMemo } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
+import { deployment } from '../../core/deployment.ts'
 import { useObjectLock } from '../../data/locks.tsx'
 import type { AnyRecord } from '../../data/request.ts'
-import { type TextKey, useT } from '../../i18n/texts.ts'
+import { RichText } from '../../i18n/RichText.tsx'
+import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { FormBanner } from '../../masks/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { SERVER_ERROR } from '../../masks/useSaveForm.ts'
+import type { DocumentKind } from './documentKinds.ts'
 import { useDraft, useDraftCopy } from './draft.tsx'
 import { errorsOf } from './saving.ts'
 
@@ -77,9 +80,31 @@ function useRefusedFields() {
   }, [refusal, kind, setError])
 }
 
-/** Says why nothing can be written, and what the program does not do for this kind. */
+/** Says why nothing can be written, else what the program does not do for this kind. */
 export function DocumentNotice() {
   const t = useT()
+  const { kind } = useDraftCopy()
   const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0]?.text })
-  return reason && <FormBanner text={t(reason)} />
+  if (reason) return <FormBanner text={t(reason)} />
+  return (kind === 'deliveryNote' || kind === 'inboundDeliveryNote') && <BacklogNotice kind={kind} />
+}
+
+function BacklogNotice({ kind }: { kind: DocumentKind }) {
+  const { backlogHelpAddress } = deployment
+  const link = (text: string) => (
+    <a href={backlogHelpAddress} target="_blank" rel="noreferrer">
+      {text}
+    </a>
+  )
+  return (
+    <FormBanner>
+      <span>
+        <RichText
+          text={backlogHelpAddress ? 'ALERTS.ERP_ATTENTION_MESSAGE' : 'ALERTS.ERP_ATTENTION_MESSAGE_SHORT'}
+          values={{ entity: entityName(kind) }}
+          tags={{ action: link }}
+        />
+      </span>
+    </FormBanner>
+  )
 }

@@ -128,6 +128,7 @@ const commonHead = {
   note: null,
   number: null,
   status1: null,
+  updateTime: null,
   date: null,
   rtfHeadText: null,
   rtfFooterText: null,

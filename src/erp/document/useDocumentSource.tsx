@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
 import { useObjectLock } from '../../data/locks.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord, AnyShape } from '../../data/request.ts'
 import { useStable } from '../../lib/equal.ts'
 import type { FormSource } from '../../masks/form.ts'
@@ -23,6 +24,7 @@ export function useDocumentSource(mask: MaskConfig): FormSource {
   const { failed, retry } = useMakeDraft(lock === 'ours' ? origin : undefined)
   const head = useDraft(({ head }) => head)
   const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
+  const { isOutdated, look } = useIsOutdated(mask)
 
   const stored = useEntityRecord(
     mask.id,
@@ -39,8 +41,9 @@ export function useDocumentSource(mask: MaskConfig): FormSource {
     return {
       state: 'ready',
       record: head,
+      refetch: look,
       keep: () => {},
-      copy: { isDirty, change: (values) => draft.changeHead(values) },
+      copy: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
     }
   if (stored.value) return { state: 'ready', record: stored.value, refetch: stored.refetch }
   if (failed) return { state: 'failed', refetch: retry }
@@ -56,6 +59,21 @@ function useWhoseItIs({ isCreateMode }: MaskConfig): 'asked' | 'ours' | 'taken' 
   if (loading && !isAsked) setAsked(true)
   if (!isAsked || loading) return 'asked'
   return locked ? 'taken' : 'ours'
+}
+
+/** While the connection or the lock was gone, somebody else may have changed the document. */
+function useIsOutdated({ id, isCreateMode }: MaskConfig) {
+  const { kind, draft } = useDraftCopy()
+  const read = useReadRecords()
+  const [outdated, setOutdated] = useState<string>()
+  const look = async () => {
+    if (isCreateMode) return
+    const data = { id: null, updateTime: null }
+    const [stored] = await read({ untyped: true, entity: kind, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
+    if (stored && stored.updateTime !== draft?.stored.updateTime) setOutdated(draft?.stored.updateTime)
+  }
+  // Whoever has saved all the same has the newest again.
+  return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
 }
 
 function originOf(mask: MaskConfig, partner: AnyRecord | undefined): DraftOrigin | undefined {

@@ -14,6 +14,7 @@ import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { ConvertIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { useOpenMask } from '../../ui/openMask.tsx'
 import text from '../../ui/text.module.css'
 
 type Document = keyof typeof documentTypes
@@ -40,6 +41,7 @@ const targetsOf: Record<Document, readonly Document[]> = {
 export function useCopyAndConvert({ entity, selected }: { entity: EntityType; selected: readonly TableRecord[] }) {
   const t = useT()
   const { open, close } = useDialogs()
+  const { handler: openForm } = useOpenMask()
   const button = useRef<HTMLElement>(null)
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const source = entity as Document
@@ -50,6 +52,10 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
       target: target as Document,
       records: selected,
       onClose: () => close(id),
+      onMade: (made) => {
+        close(id)
+        openForm({ entity: target, id: made })
+      },
     })
   }
   const choose = (anchorEl: Element | null) => {
@@ -82,10 +88,12 @@ interface DialogProps {
   target: Document
   records: readonly TableRecord[]
   onClose: () => void
+  /** Whoever makes a document wants to go on with it. */
+  onMade: (id: number) => void
 }
 
 /** The server does the work. What it refuses is said here, where another choice is one click away. */
-function ConversionDialog({ open, source, target, records, onClose }: DialogProps) {
+function ConversionDialog({ open, source, target, records, onClose, onMade }: DialogProps) {
   const t = useT()
   const [refusals, setRefusals] = useState<string[]>([])
   const [isSending, setSending] = useState(false)
@@ -114,7 +122,8 @@ function ConversionDialog({ open, source, target, records, onClose }: DialogProp
     setRefusals(errors.map(({ data, property }) => data ?? property))
     if (errors.length > 0) return
     emit({ type: 'upsert', entity: target })
-    onClose()
+    if (saved.bzObject) onMade(saved.bzObject.id)
+    else onClose()
   }
   return (
     <Dialog
