@@ -41,6 +41,16 @@ export function linkMailbox(address: string, { password, smtpHost, imapHost }: R
   return undefined
 }
 
+/** By how many mails have come since: one says nothing, one is plain text, one is very long. */
+const odd: Record<number, Row | undefined> = {
+  4: { title: '', body: '', from: '' },
+  5: { title: 'Nur Text', body: 'Guten Tag,\n\ndie Antwort bitte an Anna <anna@kunde.example>.\n\nGr\u00fc\u00dfe' },
+  6: {
+    title: 'Protokoll mit 4 MB',
+    body: `<table>${`<tr><td>${'Messwert '.repeat(20)}</td></tr>`.repeat(21_000)}</table>`,
+  },
+}
+
 export function seedMailboxes({ later, put, workingHours, get, pointing, customers }: Kit) {
   put(
     'mailbox',
@@ -97,6 +107,7 @@ export function seedMailboxes({ later, put, workingHours, get, pointing, custome
           assignStatus: isDone ? (r.chance(0.8) ? 'ALREADY_ASSIGNED' : 'ITEM_IGNORED') : 'NOT_YET_ASSIGNED',
           possibleSenders,
           possibleProjects,
+          ...(folder === 'service/inbox' && odd[length - 1 - index]),
         }
       }),
     ),

@@ -50,3 +50,10 @@ export function sortByFullName<T extends Named>(people: T[]) {
 /** The e-mail addresses of a list, split where it is meant to be: a name in quotes may hold a semicolon. */
 export const addressesIn = (list: unknown): string[] =>
   (String(list ?? '').match(/(?:"[^"]*"|[^;"]|")+/g) ?? []).map((address) => address.trim()).filter(Boolean)
+
+/** The text of a mail, which may be HTML or plain. */
+export const asMarkup = (text: string | null | undefined) => (markup.test(text ?? '') ? text! : textToHtml(text))
+
+/** An address in angle brackets is none. */
+const markup =
+  /<(?:!doctype|\/?(?:html|body|div|p|br|span|font|table|ul|ol|pre|blockquote|h\d|img|a|b|i|u|em|strong))(?=[\s>/])/i

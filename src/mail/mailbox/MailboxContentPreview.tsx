@@ -22,11 +22,12 @@ interface Props {
 
 /** A mail of a mailbox beside the list, with the company and the project to which it is to be filed. */
 export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClicked }: Props) {
-  const ahead = useDeferredValue(next, undefined)
+  const ahead = useDeferredValue(next && isShort(next) ? next : undefined, undefined)
+  const loaded = ahead && ahead.id !== mail.id ? [mail, ahead] : [mail]
   return (
-    <PreviewWrapper title={mail.title ?? ''} onClose={onCloseClicked}>
+    <PreviewWrapper title={mail.title || '–'} onClose={onCloseClicked}>
       {isAssigned(mail) && <AssignedBanner mail={mail} />}
-      {[mail, ...(ahead && ahead.id !== mail.id ? [ahead] : [])].map(({ id, body }) => (
+      {loaded.map(({ id, body }) => (
         <MailFrame key={id} html={body} isAhead={id !== mail.id} />
       ))}
       <InfoCards>
@@ -45,6 +46,9 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
     </PreviewWrapper>
   )
 }
+
+/** To load a very long mail ahead would keep the reader of this one waiting. */
+const isShort = ({ body }: MailboxContent) => (body ?? '').length < 100_000
 
 function AssignedBanner({ mail: { convertedMail } }: { mail: MailboxContent }) {
   const t = useT()

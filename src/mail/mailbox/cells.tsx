@@ -84,20 +84,22 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
 
 /** To whom the mail is to be filed, or was. */
 export function MailboxContentContact(cell: CellProps) {
+  const t = useT()
   const mail = mailOf(cell)
   if (mail.assignStatus !== 'NOT_YET_ASSIGNED')
     return <ContactLabel contact={mail.convertedMail?.businessPartner?.data} />
-  return <ContactChoice mail={mail}>{pickButton}</ContactChoice>
+  return <ContactChoice mail={mail}>{pickButton(t('COMMON.CONTACT'))}</ContactChoice>
 }
 
 export function MailboxContentProject(cell: CellProps) {
+  const t = useT()
   const mail = mailOf(cell)
   if (mail.assignStatus !== 'NOT_YET_ASSIGNED') return <ProjectLabel project={mail.convertedMail?.project} />
-  return <ProjectChoice mail={mail}>{pickButton}</ProjectChoice>
+  return <ProjectChoice mail={mail}>{pickButton(t('COMMON.PROJECT'))}</ProjectChoice>
 }
 
-const pickButton = (shown: ReactNode) => (
-  <button type="button" className={css.pick}>
+const pickButton = (label: string) => (shown: ReactNode) => (
+  <button type="button" className={css.pick} aria-label={shown ? undefined : label}>
     {shown}
     <ChevronDown size={14} aria-hidden />
   </button>

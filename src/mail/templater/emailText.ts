@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import { textToHtml } from '../../lib/text.ts'
+import { asMarkup, textToHtml } from '../../lib/text.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from '../../ui/richText/emailHtml.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
@@ -73,9 +73,4 @@ export function quoteOf({ from, to, date, subject, bodyHtml }: FormValues) {
 }
 
 /** What somebody else has written, or what was sent before: nothing in it runs or is filled in by the server. */
-export const foreignText = (body: string | null | undefined) =>
-  disableTextmarks(safeHtml(markup.test(body ?? '') ? body! : textToHtml(body)))
-
-/** An address in angle brackets is none. */
-const markup =
-  /<(?:!doctype|\/?(?:html|body|div|p|br|span|font|table|ul|ol|pre|blockquote|h\d|img|a|b|i|u|em|strong))(?=[\s>/])/i
+export const foreignText = (body: string | null | undefined) => disableTextmarks(safeHtml(asMarkup(body)))

@@ -3,6 +3,7 @@ import { isOwnServer } from '../../core/http.ts'
 import { usePageZoom } from '../../core/pageZoom.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { asMarkup } from '../../lib/text.ts'
 import { BaseActionButton } from '../BaseActionButton.tsx'
 import { addPreviewStyles } from '../richText/previewStyles.ts'
 import { safePage } from '../richText/safeHtml.ts'
@@ -27,7 +28,10 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
   const { theme } = useThemeMode()
   const { baseUrl = '' } = useUser() ?? {}
   const [showsPictures, showPictures] = useState(false)
-  const { value, hidden } = useMemo(() => readMail(html ?? '', baseUrl, showsPictures), [html, baseUrl, showsPictures])
+  const { value, hidden } = useMemo(
+    () => readMail(asMarkup(html), baseUrl, showsPictures),
+    [html, baseUrl, showsPictures],
+  )
   const page = useMemo(() => {
     // Who has chosen colours for his text has chosen them for white paper.
     const scheme = /\b(bg)?color\b|\bbackground\b/i.test(value) ? 'light' : theme
