@@ -1,27 +1,26 @@
 import { lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-const AppointmentMask = lazyImport(() => import('../calendar/appointment/AppointmentMask.tsx'), 'AppointmentMask')
+const ActivityMask = lazyImport(() => import('../crm/activities/ActivityMask.tsx'), 'ActivityMask')
 const BusinessPartnerMask = lazyImport(
   () => import('../crm/businessPartner/BusinessPartnerMask.tsx'),
   'BusinessPartnerMask',
 )
-
-const ContactMask = lazyImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask')
 const DocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
-const EmailMask = lazyImport(() => import('../mail/form/EmailMask.tsx'), 'EmailMask')
-const NoteMask = lazyImport(() => import('../crm/note/NoteMask.tsx'), 'NoteMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
-  appointment: AppointmentMask,
+  appointment: lazyImport(() => import('../calendar/appointment/AppointmentMask.tsx'), 'AppointmentMask'),
   customer: BusinessPartnerMask,
   supplier: BusinessPartnerMask,
-  contact: ContactMask,
-  eMail: EmailMask,
+  contact: lazyImport(() => import('../crm/contact/ContactMask.tsx'), 'ContactMask'),
+  eMail: lazyImport(() => import('../mail/form/EmailMask.tsx'), 'EmailMask'),
   eMailSignature: lazyImport(() => import('../mail/templates/EmailSignatureMask.tsx'), 'EmailSignatureMask'),
   eMailTemplate: lazyImport(() => import('../mail/templates/EmailTemplateMask.tsx'), 'EmailTemplateMask'),
-  note: NoteMask,
+  callMemo: ActivityMask,
+  note: ActivityMask,
+  task: ActivityMask,
+  textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   calculation: DocumentMask,
   offer: DocumentMask,
   contract: DocumentMask,

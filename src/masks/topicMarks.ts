@@ -1,3 +1,6 @@
+import type { FieldEffect } from './fieldEffects.ts'
+import type { FormChange } from './form.ts'
+
 interface TopicMarkTitle {
   /** Absent when the title stays. */
   title?: string
@@ -25,3 +28,15 @@ export function buildTopicMarkTitle(
   if (topicMark && title.includes(topicMark)) return { title: title.replace(topicMark, () => next), topicMark: next }
   return { title: title ? `${title} | ${next}` : next, topicMark: next }
 }
+
+/** The effect of a chosen topic in forms whose records have a title. */
+export const topicInTitle: FieldEffect = (topics, previous, { values, byUser }) => {
+  const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
+  const { title } = buildTopicMarkTitle(values.title ?? '', topics ?? [], former, !byUser)
+  return title === undefined ? undefined : { title }
+}
+
+/** A record has one topic or none; it is said with every save. */
+export const topicRelation = ({ values }: Pick<FormChange, 'values'>) => ({
+  topic: { set: values.topicMarkList?.[0]?.id ?? 0 },
+})

@@ -49,6 +49,11 @@ const table = {
     texts: (state) => `COMMON.TRAVELRECEIPTS_STATUS_${String(state).toUpperCase()}`,
   },
   priority: { values: priorities, texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority + 1]! },
+  /** Below ten once a task was read; nobody chooses that. */
+  taskPriority: {
+    values: [10, 11, 12],
+    texts: (priority) => ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH'][+priority % 10]!,
+  },
   emailPriority: { values: emailPriorities, texts: 'COMMON' },
   /** What a filter offers: an incoming mail is stored as one of two kinds, and so is a draft. */
   eMailKind: {

@@ -1,11 +1,8 @@
-import { Info } from 'lucide-react'
-import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
 import {
   BusinessPartnerPickerField,
   ContactPickerField,
-  NumberField,
   ProjectPickerField,
   ProjectProcessPickerField,
   TopicPickerField,
@@ -19,29 +16,10 @@ export const AppointmentAssignmentSection = () => (
     <TopicPickerField name="topicMarkList" label="COMMON.TOPIC" />
     <ProjectPickerField name="project" layout="wide" />
     <ProjectProcessPickerField name="projectProcess" />
-    <TimeEstimate />
+    <TimeEstimateField name="projectProcessDuration" />
     <ContractDeliveryNotePickerField />
   </FormSection>
 )
 
 /** Not the same as nothing said. */
 const FOR_NOBODY = { data: null }
-
-/** Stored in days of eight hours. */
-function TimeEstimate() {
-  const t = useT()
-  return (
-    <NumberField
-      name="projectProcessDuration"
-      label="INPUTS.TIME_ESTIMATION"
-      perStored={8}
-      unit="h"
-      placeholder="0,00"
-      iconRight={
-        <Tooltip title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}>
-          <Info size={20} />
-        </Tooltip>
-      }
-    />
-  )
-}

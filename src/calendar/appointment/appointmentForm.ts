@@ -6,7 +6,7 @@ import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import { buildTopicMarkTitle, stripTopicMarkNumber } from '../../masks/topicMarks.ts'
+import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 import { AppointmentActions } from './AppointmentActions.tsx'
 import { AppointmentGeneralTab } from './AppointmentGeneralTab.tsx'
@@ -66,17 +66,13 @@ export const appointmentForm = defineForm({
       contract && values.deliveryNote ? { deliveryNote: null } : undefined,
     deliveryNote: (deliveryNote, _previous, { values }) =>
       deliveryNote && values.contract ? { contract: null } : undefined,
-    topicMarkList: (topics, previous, { values, byUser }) => {
-      const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
-      const { title } = buildTopicMarkTitle(values.title ?? '', topics ?? [], former, !byUser)
-      return title === undefined ? undefined : { title }
-    },
+    topicMarkList: topicInTitle,
   },
 
   ...appointmentRules,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
-    topic: { set: values.topicMarkList?.[0]?.id ?? 0 },
+    ...topicRelation({ values }),
   }),
 
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],

@@ -1,0 +1,54 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { DateFormat } from '../../i18n/dates.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm, type FormDefinition } from '../../masks/form.ts'
+import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { ActivityTab } from './ActivityTab.tsx'
+import { activityFields, taskFields } from './activityFields.ts'
+
+function useActivityDefaults() {
+  const user = useUser()
+  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  return { title: '', note: '', date: now, user: user && { id: user.benutzerCode, displayName: user.displayName } }
+}
+
+const common = {
+  attachments: 'attachmentList',
+  subTitle: ({ title }) => title ?? '',
+  idLinks: { user: { to: 'userId', empty: 0 } },
+  effects: { topicMarkList: topicInTitle },
+  relations: topicRelation,
+  useDefaults: useActivityDefaults,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ActivityTab }, 'attachments', 'history'],
+} satisfies Partial<FormDefinition<'task' | 'note' | 'callMemo'>>
+
+const noteForm = defineForm({ ...common, entity: 'note', fields: activityFields })
+const callMemoForm = defineForm({ ...common, entity: 'callMemo', fields: activityFields })
+
+const isBefore = (one: string, other: string) => DateTime.fromISO(one) < DateTime.fromISO(other)
+
+const taskForm = defineForm({
+  ...common,
+  entity: 'task',
+  fields: taskFields,
+  useDefaults: () => ({ ...useActivityDefaults(), status: 'OFFEN', priority: 1 }),
+  effects: {
+    ...common.effects,
+    // What begins later is due later; what has begun keeps its date.
+    date: (start, _previous, { values: { endDate } }) =>
+      start && !isBefore(start, DateTime.now().toISO()) && (!endDate || isBefore(endDate, start))
+        ? { endDate: start }
+        : undefined,
+    endDate: (due, _previous, { values: { date } }) => (due && date && isBefore(due, date) ? { date: due } : undefined),
+  },
+})
+
+const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
+
+/** The form of a task, a note or a call memo. */
+export const ActivityMask = (props: MaskProps) => (
+  <EntityForm form={forms[props.entity as keyof typeof forms]} {...props} />
+)

@@ -1,0 +1,82 @@
+import { useWatch } from 'react-hook-form'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { enumerations } from '../../pickers/enumerations.tsx'
+import css from './ActivityTab.module.css'
+import { fields } from './activityFields.ts'
+
+const {
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  DateField,
+  EmployeePickerField,
+  Field,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+  TaskPriorityPickerField,
+  TaskStatusPickerField,
+  TopicPickerField,
+} = fields
+
+const titles = { task: 'COMMON.TASK', note: 'COMMON.NOTE', callMemo: 'COMMON.CALLMEMO' } as const
+
+/** What was said or is to be done stands on the left, with all the room there is; whom it concerns on the right. */
+export function ActivityTab() {
+  const kind = useMask().entity as keyof typeof titles
+  return (
+    <div className={css.columns}>
+      <div className={css.text}>
+        <FormSection title={titles[kind]} columns={1}>
+          <Field name="title" label="INPUTS.DESCRIPTION" />
+          <Field name="note" label="INPUTS.NOTE" multiline minRows={12} />
+        </FormSection>
+      </div>
+      <div className={css.settings}>
+        <FormSection title="INPUTS.PERIOD" columns={2}>
+          {kind === 'task' && (
+            <>
+              <DateField name="date" label="INPUTS.START" clearable={false} />
+              <DateField name="endDate" label="INPUTS.DUE" clearable={false} />
+              <DateField name="reminderDate" label="INPUTS.REMIND" withTime layout="full" />
+            </>
+          )}
+          {kind === 'note' && <DateField name="date" label="INPUTS.DATE" clearable={false} layout="full" />}
+          {kind === 'callMemo' && (
+            <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
+          )}
+        </FormSection>
+        <FormSection title="INPUTS.PARTICIPANTS" columns={1}>
+          <BusinessPartnerPickerField name="businessPartner" />
+          <ContactPickerField name="contact" />
+          <EmployeePickerField name="user" />
+        </FormSection>
+        <FormSection title="INPUTS.ASSIGNMENT" columns={1}>
+          <ProjectPickerField name="project" />
+          <ProjectProcessPickerField name="projectProcess" />
+          <TopicPickerField name="topicMarkList" />
+        </FormSection>
+        {kind === 'task' && (
+          <FormSection title="INPUTS.ADDITIONAL_SETTINGS" columns={2}>
+            <StatusField />
+            <TaskPriorityPickerField name="priority" />
+            <TimeEstimateField name="timeRequired" />
+          </FormSection>
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** What waits or was put off can stay so, but is not chosen any more. */
+function StatusField() {
+  const status = useWatch({ name: 'status' })
+  return (
+    <TaskStatusPickerField
+      name="status"
+      startAdornment={enumerations.taskStatus.mark!(status)}
+      picker={<EnumPicker of="taskStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
+    />
+  )
+}

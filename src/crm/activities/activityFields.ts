@@ -1,0 +1,28 @@
+import { attachment } from '../../masks/attachments.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+
+/** What tasks, notes and call memos have in common. */
+export const activityFields = {
+  id: null,
+  title: null,
+  note: null,
+  date: null,
+  user: { id: null, displayName: null },
+  userId: null,
+  ...partnerWithContact,
+  ...projectWithStep,
+  topicMarkList: [{ id: null, name: null }],
+  attachmentList: [attachment],
+} as const
+
+export const taskFields = {
+  ...activityFields,
+  endDate: null,
+  reminderDate: null,
+  status: null,
+  priority: null,
+  timeRequired: null,
+} as const
+
+export const fields = fieldsOf(taskFields)

@@ -1,0 +1,24 @@
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { defineForm } from '../../masks/form.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+
+const fields = { id: null, name: null, text: null } as const
+const { Field } = fieldsOf(fields)
+
+const GeneralTab = () => (
+  <FormSection title="COMMON.DESCRIPTION">
+    <Field name="name" label="COMMON.NAME" layout="full" />
+    <Field name="text" label="INPUTS.TEXT" layout="full" multiline minRows={14} />
+  </FormSection>
+)
+
+const textBuildingBlockForm = defineForm({
+  entity: 'textBuildingBlock',
+  fields,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
+})
+
+/** The form of a text that is written once and inserted into mails and documents. */
+export const TextBuildingBlockMask = (props: MaskProps) => <EntityForm form={textBuildingBlockForm} {...props} />
