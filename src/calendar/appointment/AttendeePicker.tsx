@@ -37,8 +37,7 @@ interface Props extends PickerProps {
 /** Colleagues, companies and their people. */
 export function AttendeePicker({ businessPartner, ...picker }: Props) {
   const t = useT()
-  const { search, ...typing } = useSearch()
-  const chosen: AppointmentAttendee[] = [picker.value ?? []].flat() as AppointmentAttendee[]
+  const chosen = [picker.value ?? []].flat() as AppointmentAttendee[]
   const named = { businessPartner, businessPartnerType: businessPartner?.businessPartnerType }
   const partners = new Map(
     [named, ...chosen.filter(({ userId }) => !userId)]
@@ -48,8 +47,7 @@ export function AttendeePicker({ businessPartner, ...picker }: Props) {
   return (
     <AttendeeList
       {...picker}
-      {...typing}
-      tabs={[
+      tabsFor={(search) => [
         { label: t('COMMON.ALL'), ...peopleOf(everybody, search) },
         { label: t('COMMON.COLLEAGUES'), ...peopleOf(colleagues, search) },
         ...[...partners.values()].map((partner) => ({ label: partner.name, ...contactsOf(partner, search) })),
@@ -59,53 +57,61 @@ export function AttendeePicker({ businessPartner, ...picker }: Props) {
 }
 
 /** Rooms and things. */
-export function ResourcePicker(picker: PickerProps) {
-  const { search, ...typing } = useSearch()
-  return <AttendeeList {...picker} {...typing} tabs={[peopleOf(['RESSOURCE'], search)]} />
-}
-
-const AttendeeList = ({ ...picker }: PickerProps & { tabs: Omit<PickerTabConfig, keyof typeof shown>[] }) => (
-  <ListPicker
-    {...picker}
-    layout="advanced"
-    getItemKey={attendeeKey}
-    renderChipContent={attendeeLabel}
-    tabs={picker.tabs.map((tab) => ({ ...tab, ...shown }))}
-  />
+export const ResourcePicker = (picker: PickerProps) => (
+  <AttendeeList {...picker} tabsFor={(search) => [peopleOf(['RESSOURCE'], search)]} />
 )
 
-const shown = {
-  filterBy: 'displayName',
-  renderItemContent: (attendee: AppointmentAttendee) => {
-    const company = attendee.contact && partnerOf(attendee).name
-    return (
-      <>
-        <span title={attendeeName(attendee)}>{attendeeName(attendee)}</span>
-        {company && (
-          <span className={text.muted} title={company}>
-            {company}
-          </span>
-        )}
-      </>
-    )
-  },
+type Loaded = DataProviderResult<AnyRecord | null>
+interface Tab extends Pick<PickerTabConfig, 'label' | 'entity' | 'prepareRequest'> {
+  transformResponse: (loaded: Loaded) => Loaded
 }
 
-/** The server is asked when somebody stops typing. */
-function useSearch() {
-  const [typed, onSearchValueChange] = useState('')
-  return { search: `%${useDebounced(typed, 200).trim().replace(/\s+/g, '%')}%`, onSearchValueChange }
+function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: string) => Tab[] }) {
+  const [typed, setTyped] = useState('')
+  // The server is asked when somebody stops typing. Until then Enter must not choose what was found before.
+  const search = useDebounced(typed, 200)
+  const isTyping = search !== typed
+  return (
+    <ListPicker
+      {...picker}
+      layout="advanced"
+      getItemKey={attendeeKey}
+      renderChipContent={attendeeLabel}
+      onSearchValueChange={setTyped}
+      tabs={tabsFor(`%${search.trim().replace(/\s+/g, '%')}%`).map(({ transformResponse, ...tab }) => ({
+        ...tab,
+        filterBy: 'displayName',
+        renderItemContent: AttendeeItem,
+        transformResponse: (loaded) => transformResponse({ ...loaded, pending: loaded.pending || isTyping }),
+      }))}
+    />
+  )
 }
 
-const peopleOf = (contactTypes: readonly ContactKind[], searchValue: string) => ({
-  entity: 'contactUnionWrapper' as const,
+function AttendeeItem(attendee: AppointmentAttendee) {
+  const name = attendeeName(attendee)
+  const company = attendee.contact && partnerOf(attendee).name
+  return (
+    <>
+      <span title={name}>{name}</span>
+      {company && (
+        <span className={text.muted} title={company}>
+          {company}
+        </span>
+      )}
+    </>
+  )
+}
+
+const peopleOf = (contactTypes: readonly ContactKind[], searchValue: string): Tab => ({
+  entity: 'contactUnionWrapper',
   prepareRequest: (): AnyRequest => ({
     untyped: true,
     entity: 'contactUnionWrapper',
     data: foundFields,
     vars: { searchValue, contactTypes, maxRows: 700 },
   }),
-  transformResponse: (loaded: DataProviderResult<AnyRecord | null>) => {
+  transformResponse: (loaded) => {
     const data = loaded.data
       .flatMap((found) => (found?.data && !found.data.hasLeft ? (attendeeFromContactUnion(found) ?? []) : []))
       .sort((a, b) => attendeeName(a).localeCompare(attendeeName(b)))
@@ -113,8 +119,8 @@ const peopleOf = (contactTypes: readonly ContactKind[], searchValue: string) => 
   },
 })
 
-const contactsOf = ({ type, id }: ReturnType<typeof partnerOf>, search: string) => ({
-  entity: 'contact' as const,
+const contactsOf = ({ type, id }: ReturnType<typeof partnerOf>, search: string): Tab => ({
+  entity: 'contact',
   prepareRequest: (): AnyRequest => ({
     untyped: true,
     entity: 'contact',
@@ -127,7 +133,7 @@ const contactsOf = ({ type, id }: ReturnType<typeof partnerOf>, search: string) 
       { displayName: { $eq: search } },
     ],
   }),
-  transformResponse: (loaded: DataProviderResult<AnyRecord | null>) => ({
+  transformResponse: (loaded) => ({
     ...loaded,
     data: loaded.data.map((contact) => contact && attendeeOfContact(contact)),
   }),

@@ -40,7 +40,7 @@ export function CreateMeetingField() {
 }
 
 /** The server writes {"Url": "https://…"}. */
-export function meetingAddress(stored: unknown) {
+function meetingAddress(stored: unknown) {
   if (!stored) return undefined
   try {
     return webAddress(JSON.parse(String(stored))?.Url)
