@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react'
+import { createContext, type ReactNode, use, useCallback, useMemo, useState } from 'react'
 import { appConfig } from '../core/deployment.ts'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useStable } from '../lib/equal.ts'
@@ -8,6 +8,7 @@ import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
+import { type CommentDrafts, DraftsContext, noDrafts } from './history/drafts.ts'
 import type { FormValues } from './values.ts'
 
 export type MaskMode = 'create' | 'edit'
@@ -33,12 +34,6 @@ export interface MaskContextFields extends MaskConfig {
   customFields?: CustomFieldInfo[]
   /** What the record is to the server. */
   objectType?: ObjectType
-}
-
-interface CommentDraft {
-  /** The comment being typed on the history tab: it outlives a change of tab. */
-  commentHistoryValue: string
-  setCommentHistoryValue: (html: string) => void
 }
 
 const NO_PARAMS = {}
@@ -74,7 +69,6 @@ const MaskContext = createContext<MaskContextFields | undefined>(undefined)
 /** The part that every control reads: it stays the same when the record changes. */
 const MaskKindContext = createContext<Partial<Pick<MaskConfig, 'entity' | 'mode'>>>({})
 
-const CommentDraftContext = createContext<CommentDraft>({ commentHistoryValue: '', setCommentHistoryValue: () => {} })
 /** Apart from the text: the form must not be drawn with every letter of a comment. */
 const HasCommentContext = createContext(false)
 
@@ -84,22 +78,24 @@ interface MaskContextProviderProps {
 }
 
 export function MaskContextProvider({ value, children }: MaskContextProviderProps) {
-  const [commentHistoryValue, setCommentHistoryValue] = useState('')
-  const draft = useMemo(() => ({ commentHistoryValue, setCommentHistoryValue }), [commentHistoryValue])
+  const [drafts, setDrafts] = useState(noDrafts)
+  const changeDrafts = useCallback(
+    (changes: Partial<CommentDrafts>) => setDrafts((before) => ({ ...before, ...changes })),
+    [],
+  )
+  const kept = useMemo(() => ({ drafts, changeDrafts }), [drafts, changeDrafts])
   const { entity, mode } = value
   const kind = useMemo(() => ({ entity, mode }), [entity, mode])
   return (
     <MaskKindContext value={kind}>
-      <CommentDraftContext value={draft}>
-        <HasCommentContext value={!isHtmlEmpty(commentHistoryValue)}>
+      <DraftsContext value={kept}>
+        <HasCommentContext value={!!drafts.correction || !isHtmlEmpty(drafts.comment)}>
           <MaskContext value={value}>{children}</MaskContext>
         </HasCommentContext>
-      </CommentDraftContext>
+      </DraftsContext>
     </MaskKindContext>
   )
 }
-
-export const useCommentDraft = () => use(CommentDraftContext)
 
 /** Whether a comment was begun and not sent. */
 export const useHasComment = () => use(HasCommentContext)

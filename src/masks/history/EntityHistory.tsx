@@ -1,20 +1,18 @@
 import { MessageSquarePlus } from 'lucide-react'
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { isHtmlEmpty } from '../../lib/text.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
+import { DraftsContext } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
 import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
 
 interface Props {
   subject: HistorySubject
-  /** HTML; whoever shows the history keeps it, so that it is still there when the history comes back. */
-  newComment: string
-  onNewCommentChange: (html: string) => void
   /** Beside a list there is less room: the editor opens when somebody goes into it. */
   isCompact?: boolean
 }
@@ -28,8 +26,9 @@ const tabs = {
 type HistoryTab = keyof typeof tabs
 
 /** What happened to a record and what colleagues say about it. */
-export function EntityHistory({ subject, newComment, onNewCommentChange, isCompact = false }: Props) {
+export function EntityHistory({ subject, isCompact = false }: Props) {
   const t = useT()
+  const { drafts, changeDrafts } = use(DraftsContext)
   const { events, pending, total } = useHistory(subject)
   const [tab, setTab] = useState<HistoryTab>('all')
   const count = (which: HistoryTab) => ` (${events.filter(tabs[which]).length})`
@@ -41,7 +40,12 @@ export function EntityHistory({ subject, newComment, onNewCommentChange, isCompa
   const isLoading = pending && !events.length
   return (
     <section className={css.history} data-compact={isCompact ? '' : undefined} aria-label={t('MASK.HISTORY')}>
-      <Composer subject={subject} text={newComment} onChange={onNewCommentChange} isCompact={isCompact} />
+      <Composer
+        subject={subject}
+        text={drafts.comment}
+        onChange={(comment) => changeDrafts({ comment })}
+        isCompact={isCompact}
+      />
       {!isCompact && (
         <div role="tablist" className={css.tabs}>
           {(Object.keys(tabs) as HistoryTab[]).map((one) => (
@@ -53,7 +57,13 @@ export function EntityHistory({ subject, newComment, onNewCommentChange, isCompa
       )}
       {isLoading && <CenteredLoader />}
       {!isLoading && !total && <p className={css.nothing}>{t('COMMON.NO_DATA')}</p>}
-      <EventList entity={subject.entity} events={events} isShown={tabs[tab]} />
+      <EventList
+        entity={subject.entity}
+        events={events}
+        isShown={tabs[tab]}
+        editedId={drafts.correction?.id}
+        onEdit={changeDrafts}
+      />
     </section>
   )
 }

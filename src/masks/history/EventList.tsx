@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem'
 import { Ellipsis } from 'lucide-react'
-import { type MouseEvent, memo, type ReactNode, useMemo, useState } from 'react'
+import { type MouseEvent, memo, type ReactNode, use, useMemo, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
@@ -19,6 +19,7 @@ import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import { groupEventsByDate } from './dateGroups.ts'
+import { DraftsContext, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
 
@@ -26,11 +27,13 @@ interface Props {
   entity: string
   events: readonly HistoryEvent[]
   isShown: (event: HistoryEvent) => boolean
+  /** The comment that is being corrected. */
+  editedId?: string
+  onEdit: KeptDrafts['changeDrafts']
 }
 
 /** Typing a comment above must not draw it again. */
-export const EventList = memo(function EventList({ entity, events, isShown }: Props) {
-  const [edited, edit] = useState<string>()
+export const EventList = memo(function EventList({ entity, events, isShown, editedId, onEdit }: Props) {
   return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
     <section key={events[0]!.id}>
       <h5 className={css.date}>{label}</h5>
@@ -39,9 +42,8 @@ export const EventList = memo(function EventList({ entity, events, isShown }: Pr
           <Comment
             key={event.id}
             event={event}
-            isEdited={edited === event.id}
-            onEdit={edited ? undefined : edit}
-            onEnd={() => edit(undefined)}
+            isEdited={editedId === event.id}
+            onEdit={editedId ? undefined : onEdit}
           />
         ) : (
           <Entry key={event.id} event={event}>
@@ -89,11 +91,11 @@ function Change({ entity, propertyName, newValue }: { entity: string; propertyNa
 interface CommentProps {
   event: CommentEvent
   isEdited: boolean
-  onEdit?: (id: string) => void
-  onEnd: () => void
+  /** Absent while another one is being corrected. */
+  onEdit?: KeptDrafts['changeDrafts']
 }
 
-function Comment({ event, isEdited, onEdit, onEnd }: CommentProps) {
+function Comment({ event, isEdited, onEdit }: CommentProps) {
   const isMine = event.user?.id === useUser()?.benutzerCode
   const { usersById } = useUsersContext()
   const html = useMemo(
@@ -109,9 +111,15 @@ function Comment({ event, isEdited, onEdit, onEnd }: CommentProps) {
     if (target instanceof HTMLImageElement && target.src) showPicture(target.src)
   }
   return (
-    <Entry event={event} menu={isMine && onEdit && <CommentMenu event={event} onEdit={() => onEdit(event.id)} />}>
+    <Entry
+      event={event}
+      menu={
+        isMine &&
+        onEdit && <CommentMenu event={event} onEdit={() => onEdit({ correction: { id: event.id, text: html } })} />
+      }
+    >
       {isEdited ? (
-        <CommentForm event={event} html={html} onEnd={onEnd} />
+        <CommentForm event={event} />
       ) : (
         <div onClick={openPicture}>
           <SafeHtml className={css.text} html={html} />
@@ -164,10 +172,13 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
 }
 
 /** Begins with the comment as it stood when somebody went to correct it. */
-function CommentForm({ event, html, onEnd }: { event: CommentEvent; html: string; onEnd: () => void }) {
+function CommentForm({ event }: { event: CommentEvent }) {
   const t = useT()
   const { edit } = useComments()
-  const [text, setText] = useState(html)
+  const { drafts, changeDrafts } = use(DraftsContext)
+  const text = drafts.correction?.text ?? ''
+  const setText = (text: string) => changeDrafts({ correction: { id: event.id, text } })
+  const onEnd = () => changeDrafts({ correction: undefined })
   const [isSending, setSending] = useState(false)
   const save = async () => {
     setSending(true)
