@@ -4,7 +4,7 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
-import { asHtml } from '../../ui/richText/emailHtml.ts'
+import { asHtml, isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskController } from '../binding.tsx'
 import { withMaskLock } from '../withMaskLock.tsx'
@@ -32,7 +32,7 @@ export function PreviewRichTextInput({ name, label, mode = 'rich' }: Props) {
         <MaskLongText name={name} value={value} onEdit={() => setEditing(true)} />
       ) : mode === 'rich' ? (
         <div {...stay}>
-          <TextEditor autoFocus minRows={4} value={asHtml(value ?? '')} onChange={onChange} />
+          <RichText value={value ?? ''} onChange={onChange} />
         </div>
       ) : (
         <div {...stay}>
@@ -72,3 +72,13 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
     )
   return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={onEdit} />
 })
+
+/** The record's text may be plain; what comes back from the editor is marked as HTML, so that it is read as such. */
+function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const [html, setHtml] = useState(() => asHtml(value))
+  const change = (html: string) => {
+    setHtml(html)
+    onChange(html && !isHtmlText(html) ? `<div>${html}</div>` : html)
+  }
+  return <TextEditor autoFocus minRows={4} value={html} onChange={change} />
+}

@@ -8,7 +8,12 @@ export const safeHtml = (html: string) => purifier.sanitize(/<style/i.test(html)
 
 /** The same as a page of its own, where a text keeps its style sheets. */
 export const safePage = (html: string): HTMLElement =>
-  purifier.sanitize(html, { ...rules, FORBID_TAGS: ['form'], WHOLE_DOCUMENT: true, RETURN_DOM: true }) as HTMLElement
+  purifier.sanitize(html, {
+    ...rules,
+    FORBID_TAGS: ['form', 'link'],
+    WHOLE_DOCUMENT: true,
+    RETURN_DOM: true,
+  }) as HTMLElement
 
 const purifier = DOMPurify(window)
 
