@@ -342,6 +342,87 @@ const figures = [
     },
   },
   {
+    name: 'Calendar: a week of 14 people after the click on it',
+    unit: 'ms',
+    budget: 200,
+    measure: async ({ page, server }) => {
+      await fillCalendar(server)
+      await openCalendar(page)
+      return medianOf(5, () => showRange(page, 'Arbeitswoche', 'week'))
+    },
+  },
+  {
+    name: 'Calendar: a month of 1,000 appointments after the click on it',
+    unit: 'ms',
+    budget: 300,
+    measure: async ({ page }) => {
+      await openCalendar(page)
+      return medianOf(5, () => showRange(page, 'Monat', 'month'))
+    },
+  },
+  {
+    name: 'Calendar: longest frame while an appointment is dragged through a week of 14 people',
+    unit: 'ms',
+    budget: 33,
+    measure: async ({ page }) => {
+      await openCalendar(page, 'week-5')
+      return medianOf(3, async () => {
+        await page.waitForTimeout(500)
+        const { x, y } = await page.locator(CARD).first().boundingBox()
+        await page.mouse.move(x + 20, y + 10)
+        await page.mouse.down()
+        await page.mouse.move(x + 40, y + 10)
+        const longest = page.evaluate(inPage.longestFrameFor, 1000)
+        for (let step = 0; step < 60; step++) await page.mouse.move(x + 40 + step * 12, y + 10 + step)
+        const time = await longest
+        await page.keyboard.press('Escape')
+        await page.mouse.up()
+        return time
+      })
+    },
+  },
+  {
+    name: "Calendar: a colleague's change, until it is seen",
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page, server }) => {
+      await openCalendar(page, 'week-5')
+      return medianOf(5, async (run) => {
+        await page.waitForTimeout(1000)
+        const start = Date.now()
+        await server('put', 'appointment', { code: FIRST_APPOINTMENT, titel: `Verschoben ${run}` })
+        await page.getByText(`Verschoben ${run}`).first().waitFor()
+        return Date.now() - start
+      })
+    },
+  },
+  {
+    name: 'Calendar: longest task of such a change',
+    unit: 'ms',
+    budget: 50,
+    measure: ({ page, server }) =>
+      medianOf(5, async (run) => {
+        const longest = page.evaluate(inPage.longestFrameFor, 1500)
+        await server('put', 'appointment', { code: FIRST_APPOINTMENT, titel: `Geändert ${run}` })
+        return longest
+      }),
+  },
+  {
+    name: 'Calendar: from the click on a free day to the fields of a new appointment',
+    unit: 'ms',
+    budget: 100,
+    measure: async ({ page }) => {
+      await openCalendar(page, 'week-5')
+      await page.waitForTimeout(4000)
+      const { x, y, width, height } = await page.locator('.ec-body .ec-day').last().boundingBox()
+      return medianOf(5, () =>
+        toPaint(page, { event: 'pointerup', selector: '[role=dialog] input' }, () =>
+          page.mouse.click(x + width / 2, y + height - 10),
+        ),
+      )
+    },
+  },
+  {
     name: 'Drawing 200 text fields',
     unit: 'ms',
     budget: 20,
@@ -377,6 +458,53 @@ const figures = [
     },
   },
 ]
+
+const CARD = '[data-arrangement] .ec-event button'
+const FIRST_APPOINTMENT = 100_000
+/** All who can be planned: colleagues, rooms and things. */
+const TEAM = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903]
+
+/** In this month: 1,000 appointments more, as many for each of the team. */
+async function fillCalendar(server) {
+  const month = new Date()
+  const titles = ['Angebot besprechen', 'Wartung', 'Abnahme', 'Schulung']
+  for (let index = 0; index < 1000; index++) {
+    const start = new Date(month.getFullYear(), month.getMonth(), 1 + ((index >> 2) % 28), 8 + (index % 4) * 2)
+    await server('put', 'appointment', {
+      code: FIRST_APPOINTMENT + index,
+      titel: titles[index % 4],
+      datumVon: start.toISOString(),
+      datumBis: new Date(+start + 36e5).toISOString(),
+      benutzerCode: TEAM[index % TEAM.length],
+      parentCode: 0,
+      ganztags: false,
+      farbenCode: index % 5,
+      teilnehmer: [],
+    })
+  }
+}
+
+async function openCalendar(page, range = 'agenda') {
+  await page.goto(`/t-1/more/calendar?users=${TEAM}&view=${range}`)
+  await page
+    .getByRole('button', { name: /Angebot besprechen/ })
+    .first()
+    .waitFor()
+  await page.waitForTimeout(1000)
+}
+
+/** From the click on a tab to its appointments, and back to the agenda. */
+async function showRange(page, name, arrangement) {
+  const time = page.evaluate(inPage.eventToPaint, {
+    event: 'click',
+    selector: `[data-arrangement=${arrangement}] .ec-event:nth-of-type(20)`,
+  })
+  await page.getByRole('tab', { name, exact: true }).click()
+  await time
+  await page.getByRole('tab', { name: 'Agenda' }).click()
+  await page.waitForTimeout(500)
+  return time
+}
 
 /** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
 async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {

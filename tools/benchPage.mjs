@@ -123,6 +123,19 @@ export async function longestFrame({ speed, seconds }) {
   return longest
 }
 
+/** In so many milliseconds, whatever happens in them. */
+export async function longestFrameFor(duration) {
+  let last = await new Promise(requestAnimationFrame)
+  const end = last + duration
+  let longest = 0
+  while (last < end) {
+    const now = await new Promise(requestAnimationFrame)
+    longest = Math.max(longest, now - last)
+    last = now
+  }
+  return longest
+}
+
 /** In per cent: how much of the rows' place shows none, on average of all frames. */
 export async function whiteShare({ speed, seconds }) {
   const grid = document.querySelector('[role=grid]')

@@ -21,7 +21,11 @@ export function AppointmentTile({ shown, color, lines, titleLines, owner }: Prop
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
   return (
-    <span className={css.tile} style={{ '--tile': color, '--title-lines': titleLines } as CSSProperties}>
+    <span
+      className={css.tile}
+      data-marked={!!(privat || owner) || undefined}
+      style={{ '--tile': color, '--title-lines': titleLines } as CSSProperties}
+    >
       <strong className={css.title}>{title}</strong>
       {lines.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place

@@ -3,12 +3,11 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-import { userColor } from '../../ui/UserAvatar.tsx'
+import { UserAvatar, userColor } from '../../ui/UserAvatar.tsx'
 import { AppointmentTile, timeText } from './AppointmentTile.tsx'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
-import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
-import { useColorsByUser } from './calendarSettings.ts'
+import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
 /** Where an appointment is drawn; the strip shows the days of an agenda. */
 export type Place = Arrangement | 'agenda' | 'strip'
@@ -18,6 +17,7 @@ export function useTile(place: Place) {
   const showsPartner = useSetting(SettingsCatalogue.calendarAppointmentCardShowBusinesspartner()).value
   const showsProject = useSetting(SettingsCatalogue.calendarAppointmentCardShowProject()).value
   const isByUser = useColorsByUser()
+  const showsPicture = useUserAppearance().value === 'Avatar'
   const isWide = useIsScreenFrom('sm')
   return useCallback(
     (shown: ShownAppointment) => {
@@ -35,13 +35,17 @@ export function useTile(place: Place) {
           owner={
             !isByUser &&
             (place === 'agenda' || (isWide && place !== 'strip' && !place.includes('By'))) && (
-              <CalendarUserAvatar userId={user?.id} isResource={user?.userKind === 'RESSOURCE'} size="m" />
+              <UserAvatar
+                userId={user?.id}
+                appearance={showsPicture && user?.userKind !== 'RESSOURCE' ? 'avatar' : 'initials'}
+                size="m"
+              />
             )
           }
         />
       )
     },
-    [place, showsPartner, showsProject, isByUser, isWide],
+    [place, showsPartner, showsProject, isByUser, showsPicture, isWide],
   )
 }
 

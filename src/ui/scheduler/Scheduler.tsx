@@ -1,5 +1,14 @@
 import { DateTime } from 'luxon'
-import { type CSSProperties, memo, type PointerEvent, type ReactNode, useMemo, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  memo,
+  type PointerEvent,
+  type ReactNode,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -103,10 +112,11 @@ const Content = memo(
 const contentOf = <E extends SchedulerEvent>({ piece: { event, hidden } }: ContentProps<E>) =>
   [event ?? hidden].flat().map((shown) => ({ ...shown, start: +shown.start, end: +shown.end }))
 
-/** How many cards a day of a month has room for. Laying out more than can be seen would only take time. */
+/** How many cards a day of a month has room for; the rest stands behind "+2". */
 function useRoom(arrangement: Arrangement, from: DateTime, to: DateTime) {
   const box = useRef<HTMLDivElement>(null)
-  const [height, setHeight] = useState(0)
+  const [height, setHeight] = useState(window.innerHeight)
+  useLayoutEffect(() => setHeight(box.current!.clientHeight), [])
   useResizeObserver(box, ({ contentRect }) => setHeight(Math.floor(contentRect.height)))
   const weeks = Math.round(to.diff(from, 'weeks').weeks)
   const inMonth = Math.floor((height - remToPx(HEAD)) / weeks / remToPx(LINE) - 1.25)

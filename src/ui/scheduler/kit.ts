@@ -50,15 +50,20 @@ export function useKit<E extends SchedulerEvent>(
   /** What somebody drags. Until he lets go, what colleagues change waits: the kit would take it from his hand. */
   const held = useRef<Piece<E>>(undefined)
 
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
+
   const update = useLatest(() => {
     if (!kit.current || held.current) return
     for (const name of Object.keys(options) as (keyof Kit.Options)[])
       if (!isEqual(options[name], shownOptions.current[name])) kit.current.setOption(name, options[name] as never)
     shownOptions.current = options
     const wanted = inputsOf(pieces, props.arrangement)
+    const next = withFirstOf(wanted, shownPieces.current)
     const isAnswered = props.events !== shownEvents.current
-    changePieces(kit.current, shownPieces.current, wanted, isAnswered ? moved.current : undefined)
-    shownPieces.current = wanted
+    changePieces(kit.current, shownPieces.current, next, isAnswered ? moved.current : undefined)
+    shownPieces.current = next
+    clearTimeout(rest.current)
+    if (next.size < wanted.size) rest.current = setTimeout(() => update.current())
     shownEvents.current = props.events
     if (isAnswered) moved.current.clear()
   })
@@ -88,7 +93,7 @@ export function useKit<E extends SchedulerEvent>(
         isOnDays: allDay,
         personId: hasPeople(arrangement) && resource ? String(resource.id) : undefined,
       })
-    shownPieces.current = inputsOf(latest.current.pieces, arrangement)
+    shownPieces.current = withFirstOf(inputsOf(latest.current.pieces, arrangement), new Map())
     const created = createCalendar(box.current!, [TimeGrid, DayGrid, ResourceTimeGrid, ResourceTimeline, Interaction], {
       ...fixed,
       ...views[arrangement],
@@ -123,6 +128,7 @@ export function useKit<E extends SchedulerEvent>(
     mending.observe(box.current!, { childList: true, subtree: true })
     return () => {
       mending.disconnect()
+      clearTimeout(rest.current)
       kit.current = undefined
       void destroyCalendar(created)
     }
@@ -206,17 +212,33 @@ const inputOf = <E extends SchedulerEvent>(piece: Piece<E>, arrangement: Arrange
 /** The kit shifts dates by today's offset from UTC, which is wrong on the other side of a clock change. */
 const wallClock = (date: DateTime) => date.toFormat("yyyy-MM-dd'T'HH:mm:ss")
 
+/** As many as a screen shows at once. */
+const BATCH = 80
+
+/**
+ * What is shown already, and a batch of what is new: the first events of each day, which are those in sight. So nobody
+ * waits for the others.
+ */
+function withFirstOf(wanted: Inputs, shown: Inputs): Inputs {
+  const orderOf = (id: string) => wanted.get(id)!.extendedProps!.order as number
+  const added = [...wanted.keys()].filter((id) => !shown.has(id)).sort((one, other) => orderOf(one) - orderOf(other))
+  const left = new Set(added.slice(BATCH))
+  return left.size ? new Map([...wanted].filter(([id]) => !left.has(id))) : wanted
+}
+
 function changePieces(kit: Kit, before: Inputs, now: Inputs, moved?: ReadonlySet<string>) {
   const gone = [...before.keys()].filter((id) => !now.has(id))
+  const isKnown = (piece: Kit.EventInput) => before.has(String(piece.id))
   const changed = [...now.values()].filter((piece) => {
     const id = String(piece.id)
     return moved?.has(id) || !isEqual(piece, before.get(id))
   })
-  // The kit looks for each of them among all.
-  if (gone.length + changed.length > 20) return void kit.setOption('events', [...now.values()])
+  // Another week: nothing of what is shown stays.
+  if (gone.length + changed.filter(isKnown).length > before.size / 2)
+    return void kit.setOption('events', [...now.values()])
   for (const id of gone) kit.removeEventById(id)
   for (const piece of changed) {
-    if (before.has(String(piece.id))) kit.updateEvent(piece)
+    if (isKnown(piece)) kit.updateEvent(piece)
     else kit.addEvent(piece)
   }
 }
