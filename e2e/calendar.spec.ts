@@ -1,0 +1,206 @@
+import type { Browser, Locator, Page } from '@playwright/test'
+import { expect, findings, signIn, test } from './support.ts'
+
+// Whole days begin at midnight in the office, for the server as for the browser.
+test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
+const { TZ } = process.env
+test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
+test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
+
+const card = (page: Page, title: string) => page.getByRole('button', { name: title })
+const day = (page: Page, date: string) => page.locator(`[data-day="${date}"]`)
+
+async function openCalendar(
+  page: Page,
+  { users = '1,2', view = 'week-5', date = '2026-03-27', mode = 'grouped' } = {},
+) {
+  await page.goto(`/t-1/more/calendar?users=${users}&view=${view}&date=${date}&display-mode=${mode}`)
+  await expect(page.getByRole('heading', { name: 'Kalender' })).toBeVisible()
+}
+
+/** Somebody else, at a computer of his own. */
+async function colleague(browser: Browser, baseURL: string) {
+  const viewport = { width: 1440, height: 900 }
+  const page = await (await browser.newContext({ baseURL, viewport, timezoneId: 'Europe/Berlin' })).newPage()
+  await signIn(page, 'kollegin@musterwerk.example')
+  return page
+}
+
+/** An appointment of the demo user, by the clock in Berlin. */
+const appointment = (code: number, titel: string, from: string, to: string, more = {}) => ({
+  code,
+  titel,
+  datumVon: new Date(from).toISOString(),
+  datumBis: new Date(to).toISOString(),
+  benutzerCode: 1,
+  parentCode: 0,
+  teilnehmer: [],
+  ...more,
+})
+
+async function drag(page: Page, what: Locator, to: Locator) {
+  await what.hover()
+  await page.mouse.down()
+  await to.hover({ position: { x: 20, y: 60 }, force: true })
+  await to.hover({ position: { x: 30, y: 60 }, force: true })
+  await page.mouse.up()
+}
+
+test('one person draws an appointment, the other sees it within a second and moves it', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page)
+  await openCalendar(page, { date: '2026-03-25' })
+  const other = await colleague(browser, baseURL!)
+  await openCalendar(other, { date: '2026-03-25' })
+
+  await day(page, '2026-03-26').click({ position: { x: 100, y: 500 } })
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'Betreff' }).fill('Gemeinsam planen')
+  await expect(dialog.getByRole('textbox', { name: 'Beginn' })).toHaveValue('26.03.2026')
+  await dialog.getByRole('button', { name: 'Speichern' }).click()
+  await expect(card(page, 'Gemeinsam planen')).toHaveCount(2)
+  await expect(card(other, 'Gemeinsam planen')).toHaveCount(2, { timeout: 3000 })
+
+  await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2026-03-24'))
+  await expect(day(other, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
+  await expect(day(page, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
+  await expect(other.getByRole('dialog'), 'a drag is no click').toHaveCount(0)
+})
+
+for (const { name, from, to, target, expected } of [
+  {
+    name: 'in spring',
+    from: '2026-03-27T10:00+01:00',
+    to: '2026-03-27T11:30+01:00',
+    target: '2026-03-30',
+    expected: '30.03.26 10:00 - 11:30',
+  },
+  {
+    name: 'in autumn, over midnight',
+    from: '2026-10-23T22:00+02:00',
+    to: '2026-10-24T01:00+02:00',
+    target: '2026-10-26',
+    expected: '26.10.26 22:00 - 27.10.26 01:00',
+  },
+])
+  test(`a moved appointment keeps its hours when the clocks change ${name}`, async ({ page, server }) => {
+    await server('put', 'appointment', appointment(90_001, 'Zeitumstellung', from, to))
+    await signIn(page)
+    await openCalendar(page, { users: '1', view: 'month', date: from.slice(0, 10) })
+    await drag(page, card(page, 'Zeitumstellung').first(), day(page, target))
+    await expect(card(page, expected).first()).toBeVisible()
+  })
+
+test('who may change only his own appointments moves no others', async ({ page, server }) => {
+  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  await server('put', 'appointment', appointment(90_001, 'Von jemand anderem', from, to))
+  await server('put', 'appointment', appointment(90_002, 'Mein eigener', from, to, { benutzerCode: 9 }))
+  await signIn(page, 'eigene@musterwerk.example')
+  await openCalendar(page, { users: '1,9', date: '2026-03-25' })
+  for (const title of ['Von jemand anderem', 'Mein eigener'])
+    await drag(page, card(page, title), day(page, '2026-03-27'))
+  await expect(day(page, '2026-03-27').getByRole('button', { name: 'Mein eigener' })).toBeVisible()
+  await expect(day(page, '2026-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
+})
+
+test.describe('refused by the server', () => {
+  test.use({ expectedErrors: [/GraphQL error/] })
+  for (const view of ['week-5', 'day'])
+    test(`a move goes back: ${view}`, async ({ page, server }) => {
+      const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+      await server('put', 'appointment', appointment(90_001, 'Bleibt hier', from, to))
+      await signIn(page)
+      await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+      const moving = card(page, 'Bleibt hier')
+      await expect(moving).toBeVisible()
+      const before = await moving.boundingBox()
+      await server('fault', { on: 'upsertTermin', code: 'USER_RIGHTS' })
+      const { x, y } = before!
+      await page.mouse.move(x + 20, y + 10)
+      await page.mouse.down()
+      await page.mouse.move(x + 60, y + 60, { steps: 3 })
+      await page.mouse.move(x + (view === 'day' ? 20 : 400), y + 118, { steps: 3 })
+      await page.mouse.up()
+      await expect(page.getByRole('alert')).toBeVisible()
+      await expect.poll(() => moving.boundingBox()).toEqual(before)
+    })
+})
+
+test('what the address says is shown; an empty one shows what was seen last', async ({ page }) => {
+  await signIn(page)
+  await openCalendar(page, { users: '1,2,777', view: 'month', date: '2026-03-25', mode: 'vertical' })
+  await expect(page, 'nobody is number 777').toHaveURL(/users=1%2C2&.*view=month&display-mode=vertical/)
+  await page.getByRole('button', { name: 'Ansicht' }).click()
+  await page.getByRole('menuitem', { name: 'Gruppiert' }).click()
+  await page.getByRole('tab', { name: 'Tag' }).click()
+  await expect(page).toHaveURL(/view=day&display-mode=grouped/)
+
+  await page.goto('/t-1/more/calendar')
+  await expect(page).toHaveURL(/users=1%2C2&.*view=day&display-mode=grouped/)
+  await expect(page.getByRole('button', { name: 'Zum heutigen Tag' })).toBeDisabled()
+})
+
+test('people are added by department, saved under a name and shown again', async ({ page }) => {
+  await signIn(page)
+  await openCalendar(page, { users: '1' })
+  const people = page.getByRole('complementary', { name: 'Anzeigen für' })
+  await page.getByRole('button', { name: 'Benutzer hinzufügen' }).click()
+  await page.getByRole('tab', { name: 'Abteilungen' }).click()
+  await page.getByRole('treeitem', { name: 'Technik' }).click()
+  await page.keyboard.press('Escape')
+  const count = await people.getByRole('button', { name: 'Entfernen' }).count()
+  expect(count).toBeGreaterThan(2)
+
+  await people.getByRole('button', { name: 'Auswahl speichern' }).click()
+  await page.getByRole('dialog').getByRole('combobox').fill(' Technik ')
+  await page.keyboard.press('Enter')
+  await people.getByRole('button', { name: 'Auswahl aufheben' }).click()
+  await expect(people.getByRole('button', { name: 'Entfernen' })).toHaveCount(1)
+  await people.getByRole('button', { name: 'Technik', exact: true }).click()
+  await expect(people.getByRole('button', { name: 'Entfernen' })).toHaveCount(count)
+})
+
+test('nobody stumbles over any arrangement, and the keyboard opens an appointment', async ({ page }) => {
+  test.slow()
+  await signIn(page)
+  for (const [view, mode] of [
+    ['agenda', 'grouped'],
+    ['day', 'grouped'],
+    ['day', 'horizontal'],
+    ['week-5', 'grouped'],
+    ['week-7', 'horizontal'],
+    ['week-7', 'vertical'],
+    ['month', 'grouped'],
+    ['month', 'horizontal'],
+    ['month', 'vertical'],
+  ] as const) {
+    const today = new Date().toISOString().slice(0, 10)
+    await openCalendar(page, { users: '1,2,3,901', view, mode, date: today })
+    await expect(page.locator('main [aria-busy=true], main [role=progressbar]')).toHaveCount(0)
+    expect(await findings(page), `${view} ${mode}`).toEqual([])
+  }
+  const first = page.locator('[data-event] button').first()
+  await first.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Bearbeiten' })).toBeVisible()
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+  test('a fitter sees his day, chooses people and what is shown', async ({ page }) => {
+    await signIn(page)
+    await openCalendar(page, { users: '1,2,3', view: 'agenda' })
+    expect(await findings(page)).toEqual([])
+    await page.getByRole('button', { name: 'Donnerstag, 26. März' }).tap()
+    await expect(page).toHaveURL(/date=2026-03-26/)
+    await page.getByRole('button', { name: '+2' }).tap()
+    await page.getByRole('button', { name: 'Entfernen' }).first().tap()
+    await page.getByRole('button', { name: 'Zurück' }).last().tap()
+    await page.getByRole('button', { name: 'Optionen' }).tap()
+    await page.getByRole('button', { name: 'Monat', exact: true }).tap()
+    await expect(page).toHaveURL(/view=month/)
+  })
+})

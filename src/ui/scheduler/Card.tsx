@@ -1,0 +1,32 @@
+import { memo, type ReactNode, type Ref } from 'react'
+import { isEqual } from '../../lib/equal.ts'
+import css from './Card.module.css'
+import type { SchedulerEvent, SchedulerProps } from './types.ts'
+
+interface CardProps<E extends SchedulerEvent> {
+  event: E
+  render: SchedulerProps<E>['renderEvent']
+  latest: { readonly current: Pick<SchedulerProps<E>, 'onOpen' | 'onHover'> }
+  ref?: Ref<HTMLButtonElement>
+}
+
+/** Every answer of the server brings all events anew, and most say the same as before. */
+export const Card = memo(
+  function Card<E extends SchedulerEvent>({ event, render, latest, ref }: CardProps<E>) {
+    return (
+      <button
+        ref={ref}
+        type="button"
+        className={css.card}
+        onClick={() => latest.current.onOpen(event)}
+        onPointerEnter={({ currentTarget }) => latest.current.onHover(event, currentTarget)}
+        onPointerLeave={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
+      >
+        {render(event)}
+      </button>
+    )
+  },
+  (before, now) => before.render === now.render && isEqual(plain(before.event), plain(now.event)),
+) as <E extends SchedulerEvent>(props: CardProps<E>) => ReactNode
+
+const plain = (event: SchedulerEvent) => ({ ...event, start: +event.start, end: +event.end })

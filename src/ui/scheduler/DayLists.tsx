@@ -1,0 +1,178 @@
+import type { DateTime } from 'luxon'
+import { type CSSProperties, Fragment, memo, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { t, useLanguage } from '../../i18n/texts.ts'
+import { remToPx } from '../../lib/dom.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { useResizeObserver } from '../useResizeObserver.ts'
+import { Card } from './Card.tsx'
+import css from './DayLists.module.css'
+import { daysBetween, daysOf, eventsByPlace, placeOf } from './days.ts'
+import type { DayArrangement, SchedulerEvent, SchedulerProps } from './types.ts'
+import { useDayGestures } from './useDayGestures.ts'
+
+type Props<E extends SchedulerEvent> = SchedulerProps<E, DayArrangement>
+
+/** Weeks and months: each day lists what happens on it, for all together or for each person. */
+export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
+  const { arrangement, from, to, hidesWeekend, freeDays, events, people, renderEvent, renderPerson } = props
+  const locale = useLanguage()
+  const today = useToday()
+  const latest = useLatest(props)
+  const { gesture, handlers } = useDayGestures(props)
+  const period = useMemo(() => ({ start: from, end: to }), [from, to])
+  const days = useMemo(
+    () => daysBetween(period).filter(({ weekday }) => !hidesWeekend || weekday < 6),
+    [period, hidesWeekend],
+  )
+  const isMonth = arrangement === 'month'
+  const byPerson = arrangement.includes('By')
+  const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
+  const { box, room } = useRoom(arrangement, days.length / 7)
+
+  /** Where what is held would stand, if it were let go of now. */
+  const aimed = new Set(
+    gesture && daysOf(gesture.period).map((day) => placeOf(day.toISODate()!, byPerson ? gesture.personId : undefined)),
+  )
+  const cell = (day: DateTime, personId?: string) => {
+    const date = day.toISODate()!
+    const place = placeOf(date, personId)
+    const listed = places.get(place)
+    const isHeld = !!gesture?.event && !!listed?.some(({ id }) => id === gesture.event!.id)
+    return (
+      <Day
+        key={place}
+        day={day}
+        personId={personId}
+        isNumbered={isMonth}
+        isOff={day.weekday > 5 || freeDays.includes(date)}
+        isOtherMonth={isMonth && !day.hasSame(days[10]!, 'month')}
+        isToday={date === today}
+        listed={listed}
+        room={room}
+        held={isHeld ? gesture!.event : undefined}
+        aim={aimed.has(place) ? (gesture!.event ?? 'new') : undefined}
+        render={renderEvent}
+        latest={latest}
+      />
+    )
+  }
+  const head = (day: DateTime) => (
+    <div key={day.toISODate()} className={css.dayHead} data-today={day.toISODate() === today || undefined}>
+      {day.setLocale(locale).toFormat('ccc')}
+      {!isMonth && <b>{day.day}</b>}
+    </div>
+  )
+  return (
+    <div
+      ref={box}
+      className={css.lists}
+      data-arrangement={arrangement}
+      data-holding={gesture?.kind}
+      style={{ '--days': isMonth ? 7 : days.length, '--people': people.length } as CSSProperties}
+      {...handlers}
+    >
+      {arrangement.endsWith('ByColumns') ? (
+        <>
+          {people.map(({ id }) => (
+            <div key={id} className={css.personHead}>
+              <div>{renderPerson(id)}</div>
+            </div>
+          ))}
+          {people.map(({ id }) => (
+            <Fragment key={id}>{days.map(head)}</Fragment>
+          ))}
+          {people.map(({ id }) => (
+            <Fragment key={id}>{days.map((day) => cell(day, id))}</Fragment>
+          ))}
+        </>
+      ) : (
+        <>
+          {byPerson && <div className={css.corner} />}
+          {days.slice(0, isMonth ? 7 : undefined).map(head)}
+          {byPerson
+            ? people.map(({ id }) => (
+                <Fragment key={id}>
+                  <div className={css.rowHead}>{renderPerson(id)}</div>
+                  {days.map((day) => cell(day, id))}
+                </Fragment>
+              ))
+            : days.map((day) => cell(day))}
+        </>
+      )}
+    </div>
+  )
+}
+
+interface DayProps<E extends SchedulerEvent> {
+  day: DateTime
+  personId?: string
+  isNumbered: boolean
+  isOff: boolean
+  isOtherMonth: boolean
+  isToday: boolean
+  listed?: readonly E[]
+  room: number
+  held?: E
+  /** What would come here if it were let go of. */
+  aim?: E | 'new'
+  render: Props<E>['renderEvent']
+  latest: { readonly current: Props<E> }
+}
+
+const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
+  const { day, personId, isNumbered, listed = [], room, held, aim, render, latest } = props
+  const shown = listed.length > room ? listed.slice(0, room - 1) : listed
+  const label = day.setLocale(useLanguage()).toFormat('cccc, d. MMMM')
+  return (
+    <div
+      className={css.day}
+      data-day={day.toISODate()}
+      data-person={personId}
+      data-off={props.isOff || undefined}
+      data-out={props.isOtherMonth || undefined}
+      data-today={props.isToday || undefined}
+    >
+      {isNumbered && <b>{day.day}</b>}
+      <ul aria-label={label}>
+        {aim && (
+          <li className={css.aim}>
+            {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim)}
+          </li>
+        )}
+        {shown.map((event) => (
+          <li key={event.id} data-event={event.id} data-held={event.id === held?.id || undefined}>
+            <Card event={event} render={render} latest={latest} />
+            {event.isMovable && event.end <= day.plus({ days: 1 }) && <span data-grip className={css.grip} />}
+          </li>
+        ))}
+        {shown.length < listed.length && (
+          <li>
+            <button
+              type="button"
+              className={css.more}
+              onClick={({ currentTarget }) => latest.current.onOpenMore(listed.slice(room - 1), currentTarget)}
+            >
+              +{t('COMMON.COUNT_MORE', { count: listed.length - shown.length })}
+            </button>
+          </li>
+        )}
+      </ul>
+    </div>
+  )
+}) as <E extends SchedulerEvent>(props: DayProps<E>) => ReactNode
+
+/** How many cards a day has room for. A week can be scrolled; of a month one wants to see all days. */
+function useRoom(arrangement: DayArrangement, weeks: number) {
+  const box = useRef<HTMLDivElement>(null)
+  const [height, setHeight] = useState(window.innerHeight)
+  useLayoutEffect(() => setHeight(box.current!.clientHeight), [])
+  useResizeObserver(box, ({ contentRect }) => setHeight(Math.floor(contentRect.height)))
+  if (arrangement.startsWith('week')) return { box, room: Number.POSITIVE_INFINITY }
+  const inMonth = Math.floor((height / weeks - remToPx(HEAD)) / remToPx(LINE))
+  return { box, room: arrangement === 'month' ? Math.max(1, inMonth) : MOST_IN_MONTH }
+}
+/** In rem: the number of a day with its part of the weekdays' names, and a card of one line with the gap below it. */
+const HEAD = 2.75
+const LINE = 1.625
+const MOST_IN_MONTH = 4

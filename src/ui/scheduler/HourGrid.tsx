@@ -1,0 +1,216 @@
+import {
+  createCalendar,
+  destroyCalendar,
+  Interaction,
+  type Calendar as Kit,
+  ResourceTimeGrid,
+  TimeGrid,
+} from '@event-calendar/core'
+import '@event-calendar/core/index.css'
+import { DateTime } from 'luxon'
+import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { t, useLanguage } from '../../i18n/texts.ts'
+import { remToPx } from '../../lib/dom.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { Card } from './Card.tsx'
+import css from './HourGrid.module.css'
+import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
+
+type Props<E extends SchedulerEvent> = SchedulerProps<E, 'day' | 'dayByColumns'>
+
+/**
+ * A day on a scale of hours. All that is known of the calendar kit stands in this file: it places the cards and moves
+ * them, React fills them.
+ */
+export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
+  const { from, freeDays, workDay, events, people, renderEvent, renderPerson } = props
+  const locale = useLanguage()
+  const latest = useLatest(props)
+  const box = useRef<HTMLDivElement>(null)
+  const [contents] = useState(() => new Map<string, HTMLElement>())
+  useKit(box, contents, props)
+  const hours = (time: string) => DateTime.fromISO(time).diff(DateTime.fromISO('00:00')).as('hours')
+  return (
+    <div
+      className={css.day}
+      data-off={from.weekday > 5 || freeDays.includes(from.toISODate()!) || undefined}
+      style={{ '--work-start': hours(workDay.start), '--work-end': hours(workDay.end) } as CSSProperties}
+    >
+      {props.arrangement === 'day' && <h2 className={css.head}>{from.setLocale(locale).toFormat('cccc')}</h2>}
+      <div ref={box} className={css.kit} />
+      {/* The kit takes the inner elements out of here; React keeps the outer ones, which it can remove. */}
+      <div hidden>
+        {events.map((event) => (
+          <div key={event.id}>
+            <Card ref={keep(contents, event.id)} event={event} render={renderEvent} latest={latest} />
+          </div>
+        ))}
+        {people.map(({ id }) => (
+          <div key={id}>
+            <div ref={keep(contents, keyOfPerson(id))} className={css.person}>
+              {renderPerson(id)}
+            </div>
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}
+
+const keyOfPerson = (id: unknown) => `person ${id}`
+
+const keep = (contents: Map<string, HTMLElement>, id: string) => (element: HTMLElement | null) => {
+  if (element) contents.set(id, element)
+}
+
+/** Creates the kit's calendar in the box and tells it what has changed, and no more. */
+function useKit<E extends SchedulerEvent>(
+  box: { readonly current: HTMLDivElement | null },
+  contents: ReadonlyMap<string, HTMLElement>,
+  props: Props<E>,
+) {
+  const kit = useRef<Kit>(undefined)
+  const latest = useLatest(props)
+  const { arrangement, events } = props
+  const inputs = useMemo(() => new Map(events.map((event) => [event.id, inputOf(event)])), [events])
+  const options = optionsOf(props)
+  const shown = useRef({ options, inputs })
+  /** Moved by hand: whether they stay where they were put, only the next answer of the server says. */
+  const moved = useRef(new Set<string>())
+  /** What somebody drags. Until he lets go, what colleagues change waits: the kit would take it from his hand. */
+  const held = useRef<E>(undefined)
+
+  const update = useLatest(() => {
+    if (!kit.current || held.current) return
+    for (const name of Object.keys(options) as (keyof Kit.Options)[])
+      if (!isEqual(options[name], shown.current.options[name])) kit.current.setOption(name, options[name] as never)
+    if (inputs !== shown.current.inputs) {
+      change(kit.current, shown.current.inputs, inputs, moved.current)
+      moved.current.clear()
+    }
+    shown.current = { options, inputs }
+  })
+
+  useLayoutEffect(() => {
+    const hold = ({ event }: { event: Kit.Event }) => {
+      held.current = latest.current.events.find(({ id }) => id === String(event.id))
+    }
+    // A refused place ends a drag without a drop; if there is one, it is told at once.
+    const release = () =>
+      void setTimeout(() => {
+        held.current = undefined
+        update.current()
+      })
+    const move = async ({ event: { start, end }, revert }: Pick<Kit.EventDropInfo, 'event' | 'revert'>) => {
+      const event = held.current
+      if (event && (await latest.current.onMove(event, periodOf(start, end)))) moved.current.add(event.id)
+      else revert()
+    }
+    const draw = (period: Period, allDay: boolean, resource?: Kit.Resource) =>
+      latest.current.onDraw?.({ ...period, isOnDays: allDay, personId: resource && String(resource.id) })
+
+    const created = createCalendar(box.current!, [TimeGrid, ResourceTimeGrid, Interaction], {
+      ...fixed,
+      ...shown.current.options,
+      view: arrangement === 'day' ? 'timeGridDay' : 'resourceTimeGridDay',
+      events: [...shown.current.inputs.values()],
+      slotHeight: remToPx(HOUR) / 2,
+      eventContent: ({ event }) => {
+        const content = contents.get(String(event.id))
+        if (!content) return { domNodes: [drawnCard()] }
+        return { domNodes: [event.display === 'preview' ? content.cloneNode(true) : content] }
+      },
+      resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(keyOfPerson(resource.id)) ?? new Text()] }),
+      // Whose event it is, its form says.
+      dragConstraint: ({ newResource }) => !newResource,
+      eventDragStart: hold,
+      eventResizeStart: hold,
+      eventDragStop: release,
+      eventResizeStop: release,
+      eventDrop: (info) => void move(info),
+      eventResize: (info) => void move(info),
+      select: ({ start, end, allDay, resource }) => {
+        draw(periodOf(start, end), allDay, resource)
+        created.unselect()
+      },
+      dateClick: ({ date, allDay, resource }) => {
+        const start = DateTime.fromJSDate(date)
+        draw({ start, end: start.plus(allDay ? { days: 1 } : { hours: 1 }) }, allDay, resource)
+      },
+    })
+    kit.current = created
+    const mending = new MutationObserver(() => mendRoles(box.current!))
+    mending.observe(box.current!, { childList: true, subtree: true })
+    return () => {
+      mending.disconnect()
+      kit.current = undefined
+      void destroyCalendar(created)
+    }
+  }, [box, contents, latest, update, arrangement])
+
+  useLayoutEffect(() => update.current())
+}
+
+const periodOf = (start: Date, end: Date) => ({ start: DateTime.fromJSDate(start), end: DateTime.fromJSDate(end) })
+
+/** The kit calls itself a table, which it is not: its cards lie beside the rows. */
+function mendRoles(box: HTMLElement) {
+  for (const name of ['role', 'aria-colindex', 'aria-colspan'])
+    for (const element of box.querySelectorAll(`:not(aside)[${name}]`)) element.removeAttribute(name)
+  for (const element of box.querySelectorAll('aside')) element.role = 'none'
+}
+
+const drawnCard = () =>
+  Object.assign(document.createElement('strong'), { className: css.drawn, textContent: t('CALENDAR.NEW.EVENT.TITLE') })
+
+/** In rem. */
+const HOUR = 3.9
+
+const fixed: Kit.Options = {
+  headerToolbar: { start: '', center: '', end: '' },
+  height: '100%',
+  nowIndicator: true,
+  slotEventOverlap: false,
+  snapDuration: '00:15',
+  longPressDelay: 400,
+  columnWidth: 'minmax(5.5rem, 1fr)',
+  allDayContent: '',
+  slotLabelFormat: (time) => DateTime.fromJSDate(time).toFormat('H:mm'),
+  // The cards say it themselves.
+  eventTimeFormat: () => '',
+}
+
+/** What can change while a day is shown. */
+const optionsOf = <E extends SchedulerEvent>({ from, workDay, people, onDraw }: Props<E>): Kit.Options => ({
+  date: wallClock(from),
+  selectable: !!onDraw,
+  scrollTime: `${Math.max(0, Number.parseInt(workDay.start, 10) - 1)}:00`,
+  resources: people.map(({ id }) => ({ id })),
+})
+
+/** What ends before it begins gets the least that can be seen. */
+const inputOf = ({ id, start, end, isWholeDay, personId, isMovable }: SchedulerEvent): Kit.EventInput => ({
+  id,
+  start: wallClock(start),
+  end: wallClock(end > start ? end : start.plus({ minutes: 15 })),
+  allDay: isWholeDay,
+  resourceIds: personId,
+  // The kit ignores one switch for both.
+  startEditable: isMovable,
+  durationEditable: isMovable,
+})
+
+/** The kit shifts dates by today's offset from UTC, which is wrong on the other side of a clock change. */
+const wallClock = (date: DateTime) => date.toFormat("yyyy-MM-dd'T'HH:mm:ss")
+
+type Inputs = ReadonlyMap<string, Kit.EventInput>
+
+/** A colleague's change is one event, and the kit lays out anew what it is given. */
+function change(kit: Kit, before: Inputs, now: Inputs, moved: ReadonlySet<string>) {
+  for (const id of before.keys()) if (!now.has(id)) kit.removeEventById(id)
+  for (const [id, event] of now) {
+    if (!before.has(id)) kit.addEvent(event)
+    else if (moved.has(id) || !isEqual(event, before.get(id))) kit.updateEvent(event)
+  }
+}

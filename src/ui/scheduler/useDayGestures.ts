@@ -1,0 +1,153 @@
+import { DateTime } from 'luxon'
+import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
+import { useLatest } from '../../lib/useLatest.ts'
+import { daysOf } from './days.ts'
+import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
+
+/** What a hand does on days: it moves an event, pulls at its end, or draws a new one. */
+export interface Gesture<E> {
+  kind: 'move' | 'resize' | 'draw'
+  /** The event as it was when it was taken up, whatever a colleague does to it meanwhile. */
+  event?: E
+  personId?: string
+  /** What comes of it. */
+  period: Period
+}
+
+/** In pixels and milliseconds: less is a click or a scroll. */
+const LEAST_DISTANCE = 5
+const LONG_PRESS = 400
+/** In pixels: so near to the edge the days begin to move. */
+const EDGE = 40
+
+/**
+ * Lets events be dragged from day to day, within the place of their person, and new ones be drawn. A finger has to rest
+ * first, so that it can scroll. What is shown of it follows the pointer day by day.
+ */
+export function useDayGestures<E extends SchedulerEvent>(
+  props: Pick<SchedulerProps<E, unknown>, 'events' | 'onMove' | 'onDraw'>,
+) {
+  const latest = useLatest(props)
+  const [gesture, setGesture] = useState<Gesture<E>>()
+  const { events } = props
+  // Where it was put it stays until the server has answered with its events.
+  const [sent, setSent] = useState<{ events?: readonly E[]; isTaken?: boolean }>({})
+  if (gesture && sent.isTaken && sent.events !== events) {
+    setGesture(undefined)
+    setSent({})
+  }
+  const end = useRef<() => void>(undefined)
+  useEffect(() => () => end.current?.(), [])
+
+  const begin = (down: PointerEvent<HTMLElement>) => {
+    const target = down.target as HTMLElement
+    const from = placeAt(target)
+    const id = target.closest<HTMLElement>('[data-event]')?.dataset.event
+    const event = latest.current.events.find((one) => one.id === id)
+    const isPossible = id ? event?.isMovable : latest.current.onDraw
+    if (!from || !isPossible || down.button !== 0) return
+    const kind = !event ? 'draw' : target.closest('[data-grip]') ? 'resize' : 'move'
+    const isFinger = down.pointerType === 'touch'
+    // A finger that rests on a free day scrolls on; a tap there is a click.
+    if (isFinger && kind === 'draw') return
+
+    const scroller = down.currentTarget
+    let current: Gesture<E> | undefined
+    let last: string | undefined
+    const show = (day: string) => {
+      if (day === last) return
+      last = day
+      current = { kind, event, personId: from.personId, period: periodOf(kind, event, from.day, day) }
+      setGesture(current)
+    }
+    const timer = isFinger ? setTimeout(() => show(from.day), LONG_PRESS) : undefined
+    const move = ({ clientX, clientY }: globalThis.PointerEvent) => {
+      const isFar = Math.hypot(clientX - down.clientX, clientY - down.clientY) >= LEAST_DISTANCE
+      if (!current && !isFar) return
+      if (!current && isFinger) return stop()
+      scrollAtEdge(scroller, clientX, clientY)
+      const to = placeAt(document.elementFromPoint(clientX, clientY))
+      if (to && to.personId === from.personId && scroller.contains(to.element)) show(to.day)
+      else if (!current) show(from.day)
+    }
+    const drop = () => {
+      const done = current
+      stop()
+      if (!done) return
+      suppressClick()
+      void finish(done)
+    }
+    const cancel = () => {
+      stop()
+      setGesture(undefined)
+    }
+    const listeners = new AbortController()
+    const stop = () => {
+      clearTimeout(timer)
+      listeners.abort()
+    }
+    const { signal } = listeners
+    window.addEventListener('pointermove', move, { signal })
+    window.addEventListener('pointerup', drop, { signal })
+    window.addEventListener('pointercancel', cancel, { signal })
+    window.addEventListener('keydown', ({ key }) => key === 'Escape' && cancel(), { signal })
+    // What is held must not scroll the page, and the browser has no menu for it.
+    window.addEventListener('touchmove', (touch) => current && touch.preventDefault(), { signal, passive: false })
+    window.addEventListener('contextmenu', (menu) => current && menu.preventDefault(), { signal })
+    end.current = stop
+  }
+
+  const finish = async ({ event, personId, period }: Gesture<E>) => {
+    const { onDraw, onMove } = latest.current
+    if (!event) {
+      setGesture(undefined)
+      onDraw?.({ ...period, isOnDays: true, personId })
+      return
+    }
+    const isSame = +period.start === +event.start && +period.end === +event.end
+    const isTaken = !isSame && (await onMove(event, period))
+    // Another one may have been taken up while the server was asked.
+    setGesture((now) => (isTaken || now?.event !== event ? now : undefined))
+    setSent(isTaken ? { isTaken, events: latest.current.events } : {})
+  }
+
+  const click = ({ target }: MouseEvent<HTMLElement>) => {
+    const place = placeAt(target as HTMLElement)
+    if (!place || (target as HTMLElement).closest('li')) return
+    const { day, personId } = place
+    latest.current.onDraw?.({ ...periodOf('draw', undefined, day, day), isOnDays: true, personId })
+  }
+  return { gesture, handlers: { onPointerDown: begin, onClick: click } }
+}
+
+function placeAt(element: Element | null) {
+  const found = element?.closest<HTMLElement>('[data-day]')
+  return found && { element: found, day: found.dataset.day!, personId: found.dataset.person }
+}
+
+/** Moved by days an event keeps its hours, also when the clocks change in between. */
+function periodOf(kind: Gesture<unknown>['kind'], event: Period | undefined, from: string, to: string): Period {
+  const [first, last] = [DateTime.fromISO(from), DateTime.fromISO(to)]
+  if (!event) {
+    const [start, end] = first < last ? [first, last] : [last, first]
+    return { start, end: end.plus({ days: 1 }) }
+  }
+  const by = { days: Math.round(last.diff(first, 'days').days) }
+  if (kind === 'move') return { start: event.start.plus(by), end: event.end.plus(by) }
+  const shortest = 1 - daysOf(event).length
+  return { start: event.start, end: event.end.plus({ days: Math.max(by.days, shortest) }) }
+}
+
+function scrollAtEdge(scroller: HTMLElement, x: number, y: number) {
+  const { left, right, top, bottom } = scroller.getBoundingClientRect()
+  const beyond = (at: number, start: number, end: number) =>
+    Math.min(0, at - start - EDGE) + Math.max(0, at - end + EDGE)
+  scroller.scrollBy(beyond(x, left, right) / 2, beyond(y, top, bottom) / 2)
+}
+
+/** The button that was let go of where it was taken up would open. */
+function suppressClick() {
+  const stop = (click: Event) => click.stopPropagation()
+  window.addEventListener('click', stop, { capture: true, once: true })
+  setTimeout(() => window.removeEventListener('click', stop, { capture: true }))
+}
