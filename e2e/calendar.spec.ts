@@ -151,16 +151,17 @@ test('people are added by department, saved under a name and shown again', async
   await page.getByRole('tab', { name: 'Abteilungen' }).click()
   await page.getByRole('treeitem', { name: 'Technik' }).click()
   await page.keyboard.press('Escape')
-  const count = await people.getByRole('button', { name: 'Entfernen' }).count()
-  expect(count).toBeGreaterThan(2)
+  const shown = people.getByRole('button', { name: 'Entfernen' })
+  await expect(shown.nth(2)).toBeVisible()
+  const count = await shown.count()
 
   await people.getByRole('button', { name: 'Auswahl speichern' }).click()
   await page.getByRole('dialog').getByRole('combobox').fill(' Technik ')
   await page.keyboard.press('Enter')
   await people.getByRole('button', { name: 'Auswahl aufheben' }).click()
-  await expect(people.getByRole('button', { name: 'Entfernen' })).toHaveCount(1)
+  await expect(shown).toHaveCount(1)
   await people.getByRole('button', { name: 'Technik', exact: true }).click()
-  await expect(people.getByRole('button', { name: 'Entfernen' })).toHaveCount(count)
+  await expect(shown).toHaveCount(count)
 })
 
 test('nobody stumbles over any arrangement, and the keyboard opens an appointment', async ({ page }) => {

@@ -21,10 +21,10 @@ export function CalendarMobileToolbar({ onCreate }: { onCreate?: () => void }) {
   const [first, ...others] = useShownPeople(useCalendar().view.userIds)
   const [isOpen, setIsOpen] = useState(false)
   const initialView = useMemo(() => ({ view: <PeopleView />, breadcrumbTitle: t('CALENDAR.SHOWFOR') }), [t])
-  const open = { type: 'button', 'aria-label': t('CALENDAR.SHOWFOR'), onClick: () => setIsOpen(true) } as const
+  const open = () => setIsOpen(true)
   return (
     <div className={css.toolbar}>
-      <button {...open} className={css.person}>
+      <button type="button" className={css.person} aria-label={t('CALENDAR.SHOWFOR')} onClick={open}>
         {first ? (
           <CalendarUserAvatar userId={first.id} isResource={first.isResource} size="xl" />
         ) : (
@@ -32,7 +32,7 @@ export function CalendarMobileToolbar({ onCreate }: { onCreate?: () => void }) {
         )}
       </button>
       {others.length > 0 && (
-        <button {...open} className={css.others}>
+        <button type="button" className={css.others} onClick={open}>
           +{others.length}
         </button>
       )}

@@ -55,7 +55,7 @@ function PersonRow({ person: { id, label, isResource } }: { person: ShownPerson 
         quiet
         className={css.remove}
         icon={<CloseIcon size={16} />}
-        tooltip={t('MASK.REMOVE')}
+        tooltip={t('COMMON.REMOVE')}
         onClick={() => change({ userIds: userIds.filter((one) => one !== id), focusedUserIds: others })}
       />
     </li>
