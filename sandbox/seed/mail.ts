@@ -104,9 +104,16 @@ export function seedMail(kit: Kit) {
           ...(code === 21 && {
             betreff: 'Einladung an alle Kunden',
             art: 'AUSGEHEND',
+            toMailContacts: '',
             to: Array.from({ length: 300 }, (_, place) => `gast${place}@kunde-${place}.example`).join(';'),
           }),
-          ...(code === 22 && { betreff: '', body: '', bodyHtml: '', to: '"Anna, Einkauf" <a@b.example>' }),
+          ...(code === 22 && {
+            betreff: '',
+            body: '',
+            bodyHtml: '',
+            toMailContacts: '',
+            to: '"Anna, Einkauf" <a@b.example>',
+          }),
           ...(code === 23 && about('eMail', {})),
         }
       })

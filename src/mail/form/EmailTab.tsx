@@ -45,7 +45,7 @@ export function EmailTab() {
   const isReadOnly = !isDraft(data)
   return (
     <MaskLockProvider forceLock={data.saveSendMailJob?.jobState === 'UNSTARTED'}>
-      <DropZone disabled={isReadOnly} onFiles={(dropped) => void files.uploadFiles(dropped)}>
+      <DropZone className={css.zone} disabled={isReadOnly} onFiles={(dropped) => void files.uploadFiles(dropped)}>
         <div className={css.mail}>
           <div className={css.head}>
             <Message isReadOnly={isReadOnly} />

@@ -1,4 +1,4 @@
-import type { Ref } from 'react'
+import { type Ref, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import type { AnyRecord } from '../../data/request.ts'
@@ -13,6 +13,7 @@ import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { Chip, ChipList } from '../../ui/Chip.tsx'
+import text from '../../ui/text.module.css'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
 import { bareAddress, recipientsOf, toStored } from './recipients.ts'
 
@@ -26,6 +27,9 @@ interface Props {
   isReadOnly: boolean
 }
 
+/** A mail to all customers leaves room for its text. */
+const SHOWN = 20
+
 const MaskChip = withMaskLock(Chip)
 
 /** To whom a mail goes. */
@@ -34,6 +38,7 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
   const { value, onChange, error } = useMaskController({ name }).field
   const { setValue, getValues } = useFormContext()
   const partner = useWatch({ name: 'businessPartner' })
+  const [isUnfolded, unfold] = useState(false)
   const recipients = recipientsOf(value, getValues(plain))
   const fileWith = useFileWithRecipient()
 
@@ -48,7 +53,7 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
   }
   const chips = recipients.length > 0 && (
     <ChipList>
-      {recipients.map((one) => (
+      {recipients.slice(0, isUnfolded ? undefined : SHOWN).map((one) => (
         <MaskChip
           key={one.mailAddress}
           label={one.mailAddress}
@@ -57,6 +62,11 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
           handleDelete={() => set(recipients.filter((other) => other !== one))}
         />
       ))}
+      {recipients.length > SHOWN && !isUnfolded && (
+        <button type="button" className={text.link} onClick={() => unfold(true)}>
+          {t('COMMON.COUNT_MORE', { count: recipients.length - SHOWN })}
+        </button>
+      )}
     </ChipList>
   )
   const target = { className: layoutClass('full'), label: t(label), value: chips || undefined, multiline: true }

@@ -111,7 +111,7 @@ function TextPickerField({ name, label, lastUsed, picker, footer, onChange }: Fi
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
           ref={ref as Ref<HTMLDivElement>}
-          className={layoutClass('wide')}
+          className={`${layoutClass('wide')} ${layoutClass('half')}`}
           label={t(label)}
           value={value?.name}
           onClick={onClick}
