@@ -172,6 +172,26 @@ test('a new mail goes to the chosen contact, and its salutation with it, until s
   await expect(body(page)).toHaveText(written!)
 })
 
+test('a ticket is answered from its template, and the mail says to which ticket the next answer belongs', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket')
+  await page.getByRole('row').nth(3).click()
+  await page.getByRole('button', { name: 'E-Mail', exact: true }).first().click()
+  await page.getByRole('button', { name: 'Standard für diesen Zweck' }).first().click()
+  await expect(page.getByRole('button', { name: 'Standard für diesen Zweck', pressed: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Ticket: Eingang bestätigen' }).click()
+  await expect(field(page, 'Betreff')).toHaveValue(/Ihre Meldung \S+/)
+  await expect(recipients(page)).toHaveCount(1)
+  await field(page, 'Betreff').fill('Ticket gemeldet')
+  await send(page)
+  await expect(form(page)).toBeHidden()
+  await page.goto(list)
+  await row(page, 'Ticket gemeldet').dblclick()
+  await expect(arrived(page).locator('[id^="tnw-ticket"]')).toHaveCount(1)
+})
+
 test.describe('without the server', () => {
   test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
 

@@ -3,10 +3,13 @@ import { companyLine, projectLine } from '../cardLines.ts'
 import { TicketPriorityCell } from './PriorityCell.tsx'
 import { TicketStateCell } from './StateCell.tsx'
 import { TicketKindFilter } from './TicketKindFilter.tsx'
+import { useTicketEmail } from './useTicketEmail.ts'
 
 export const list = defineList({
   entity: 'ticket',
   quickFilters: TicketKindFilter,
+  useActions: useTicketEmail,
+  fields: { businessPartnerType: null, project: { id: null, name: null, number: null } },
   defaultSort: { field: 'creationDate', direction: 'DESCENDING' },
   rowRules: [{ when: { status1: 'ERLEDIGT' }, look: 'isStruckThrough' }],
   // biome-ignore format: a line a column

@@ -1,0 +1,151 @@
+import { Mail } from 'lucide-react'
+import { useRef } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { CustomAction } from '../../tables/view/types.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { EmailTemplatePopover } from './EmailTemplatePopover.tsx'
+import { type EmailTemplate, type EmailTemplateKind, useEmailTemplates } from './useEmailTemplates.ts'
+
+/** What a record gives to the mail about it. */
+export interface EmailStart {
+  /** From whom the mail takes its recipient, company and project. */
+  entityTemplate?: MaskProps['template']
+  /** As the form for e-mails knows them: `receivers`, `tempFileAttachements` … */
+  params?: Record<string, string>
+}
+
+interface TemplateChoice {
+  /** Which templates are offered, in this order. */
+  kind: readonly EmailTemplateKind[]
+  /** Stand above the others; one of them can be made the standard. */
+  mainKind?: EmailTemplateKind
+  /** Offers a mail without a template, too. */
+  noTemplate?: boolean
+}
+
+export interface TemplateEmail extends TemplateChoice {
+  /**
+   * Asked when somebody writes: saves the record, makes its PDF … Undefined: no mail after all, and whoever refuses has
+   * said why. Null stands for "without a template"; undefined where there was none to choose.
+   */
+  getEmailParams: (template: EmailTemplate | null | undefined) => Promise<EmailStart | undefined>
+}
+
+/** Begins a mail about a record, from a template. */
+export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
+  const openForm = useOpenForm()
+  const { open, close } = useDialogs()
+  const { templates, pending } = useOfferedTemplates(choice.kind)
+  const isStarting = useRef(false)
+
+  const start = async (template: EmailTemplate | null | undefined) => {
+    // Saving and printing take a moment: a second click must not write a second mail.
+    if (isStarting.current) return
+    isStarting.current = true
+    const given = await getEmailParams(template).finally(() => {
+      isStarting.current = false
+    })
+    if (!given) return
+    openForm({
+      entity: 'eMail',
+      template: given.entityTemplate,
+      params: {
+        basedon: 'EmailTemplate',
+        ...(template && { emailTemplate: JSON.stringify(template) }),
+        forceNoTemplate: String(template === null),
+        ...given.params,
+      },
+    })
+  }
+  const choose = (anchorEl: HTMLElement | null) => {
+    const { id } = open(TemplateChooser, {
+      ...choice,
+      anchorEl,
+      onClose: () => close(id),
+      onChoose: (template) => {
+        close(id)
+        void start(template)
+      },
+    })
+  }
+  return { templates, pending, start, choose }
+}
+
+interface ActionProps extends Omit<TemplateEmail, 'getEmailParams'> {
+  getEmailParams: (record: AnyRecord) => EmailStart
+}
+
+/** The same for the selected record of a list. */
+export function useTemplateEmailAction({ getEmailParams, ...choice }: ActionProps): CustomAction {
+  const t = useT()
+  const record = useRef<AnyRecord>(undefined)
+  const button = useRef<HTMLElement>(null)
+  const { templates, pending, start, choose } = useTemplateEmail({
+    ...choice,
+    getEmailParams: async () => record.current && getEmailParams(record.current),
+  })
+  return {
+    actionKey: 'writeEmail',
+    IconComponent: MailIcon,
+    title: t('COMMON.EMAIL'),
+    tooltip: t('COMMON.EMAIL'),
+    mode: 'Edit',
+    rootRef: button,
+    handler: (_id, event, selected: AnyRecord) => {
+      record.current = selected
+      if (pending || templates.length) choose((event?.currentTarget as HTMLElement | undefined) ?? button.current)
+      else void start(undefined)
+    },
+  }
+}
+
+const MailIcon = () => <Mail size={20} strokeWidth={1.75} aria-hidden />
+
+interface ChooserProps extends TemplateChoice {
+  open: boolean
+  anchorEl: HTMLElement | null
+  onClose: () => void
+  onChoose: (template: EmailTemplate | null) => void
+}
+
+function TemplateChooser({ open, anchorEl, kind, mainKind, noTemplate, onClose, onChoose }: ChooserProps) {
+  const { templates, pending, toggleStandard } = useOfferedTemplates(kind)
+  const isMain = ({ eMailTemplateKind }: EmailTemplate) => eMailTemplateKind === mainKind
+  return (
+    <EmailTemplatePopover
+      anchorEl={open ? anchorEl : null}
+      onClose={onClose}
+      pending={pending}
+      noTemplate={noTemplate}
+      templates={templates.filter((template) => !isMain(template))}
+      mainTemplates={templates.filter(isMain)}
+      onTemplateClick={onChoose}
+      onStandardSelect={toggleStandard}
+    />
+  )
+}
+
+/** The standard of a kind first, then as the kinds were named, then by name. */
+function useOfferedTemplates(kinds: readonly EmailTemplateKind[]) {
+  const { value: standards, set } = useSetting(SettingsCatalogue.standardEmailTemplates())
+  const { templates, pending } = useEmailTemplates(kinds)
+  const place = ({ eMailTemplateKind }: EmailTemplate) => kinds.indexOf(eMailTemplateKind as EmailTemplateKind)
+  const isStandard = ({ id, eMailTemplateKind: kind }: EmailTemplate) => standards[kind as EmailTemplateKind] === id
+  const offered = templates
+    .filter(({ languageCode }) => languageCode === 0)
+    .map((template) => ({ ...template, isStandard: isStandard(template) }))
+    .sort(
+      (one, other) =>
+        Number(other.isStandard) - Number(one.isStandard) ||
+        place(one) - place(other) ||
+        one.name.localeCompare(other.name),
+    )
+  const toggleStandard = (template: EmailTemplate) =>
+    void set({ ...standards, [template.eMailTemplateKind]: isStandard(template) ? null : template.id })
+  return { templates: offered, pending, toggleStandard }
+}
