@@ -68,7 +68,7 @@ test('a file dropped anywhere on the form is attached', async ({ page }, test) =
   const file = test.outputPath('Messprotokoll.txt')
   await writeFile(file, '1,25 mm')
   await page.goto('/t-1/more/entity/note/details/3')
-  await expect(page.getByRole('tab', { name: 'Allgemein' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
   const input = await page.context().newCDPSession(page)
   const data = { items: [], files: [file], dragOperationsMask: 1 }
   for (const type of ['dragEnter', 'dragOver', 'drop'] as const)

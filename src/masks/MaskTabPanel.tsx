@@ -1,4 +1,4 @@
-import { Activity, type ReactNode } from 'react'
+import { Activity, type ReactNode, Suspense } from 'react'
 import { MaskTabPanelContext, useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
@@ -23,7 +23,8 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
           hidden={!isActive}
           className={`${css.panel} ${className}`}
         >
-          {children}
+          {/* What loads its code waits here: the library fails where a hidden tab itself has to wait. */}
+          <Suspense>{children}</Suspense>
         </div>
       </Activity>
     </MaskTabPanelContext>
