@@ -17,6 +17,7 @@ export function seedTenants({ put }: Kit) {
       code,
       name: nameOf(code),
       staat: 'DE',
+      strasse: code === 2 ? 'Bahnhofstraße 3' : 'Vahrenwalder Straße 212',
       ort: code === 2 ? 'Kassel' : 'Hannover',
       pLZ: code === 2 ? '34117' : '30159',
     })),

@@ -9,7 +9,7 @@ import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
 import { useMask } from './mask.tsx'
-import { tabsOf } from './standardTabs.ts'
+import { useTabs } from './standardTabs.ts'
 import { useLastTab } from './useLastTab.ts'
 
 /** Stands where the form will be, until its record is there; for good when there is none. */
@@ -17,11 +17,11 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   const t = useT()
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
-  const shown = tabsOf(form, false)
+  const { tabs: shown, firstTab } = useTabs(form, false)
   // Who is in a hurry chooses his tab before the record is there.
   const [lastTab, rememberTab] = useLastTab()
   const tabs = (
-    <MaskTabContext defaultValue={lastTab ?? shown[0]!.value} onChange={rememberTab}>
+    <MaskTabContext defaultValue={lastTab ?? firstTab} onChange={rememberTab}>
       <MaskTabs>
         {shown.map(({ value, label, content }) => (
           <MaskTab key={value} value={value} label={t(label)} disabled={!content || source.state !== 'loading'} />

@@ -32,14 +32,17 @@ interface MaskTabContextProps {
   value?: string
   /** The first active tab; errors that no tab claims count here. */
   defaultValue: string
+  /** The tabs that are there: when the active one goes, the first active one takes its place. */
+  tabs?: readonly { value: string }[]
   onChange?: (tab: string) => void
   children: ReactNode
 }
 
-export function MaskTabContext({ value: given, defaultValue, onChange, children }: MaskTabContextProps) {
+export function MaskTabContext({ value: given, defaultValue, tabs, onChange, children }: MaskTabContextProps) {
   const [own, setOwn] = useState(defaultValue)
   const [fields] = useState(() => new TabFields())
-  const value = given ?? own
+  const isThere = !tabs || tabs.some(({ value }) => value === own)
+  const value = given ?? (isThere ? own : defaultValue)
   const choose = useCallback(
     (tab: string) => {
       setOwn(tab)

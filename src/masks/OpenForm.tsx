@@ -12,7 +12,7 @@ import { MaskForm, MaskPanel, MaskScrollArea } from './MaskForm.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
-import { tabsOf } from './standardTabs.ts'
+import { useTabs } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
 import { useLastTab } from './useLastTab.ts'
 import { useMaskForm } from './useMaskForm.ts'
@@ -39,7 +39,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
-  const tabs = useMemo(() => tabsOf(definition, hasCustomFields), [definition, hasCustomFields])
+  const { tabs, firstTab } = useTabs(definition, hasCustomFields)
   const [lastTab, rememberTab] = useLastTab()
   const wanted = [lastTab, openTab, mask.params.tab].find((tab) =>
     tabs.some(({ value, content }) => content && value === tab),
@@ -59,7 +59,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
     <FormProvider {...form}>
       <CopyDirtyContext value={source.copy?.isDirty}>
         <SaveFormContext value={save}>
-          <MaskTabContext defaultValue={wanted ?? tabs[0]!.value} onChange={rememberTab}>
+          <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
               <FormDropZone tabs={tabs}>

@@ -24,6 +24,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   vars?: AnyRequest['vars']
   /** Those that every form has alike are called by their name. The tab of the custom fields comes by itself. */
   tabs: (FormTab<E> | StandardTab)[]
+  /** The one that is open at first, where it is not the first. */
+  firstTab?: string
   /** Without it the name of the entity. */
   title?: (record: ValuesOf<E>, mask: MaskConfig) => string
   /** The second line of the header; without it the record's name. */
@@ -89,6 +91,8 @@ export interface FormTab<E extends EntityType = EntityType> {
   label: TextKey
   /** Without content the tab is there but cannot be chosen. */
   content?: ComponentType
+  /** Is not there on a small screen. */
+  needsRoom?: boolean
   /** Cannot be chosen before the record is saved. */
   needsRecord?: boolean
   isShown?: (values: ValuesOf<E>) => boolean

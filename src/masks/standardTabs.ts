@@ -1,3 +1,5 @@
+import { useMemo } from 'react'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { lazyImport } from '../ui/lazy.tsx'
 import { CustomFieldsForm } from './CustomFieldsForm.tsx'
 import type { FormDefinition, FormTab } from './form.ts'
@@ -15,8 +17,16 @@ const standardTabs = {
 
 export type StandardTab = Exclude<keyof typeof standardTabs, typeof CUSTOM_FIELDS_TAB>
 
-/** The tabs of a form as they are drawn. */
-export function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
+/** The tabs of a form as they are drawn, and the one that is open at first. */
+export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
+  const isWide = useIsScreenFrom('md')
+  return useMemo(() => {
+    const tabs = tabsOf(form, hasCustomFields).filter(({ needsRoom }) => isWide || !needsRoom)
+    return { tabs, firstTab: form.firstTab ?? tabs[0]!.value }
+  }, [form, hasCustomFields, isWide])
+}
+
+function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
   return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
     if (typeof tab !== 'string') return [tab]
     const standard: Omit<FormTab, 'value'> = standardTabs[tab]

@@ -11,6 +11,7 @@ import { DocumentMenu } from './DocumentMenu.tsx'
 import { type DocumentKind, documentKinds, headFields, kindRules } from './documentKinds.ts'
 import { DraftProvider } from './draft.tsx'
 import { MAX_NUMBER } from './operations.ts'
+import { PaperTab } from './paper/PaperTab.tsx'
 import { fieldOfError, useSaveDocument } from './saving.ts'
 import { BaseDataTab } from './sections/BaseDataTab.tsx'
 import { TextTab } from './sections/TextTab.tsx'
@@ -98,7 +99,9 @@ const formOf = (kind: DocumentKind): FormDefinition => {
       [number]: values[number] > MAX_NUMBER && t('ERROR.TOO_BIG_NUMBER', { value: MAX_NUMBER + 1 }),
     }),
     fieldOfError: (error) => fieldOfError(kind, error),
+    firstTab: 'miscellaneous',
     tabs: [
+      { value: 'general', label: 'ERP.SIMPLE_MODE', content: PaperTab, needsRoom: true },
       { value: 'miscellaneous', label: 'ERP.BASE_DATA', content: BaseDataTab },
       { value: 'text', label: 'MASK.TEXT', content: TextTab },
       { value: 'positions', label: 'MASK.POSITIONS', content: PositionsEditor },

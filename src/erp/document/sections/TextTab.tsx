@@ -1,6 +1,5 @@
 import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
-import type { TextKey } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/FormSection.tsx'
 import { textBuildingBlocks } from '../../../ui/richText/TextBuildingBlocks.tsx'
 import { documentFields } from './fields.ts'
@@ -9,22 +8,27 @@ const { Field, TextEditorField } = documentFields
 const tools = [textBuildingBlocks]
 
 /** What stands on the paper above and below the positions. */
+export const paperTexts = { rtfHeadText: 'MASK.HEADER_TEXT', rtfFooterText: 'MASK.CLOSING_TEXT' } as const
+export type PaperText = keyof typeof paperTexts
+
 export const TextTab = () => (
   <>
-    <PaperText name="rtfHeadText" label="MASK.HEADER_TEXT" />
-    <PaperText name="rtfFooterText" label="MASK.CLOSING_TEXT" />
+    <FormSection title={paperTexts.rtfHeadText}>
+      <PaperTextField name="rtfHeadText" />
+    </FormSection>
+    <FormSection title={paperTexts.rtfFooterText}>
+      <PaperTextField name="rtfFooterText" />
+    </FormSection>
   </>
 )
 
-function PaperText({ name, label }: { name: 'rtfHeadText' | 'rtfFooterText'; label: TextKey }) {
+/** With formats or without, as the company has decided. */
+export function PaperTextField({ name }: { name: PaperText }) {
   const hasFormats = useSetting(SettingsCatalogue.rtfTextsInERP()).value
-  return (
-    <FormSection title={label}>
-      {hasFormats ? (
-        <TextEditorField name={name} label={label} rtf maxRows={15} tools={tools} />
-      ) : (
-        <Field name={name} label={label} layout="full" multiline minRows={6} />
-      )}
-    </FormSection>
+  const label = paperTexts[name]
+  return hasFormats ? (
+    <TextEditorField name={name} label={label} rtf maxRows={15} tools={tools} />
+  ) : (
+    <Field name={name} label={label} layout="full" multiline minRows={6} />
   )
 }

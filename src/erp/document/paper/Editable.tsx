@@ -1,0 +1,35 @@
+import { Check } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useT } from '../../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
+import { EditIcon } from '../../../ui/icons.tsx'
+import { useDocumentLock } from '../DocumentFrame.tsx'
+import css from './paper.module.css'
+
+interface Props {
+  /** The field or fields that take the place of the printed text. */
+  edit: ReactNode
+  children: ReactNode
+}
+
+/** Reads as print until somebody takes the pencil beside it. */
+export function Editable({ edit, children }: Props) {
+  const t = useT()
+  const { isReadOnly } = useDocumentLock()
+  const [isChosen, setChosen] = useState(false)
+  const isEditing = isChosen && !isReadOnly
+  return (
+    <div className={css.editable} data-editing={isEditing || undefined}>
+      {!isReadOnly && (
+        <IconButtonWithTooltip
+          className={css.pencil}
+          icon={isEditing ? <Check size={20} /> : <EditIcon size={20} />}
+          tooltip={t(isEditing ? 'COMMON.DONE' : 'COMMON.EDIT')}
+          aria-pressed={isEditing}
+          onClick={() => setChosen(!isEditing)}
+        />
+      )}
+      {isEditing ? edit : children}
+    </div>
+  )
+}

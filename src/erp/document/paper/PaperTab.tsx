@@ -1,0 +1,109 @@
+import { useWatch } from 'react-hook-form'
+import { useTenant } from '../../../core/tenant.tsx'
+import type { AnyRecord } from '../../../data/request.ts'
+import { useDataProvider } from '../../../data/useDataProvider.ts'
+import { entityName, useT } from '../../../i18n/texts.ts'
+import { PlaceholderContext } from '../../../masks/binding.tsx'
+import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
+import { StoredText } from '../../../masks/preview/StoredText.tsx'
+import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
+import { kindRules } from '../documentKinds.ts'
+import { useDraftCopy } from '../draft.tsx'
+import { Addresses } from '../sections/AddressesSection.tsx'
+import { documentFields } from '../sections/fields.ts'
+import { type PaperText, PaperTextField } from '../sections/TextTab.tsx'
+import { Editable } from './Editable.tsx'
+import css from './paper.module.css'
+
+const { DateField, EmployeePickerField, ProjectPickerField } = documentFields
+
+const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'totalPriceNet']
+
+/** The document as it leaves the house, written where it stands. Paper is white in the dark, too. */
+export const PaperTab = () => (
+  <article className={css.paper} data-theme="light">
+    <Address />
+    <Heading />
+    <Facts />
+    <Text name="rtfHeadText" />
+    <PositionsEditor allowedColumns={columns} />
+    <Text name="rtfFooterText" />
+  </article>
+)
+
+function Address() {
+  const address: string | null = useWatch({ name: 'businessPartnerText' })
+  return (
+    <Editable
+      edit={
+        <div className={css.addresses}>
+          <Addresses />
+        </div>
+      }
+    >
+      <p className={css.sender}>{useSender()}</p>
+      <p className={css.address}>{address}</p>
+    </Editable>
+  )
+}
+
+/** The small line above the address, for letters that come back. */
+function useSender() {
+  const { activeTenant } = useTenant()
+  const { data } = useDataProvider({
+    entity: 'tenant',
+    data: { id: null, name: null, street: null, postalCode: null, city: null },
+    filter: [{ id: { $eq: activeTenant } }],
+    once: true,
+  })
+  const [tenant] = data
+  if (!tenant) return ''
+  const { name, street, postalCode, city } = tenant
+  return [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
+}
+
+function Heading() {
+  const { kind } = useDraftCopy()
+  const number = useWatch({ name: kindRules[kind].number })
+  return (
+    <h2 className={css.heading}>
+      {entityName(kind)} {number}
+    </h2>
+  )
+}
+
+function Facts() {
+  const t = useT()
+  const { kind } = useDraftCopy()
+  const [type, partner] = useWatch({
+    name: ['businessPartnerType', 'businessPartnerContactCombined.businessPartner'],
+  })
+  return (
+    <PlaceholderContext value={dash}>
+      <div className={css.facts} data-fields="quiet">
+        <InfoCard label={type === 'KUNDE' ? 'INPUTS.CLIENT_NUMBER' : 'INPUTS.SUPPLIER_NUMBER'}>
+          {partner?.data?.number}
+        </InfoCard>
+        <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />
+        <ProjectPickerField
+          name="project"
+          number={undefined}
+          text={(project: AnyRecord | null) => [project?.number, project?.name].filter(Boolean).join(' | ')}
+        />
+        <DateField name={kindRules[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
+      </div>
+    </PlaceholderContext>
+  )
+}
+
+/** What is empty is said to be so. */
+const dash = () => '-'
+
+function Text({ name }: { name: PaperText }) {
+  const text: string | null = useWatch({ name })
+  return (
+    <Editable edit={<PaperTextField name={name} />}>
+      <StoredText value={text ?? ''} className={css.text} />
+    </Editable>
+  )
+}
