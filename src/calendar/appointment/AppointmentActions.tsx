@@ -2,12 +2,12 @@ import { type ReactNode, use } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useScreens } from '../../ui/screens.tsx'
-import { buildAppointmentEmailParams } from './email.ts'
 
 /** Beside the button that saves: the one that tells those who take part. */
 export function AppointmentActions({ children }: { children: ReactNode }) {

@@ -1,5 +1,6 @@
 import { Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -9,7 +10,6 @@ import {
   dedupeAttendees,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { buildAppointmentEmailParams } from './email.ts'
 import { following, reminderFor } from './period.ts'
 import { quickCreateAppointmentDefaults } from './quickCreate.ts'
 import { appointmentRules } from './rules.ts'

@@ -4,6 +4,7 @@ import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
 import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { companyLine } from '../cardLines.ts'
+import { useAppointmentEmail } from './useAppointmentEmail.tsx'
 
 /** Whole-day appointments end on their last day, also in groups. */
 const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>
@@ -18,6 +19,7 @@ export const list = defineList({
   // Those below another are the copies of its attendees.
   prefilter: [{ parentId: { $eq: 0 } }],
   useView: useLastDays,
+  useActions: useAppointmentEmail,
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
   // biome-ignore format: a line a column
   columns: [

@@ -1,15 +1,14 @@
+import { DateTime } from 'luxon'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
-import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
-import type { ValuesOf } from '../../masks/values.ts'
-import type { AppointmentAttendee } from './attendees.ts'
-import { readMoment } from './period.ts'
+import type { ValuesOf } from '../values.ts'
+import { getDefaultMailRecipients, type MailRecipient } from './recipients.ts'
 
 type Appointment = ValuesOf<'appointment'>
 
 /** What a mail about an appointment begins with: to whom it goes, and what the marks of its template stand for. */
 export function buildAppointmentEmailParams(appointment: Appointment) {
-  const attendees: AppointmentAttendee[] = appointment.appointmentAttendeeList ?? []
+  const attendees: AnyRecord[] = appointment.appointmentAttendeeList ?? []
   const namesOf = (kind: 'user' | 'contact' | 'ressource') =>
     attendees.flatMap(({ [kind]: one }) => nameOf(one)).join(', ')
   const { city, title, note, contract, deliveryNote } = appointment
@@ -34,12 +33,12 @@ export function buildAppointmentEmailParams(appointment: Appointment) {
 
 const nameOf = (one: AnyRecord | null | undefined) => (one ? [one.displayName ?? one.loginName ?? ''] : [])
 
-const recipientOf = ({ user, ...attendee }: AppointmentAttendee): MailRecipient | undefined =>
+const recipientOf = ({ user, ...attendee }: AnyRecord): MailRecipient | undefined =>
   user ? { id: `Benutzer_${user.id}`, mailAddress: user.eMail } : getDefaultMailRecipients(attendee)?.[0]
 
 /** "20.03.2026, 9:05 - 10:30 Uhr" */
 function periodText({ startDate, endDate, isWholeDay }: Appointment) {
-  const [start, end] = [readMoment(startDate), readMoment(endDate)]
+  const [start, end] = [DateTime.fromISO(startDate), DateTime.fromISO(endDate ?? '')]
   const isOneDay = !end.isValid || start.hasSame(end, 'day')
   const day = 'dd.MM.yyyy'
   if (isWholeDay)
