@@ -240,6 +240,26 @@ const figures = [
     },
   },
   {
+    name: 'The next mail of a mailbox after the arrow key',
+    unit: 'ms',
+    budget: 100,
+    measure: async ({ page }) => {
+      await page.goto('/t-1/more/entity/mailboxContent')
+      await page.locator('[data-index="1"]').click({ position: { x: 500, y: 10 } })
+      return medianOf(9, async (run) => {
+        await page.waitForTimeout(400)
+        const sender = await page
+          .locator(`[data-index="${run + 2}"] [role=gridcell]`)
+          .nth(4)
+          .innerText()
+        const time = page.evaluate(inPage.eventToPaint, { event: 'keydown', selector: `section [title="${sender}"]` })
+        await page.waitForTimeout(100)
+        await page.keyboard.press('ArrowDown')
+        return time
+      })
+    },
+  },
+  {
     name: 'A key in the search of the Control Center',
     unit: 'ms',
     budget: 16,

@@ -1,4 +1,4 @@
-import { Ban, MailCheck, Ticket, Undo2, X } from 'lucide-react'
+import { Ban, MailCheck, MailX, Ticket, Undo2 } from 'lucide-react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
@@ -52,7 +52,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     sections: CustomAction['sections'],
   ][] = [
     [canAssign(mails), 'assign', 'ASSIGN_INCOMING_EMAILS.ASSIGN', MailCheck, () => void assign(mails), everywhere],
-    [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', X, () => void ignore(mails), everywhere],
+    [canIgnore(mails), 'ignore', 'ASSIGN_INCOMING_EMAILS.IGNORE', MailX, () => void ignore(mails), everywhere],
     [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
     [canReset(mails), 'undo', 'LIST.MAILBOXCONTENT.ACTION.UNDO', Undo2, () => void reset(mails), everywhere],
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
