@@ -443,6 +443,72 @@ const figures = [
     },
   },
   {
+    name: 'The first editor of a visit',
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page, server }) => {
+      const problembeschreibung = `<p>Text</p>${'<p>Die Anlage steht seit heute Morgen still.</p>'.repeat(2100)}`
+      const ticket = { iD: 99_000, titel: 'Langer Text', creationDate: '2099-01-01T00:00:00Z' }
+      await server('put', 'ticket', { ...ticket, problembeschreibung })
+      await page.goto('/t-1/more/entity/ticket')
+      await page.locator('[data-index]').nth(1).click()
+      return openEditor(page)
+    },
+  },
+  {
+    name: 'Another editor',
+    unit: 'ms',
+    budget: 200,
+    measure: ({ page }) =>
+      medianOf(5, async (run) => {
+        await page
+          .locator('[data-index]')
+          .nth(run + 2)
+          .click()
+        await page.waitForTimeout(500)
+        return openEditor(page)
+      }),
+  },
+  {
+    name: 'A key in a text of 100 kB',
+    unit: 'ms',
+    budget: 16,
+    how: 'script, styles and layout',
+    measure: async ({ page, processorTime }) => {
+      await page.locator('[data-index]').first().click()
+      await page.waitForTimeout(500)
+      await openEditor(page)
+      return keystroke(page, processorTime, 'Wartungsvertrag')
+    },
+  },
+  {
+    name: 'Longest frame while a PDF of 200 pages scrolls at 4,000 px/s',
+    unit: 'ms',
+    budget: 50,
+    measure: async ({ page, server }) => {
+      await openHandbook(page, server)
+      return page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 5, scroller: PDF_SCROLLER })
+    },
+  },
+  {
+    name: 'Memory that stays after reading it five times more',
+    unit: 'MB',
+    budget: 5,
+    measure: async ({ page, heap }) => {
+      const readAgain = async () => {
+        await page.locator('[data-index]').nth(1).click()
+        await page.locator(PDF_SCROLLER).waitFor({ state: 'detached' })
+        await page.locator('[data-index]').first().click()
+        await page.locator(PDF_SCROLLER).waitFor()
+        await page.evaluate(inPage.longestFrame, { speed: 4000, seconds: 1, scroller: PDF_SCROLLER })
+      }
+      await readAgain()
+      const before = await heap()
+      for (let time = 0; time < 5; time++) await readAgain()
+      return (await heap()) - before
+    },
+  },
+  {
     name: 'Drawing 200 text fields',
     unit: 'ms',
     budget: 20,
@@ -561,6 +627,28 @@ async function firstForm(context, row) {
   )
   await tab.close()
   return { form, tab: next }
+}
+
+/** From a click on a description beside its list to an editor that can be typed into. */
+async function openEditor(page) {
+  const text = page.locator('[data-self-saving] p').first()
+  await text.waitFor()
+  return toPaint(page, { event: 'click', selector: '[contenteditable=true]:focus' }, () => text.click(), false)
+}
+
+const PDF_SCROLLER = ':has(> * > .pdfViewer > .page)'
+
+async function openHandbook(page, server) {
+  const address = `${new URL(page.url()).origin}/api/file/preview?id=sample-1-Handbuch.pdf`
+  const fileInfos = { fileEntityFilename: 'Handbuch.pdf', previewMimeType: 'application/pdf', previewUrl: address }
+  const document = { code: 99_000, documentParentCode: 0, infofensterName: '', datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'document', { ...document, notiz: 'Handbuch', fileInfos })
+  // Without a PDF: reading begins anew with the other.
+  await server('put', 'document', { ...document, code: 99_001, datum: '2098-01-01T00:00:00Z', notiz: 'Leer' })
+  await page.goto('/t-1/more/entity/document')
+  await page.locator('[data-index]').first().click()
+  await page.locator(PDF_SCROLLER).waitFor()
+  await page.waitForTimeout(1000)
 }
 
 /** Somebody who is not signed in. */

@@ -107,8 +107,8 @@ export async function showRow(row) {
   await new Promise((later) => setTimeout(later, 100))
 }
 
-export async function longestFrame({ speed, seconds }) {
-  const grid = document.querySelector('[role=grid]')
+export async function longestFrame({ speed, seconds, scroller = '[role=grid]' }) {
+  const grid = document.querySelector(scroller)
   grid.scrollTop = 0
   await new Promise((later) => setTimeout(later, 500))
   let last = await new Promise(requestAnimationFrame)
