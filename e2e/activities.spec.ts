@@ -54,3 +54,41 @@ test('a task moves its dates together, and keeps its topic in its title', async 
   expect(input).toMatchObject({ status: 'OFFEN', prioritaet: 12, zeitbedarf: 0.5 })
   expect(relations.topic.set).toBeGreaterThan(0)
 })
+
+test('a ticket is about one order or service contract, keeps its checklist, and calls whoever waits for it', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
+  await field(page, 'Titel').fill('Maschine steht')
+  await page.getByRole('button', { name: /^Priorität/ }).click()
+  await page.getByRole('option', { name: 'Hoch' }).click()
+  await page.getByRole('button', { name: 'Auftrag/Abo-Vertrag' }).click()
+  await page.getByRole('option').first().click()
+  await page.getByRole('button', { name: 'Position' }).click()
+  await page.getByRole('option').first().click()
+  await page.getByRole('checkbox').first().check()
+  const sent = sentBy(page, 'upsertTicket')
+  await save(page).click()
+  const { input, relations } = await sent
+  expect(input).toMatchObject({ titel: 'Maschine steht', prioritaet: 1, bZObjType: 'AUFTRAG', sDObjMemberCode: 1 })
+  expect(input.positionCode).toBeGreaterThan(0)
+  expect(relations.checklistMarks.check).toHaveLength(1)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page
+    .getByRole('row', { name: /Maschine steht/ })
+    .first()
+    .dblclick()
+  await expect(page.getByRole('complementary', { name: 'Historie' })).toBeVisible()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  await expect(page.getByRole('button', { name: /^Position ./ })).toBeVisible()
+  await page.getByRole('button', { name: 'Anrufen' }).last().click()
+  await page.getByRole('button', { name: 'Daniela Huber' }).click()
+  await expect(
+    page
+      .getByRole('dialog', { name: /Daniela Huber/ })
+      .getByRole('link')
+      .first(),
+  ).toHaveAttribute('href', /^tel:/)
+})

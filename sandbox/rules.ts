@@ -46,6 +46,10 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
     benutzerCode: user.code,
     ...row,
     nummer: row.nummer || highest(store, 'ticket') + 1,
+    // A line of the order.
+    position: ((store.get('contract', row.bZObjMemberCode)?.positionen ?? []) as Row[]).find(
+      ({ code }) => code === row.positionCode,
+    ),
   }),
   project: (row, { store }) => ({ ...row, nummer: row.nummer || `P${highest(store, 'project') + 1}` }),
   // Pictures inside a mail would get addresses here that a page can load.

@@ -20,6 +20,7 @@ export const masks: Screens['masks'] = {
   callMemo: ActivityMask,
   note: ActivityMask,
   task: ActivityMask,
+  ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   calculation: DocumentMask,
   offer: DocumentMask,

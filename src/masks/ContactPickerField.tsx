@@ -6,7 +6,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import { ContactPicker, contactPickerFields } from '../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
-import type { Callee } from '../ui/call/CallDialog.tsx'
+import type { Outsider } from '../ui/call/CallDialog.tsx'
 import { useCall } from '../ui/call/useCall.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
@@ -39,7 +39,7 @@ function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props,
     icon: <Phone size={18} />,
     title: t('FILE_CONTACTS.CALL'),
     onClick: () =>
-      call({ partner: { entity, id: partner.id, name: partner.name }, contact: contact as Callee['contact'] }),
+      call({ partner: { entity, id: partner.id, name: partner.name }, contact: contact as Outsider['contact'] }),
   }
   return (
     <PickerField

@@ -60,6 +60,7 @@ export const LanguagePickerField = pickerField({
 })
 
 export const TaskStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('taskStatus') })
+export const PriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('priority') })
 export const TaskPriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('taskPriority') })
 export const TicketStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('ticketStatus') })
 

@@ -9,7 +9,7 @@ import type { GridRow, TableRecord } from '../../tables/grid/types.ts'
 import { InlineTable } from '../../tables/InlineTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
-import type { Callee } from '../../ui/call/CallDialog.tsx'
+import type { Outsider } from '../../ui/call/CallDialog.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { contactsOf, partnerOf } from '../contact/partner.ts'
 import { contactColumns } from './contactColumns.tsx'
@@ -62,7 +62,7 @@ export function ContactsTable() {
           call={
             one && {
               onClick: () =>
-                call({ partner: { ...partner, name: company?.name }, contact: one.original as Callee['contact'] }),
+                call({ partner: { ...partner, name: company?.name }, contact: one.original as Outsider['contact'] }),
             }
           }
           remove={one && { onClick: () => void remove(), disabled: !may.canDelete() }}

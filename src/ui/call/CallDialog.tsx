@@ -12,8 +12,11 @@ import text from '../text.module.css'
 import { useOpenForm } from '../useOpenForm.tsx'
 import css from './CallDialog.module.css'
 
-/** A company, or somebody who works there. */
-export interface Callee {
+/** A company, or somebody who works there; or a colleague. */
+export type Callee = Outsider | { user: { id: number; displayName?: string | null }; partner?: undefined }
+
+export interface Outsider {
+  user?: undefined
   partner: { entity: 'customer' | 'supplier'; id: number; name?: string | null }
   contact?: {
     id: number
@@ -23,7 +26,7 @@ export interface Callee {
   }
 }
 
-interface Props extends Callee {
+type Props = Callee & {
   open: boolean
   onClose: () => void
 }
@@ -33,22 +36,27 @@ const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTe
 const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<(typeof kinds)[number], null>
 
 /** Every number under which somebody can be reached; the device dials it. */
-export function CallDialog({ open, partner, contact, onClose }: Props) {
+export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
+  const { user, partner } = callee
+  const contact = user ? undefined : callee.contact
   const { data, pending } = useDataProvider({
     entity: 'contactTelephonenumbers',
     operationName: 'GetTelephoneNumbers',
     data: numbers,
-    vars: {
-      sdObjType: ObjectTypeByEntity[partner.entity],
-      sdObjMemberCode: partner.id,
-      ...(contact && { contactCode: contact.id }),
-    },
+    vars: user
+      ? { userCode: user.id }
+      : {
+          sdObjType: ObjectTypeByEntity[partner.entity],
+          sdObjMemberCode: partner.id,
+          ...(contact && { contactCode: contact.id }),
+        },
   })
   const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
-  const about = contact ? [contact.role || contact.department?.name, partner.name].filter(Boolean) : []
+  const about = contact ? [contact.role || contact.department?.name, partner?.name].filter(Boolean) : []
 
-  const hasMemos = !!useScreens().masks.callMemo
+  // What colleagues say to one another is not noted.
+  const hasMemos = !!useScreens().masks.callMemo && !user
   const { value: addsMemo, set: setAddsMemo } = useSetting(SettingsCatalogue.callModalAddCallMemo())
   const openForm = useOpenForm()
   const onDial = () => {
@@ -59,7 +67,7 @@ export function CallDialog({ open, partner, contact, onClose }: Props) {
     <Dialog
       open={open}
       onClose={onClose}
-      title={t('CALL_DIALOG.HEADLINE', { name: contact?.displayName ?? partner.name })}
+      title={t('CALL_DIALOG.HEADLINE', { name: (user ?? contact)?.displayName ?? partner?.name })}
     >
       <div className={css.content}>
         {about.map((line) => (
@@ -96,7 +104,7 @@ export function CallDialog({ open, partner, contact, onClose }: Props) {
 }
 
 /** With what the note of a call begins. */
-function memoOf({ partner: { entity, id, name }, contact }: Callee) {
+function memoOf({ partner: { entity, id, name }, contact }: Outsider) {
   const businessPartnerType = ObjectTypeByEntity[entity]
   return {
     businessPartner: { id: null, businessPartnerType, data: { id, name } },

@@ -1,0 +1,76 @@
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import type { Callee } from '../../ui/call/CallDialog.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { Popover } from '../../ui/Popover.tsx'
+import { insiders, outsiders } from './people.ts'
+import css from './TicketContacts.module.css'
+
+interface Props {
+  ticket: AnyRecord
+  open: boolean
+  anchorEl: HTMLElement | null
+  onClose: () => void
+}
+
+/** Everybody who has to do with a ticket: a click offers his numbers. */
+export function TicketContacts({ ticket, onClose, ...popover }: Props) {
+  const t = useT()
+  const call = useCall()
+  const { businessPartner, contact } = ticket
+  const partner = businessPartner?.data
+  const entity = businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+  const { data: contacts } = useDataProvider(
+    {
+      entity: 'contact',
+      data: { id: null, displayName: null, layedOff: null },
+      filter: [
+        { businessPartnerId: { $eq: partner?.id } },
+        { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },
+      ],
+    },
+    !partner,
+  )
+  const choose = (callee: Callee) => {
+    onClose()
+    call(callee)
+  }
+  return (
+    <Popover {...popover} onClose={onClose}>
+      {partner && (
+        <People
+          title={t('TICKET.EXTERNAL')}
+          people={outsiders(contacts, contact)}
+          chosen={contact?.id}
+          onChoose={(contact) => choose({ partner: { entity, id: partner.id, name: partner.name }, contact })}
+        />
+      )}
+      <People title={t('TICKET.INTERNAL')} people={insiders(ticket)} onChoose={(user) => choose({ user })} />
+    </Popover>
+  )
+}
+
+interface PeopleProps {
+  title: string
+  people: AnyRecord[]
+  chosen?: number
+  onChoose: (person: { id: number; displayName: string }) => void
+}
+
+const People = ({ title, people, chosen, onChoose }: PeopleProps) => (
+  <section className={css.people}>
+    <h3>{title}</h3>
+    {people.map((person) => (
+      <BaseActionButton
+        key={person.id}
+        className={person.id === chosen ? css.chosen : undefined}
+        alignment="left"
+        title={person.displayName}
+        onClick={() => onChoose(person as { id: number; displayName: string })}
+      />
+    ))}
+  </section>
+)

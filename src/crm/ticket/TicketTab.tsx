@@ -1,0 +1,185 @@
+import { useWatch } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { isHtmlEmpty } from '../../lib/text.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { MaskHistoryTab } from '../../masks/history/MaskHistoryTab.tsx'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { enumerations } from '../../pickers/enumerations.tsx'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { CheckList } from '../../ui/CheckList.tsx'
+import { ContractField } from './ContractField.tsx'
+import { pointOf } from './checkList.ts'
+import css from './TicketTab.module.css'
+import { TicketTexts } from './TicketTexts.tsx'
+import { fields } from './ticketFields.ts'
+
+const {
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  DateField,
+  EmployeePickerField,
+  Field,
+  MaskController,
+  NumberField,
+  PickerField,
+  PriorityPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+  TicketStatusPickerField,
+} = fields
+
+/** What happened, who works on it and how it was solved; beside a stored ticket stands its history. */
+export function TicketTab() {
+  const t = useT()
+  const { isEditMode } = useMask()
+  const hasOrder = useWatch({ name: 'contract', compute: (contract) => !!contract })
+  return (
+    <div className={isEditMode ? css.columns : undefined}>
+      <div>
+        <FormSection title="MASK.DESCRIPTION">
+          <Field name="title" label="COMMON.TITLE" layout="wide" />
+          <DateField name="followUpDate" label="COMMON.FOLLOWUP_DATE" clearable={false} />
+          <PriorityPickerField name="priority" />
+          <TicketTexts />
+        </FormSection>
+        <FormSection title="MASK.ASSIGNMENT">
+          <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+          <ContactPickerField name="contact" layout="wide" />
+          <ProjectPickerField name="project" layout="wide" />
+          <ProjectProcessPickerField name="projectProcess" layout="wide" />
+          <PickerField
+            name="ticketKind"
+            label="INPUTS.TICKET_KIND"
+            picker={<RecordPicker of="ticketKind" />}
+            empty={null}
+          />
+          <PickerField
+            name="ticketCategory1"
+            label="INPUTS.TICKET_CATEGORY"
+            picker={<RecordPicker of="ticketCategory1" />}
+            empty={null}
+          />
+          <PickerField
+            name="ticketCategory2"
+            label="INPUTS.TICKET_CATEGORY2"
+            picker={
+              <SimpleEntityPicker
+                entity="lookUp"
+                operationName="GetTicketCategory2List"
+                vars={{ type: 'TICKET_KATEGORIE_2' }}
+              />
+            }
+            empty={null}
+          />
+          <ContractField />
+          {hasOrder && <PositionField />}
+        </FormSection>
+        <FormSection title="MASK.EDITING">
+          <StatusField name="status1" label="INPUTS.STATUS" />
+          <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
+          <StatusField name="status2" label="COMMON.STATUS2" />
+          <EmployeePickerField name="editor2" label="COMMON.EDITOR2" />
+        </FormSection>
+        <FormSection title="MASK.PLANNING">
+          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" />
+          <NumberField name="profit" label="INPUTS.PROFIT" />
+        </FormSection>
+        <FormSection title="MASK.CHECKLIST">
+          <div className={layoutClass('full')}>
+            <MaskController
+              name="checklist"
+              render={({ field }) => <Points {...field} label={t('MASK.CHECKLIST')} />}
+            />
+          </div>
+        </FormSection>
+      </div>
+      {isEditMode && (
+        <aside className={css.history} aria-label={t('MASK.HISTORY')}>
+          <MaskHistoryTab />
+        </aside>
+      )}
+    </div>
+  )
+}
+
+/** What was put off can stay so, but is not chosen any more. Some companies want a solution before a ticket is done. */
+function StatusField({ name, label }: { name: 'status1' | 'status2'; label: TextKey }) {
+  const t = useT()
+  const [status, solution] = useWatch({ name: [name, 'solutionText'] })
+  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
+  const isRefused = (next: string) =>
+    name === 'status1' && next === 'ERLEDIGT' && needsSolution && isHtmlEmpty(solution)
+  return (
+    <TicketStatusPickerField
+      name={name}
+      label={label}
+      startAdornment={enumerations.ticketStatus.mark!(status)}
+      picker={<EnumPicker of="ticketStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
+      fromItem={({ id }) => {
+        if (!isRefused(id)) return id
+        notify({ text: t('TICKET_STATUS_PICKER.PREVENT_MESSAGE'), variant: 'error', autoHideDuration: 3000 })
+        return status
+      }}
+    />
+  )
+}
+
+/** Which line of the order the ticket is about. */
+function PositionField() {
+  const positions = useWatch({ name: 'contract', compute: (contract) => contract?.positionList ?? [] })
+  return (
+    <PickerField
+      name="position"
+      label="COMMON.POSITION"
+      layout="wide"
+      picker={
+        <FixedDataPicker
+          dataSet={positions}
+          filterBy="longtext"
+          renderItemContent={({ number, longtext }) => (
+            <span title={longtext}>{[number, longtext].filter(Boolean).join(' | ')}</span>
+          )}
+        />
+      }
+      text={(position) => position?.longtext}
+      empty={null}
+    />
+  )
+}
+
+interface PointsProps {
+  label: string
+  value?: object[] | null
+  onChange: (points: object[]) => void
+  disabled?: boolean
+}
+
+const Points = withMaskLock(({ label, value, onChange, disabled }: PointsProps) => {
+  const { data } = useDataProvider({
+    untyped: true,
+    entity: 'lookUp',
+    operationName: 'GetTicketChecklist',
+    vars: { type: 'TICKET_CHECKLISTENPUNKT' },
+    data: { id: null, name: null, lookUpId: null },
+  })
+  const ticked = new Set((value ?? []).map(pointOf))
+  const all = data.flatMap((point) => (point ? [{ ...point, id: point.id as number, name: point.name as string }] : []))
+  return (
+    <CheckList
+      label={label}
+      all={all}
+      value={all.filter(({ id }) => ticked.has(id))}
+      onChange={onChange}
+      disabled={disabled}
+    />
+  )
+})

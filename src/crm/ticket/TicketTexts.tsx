@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { useFormState } from 'react-hook-form'
+import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
+import { useT } from '../../i18n/texts.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
+import { fields } from './ticketFields.ts'
+
+const { TextEditorField } = fields
+const texts = {
+  problemDescription: 'COMMON.PROBLEMDESCRIPTION',
+  solutionText: 'COMMON.SOLUTION',
+} as const
+const names = Object.keys(texts) as (keyof typeof texts)[]
+const tools = [textBuildingBlocks]
+
+/** What is wrong, and behind it how it was solved. */
+export function TicketTexts() {
+  const t = useT()
+  const [shown, show] = useState<keyof typeof texts>('problemDescription')
+  const { errors } = useFormState({ name: names })
+  const uploadPicture = useUploadInlinePicture()
+  return (
+    <div className={layoutClass('full')}>
+      <EntityPickerTabBar value={shown} onChange={show}>
+        {names.map((name) => (
+          <EntityPickerTab key={name} value={name} errors={errors[name] ? 1 : 0}>
+            {t(texts[name])}
+          </EntityPickerTab>
+        ))}
+      </EntityPickerTabBar>
+      <TextEditorField
+        key={shown}
+        name={shown}
+        label={texts[shown]}
+        tools={tools}
+        uploadPicture={uploadPicture}
+        leavesDrops
+        maxRows={14}
+      />
+    </div>
+  )
+}

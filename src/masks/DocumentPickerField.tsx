@@ -1,0 +1,94 @@
+import type { Ref } from 'react'
+import type { AnyRecord, DataFilter } from '../data/request.ts'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { EntityByTypeName } from '../model/objectTypes.ts'
+import type { PickerProps } from '../pickers/FixedDataPicker.tsx'
+import { ListPicker } from '../pickers/ListPicker.tsx'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import text from '../ui/text.module.css'
+import { useMaskController } from './binding.tsx'
+import { layoutClass } from './MaskGrid.tsx'
+import { MaskPickerTargetButton } from './PickerField.tsx'
+
+/** One kind of document, by the name of the field that holds it. */
+interface Kind {
+  name: string
+  entity: EntityType
+  label: TextKey
+  /** The number by which people know it. */
+  number: string
+  date: string
+  /** What else is wanted of the chosen one. */
+  data?: object
+}
+
+interface Props {
+  /** Fields that exclude one another. */
+  kinds: readonly [Kind, Kind]
+  /** What the field is called while nothing is chosen. */
+  label: TextKey
+  prefilter: DataFilter
+}
+
+/** A document of either kind: each has a field of its own, and only one of them is filled. */
+export function DocumentPickerField({ kinds, label, prefilter }: Props) {
+  const t = useT()
+  const [first, second] = kinds
+  const fields = [
+    useMaskController({ name: first.name }).field,
+    useMaskController({ name: second.name }).field,
+  ] as const
+  const value: AnyRecord | null = fields[0].value ?? fields[1].value
+  const indexOf = (document: AnyRecord | null) => Number(EntityByTypeName[document?.__typename ?? ''] === second.entity)
+  const kind = kinds[indexOf(value)]!
+  const choose = (document: AnyRecord | null) => fields[indexOf(document ?? value)]!.onChange(document)
+  return (
+    <PickerPopover
+      picker={<DocumentPicker kinds={kinds} indexOf={indexOf} prefilter={prefilter} value={value} onChange={choose} />}
+    >
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          ref={ref as Ref<HTMLDivElement>}
+          className={layoutClass('wide')}
+          name={first.name}
+          label={value ? `${t(kind.label)}\u00a0${value[kind.number]}` : t(label)}
+          value={value && (value.note || value[kind.number])}
+          error={fields[0].error ?? fields[1].error}
+          onClick={onClick}
+          onClear={() => choose(null)}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+interface PickerKinds extends PickerProps, Pick<Props, 'kinds'> {
+  indexOf: (document: AnyRecord | null) => number
+}
+
+function DocumentPicker({ kinds, indexOf, prefilter, ...picker }: PickerKinds) {
+  const t = useT()
+  return (
+    <ListPicker
+      {...picker}
+      getItemKey={({ __typename, id }) => `${__typename} ${id}`}
+      getTabIndex={indexOf}
+      tabs={kinds.map(({ entity, label, number, date, data }) => ({
+        entity,
+        label: t(label),
+        prefilter,
+        data: { id: null, number: null, note: null, [number]: null, [date]: null, ...data },
+        filterBy: [...new Set(['note', number, 'number'])],
+        sortBy: date,
+        sortByDirection: 'DESCENDING',
+        renderItemContent: (document) => (
+          <span title={`${document[number]} ${document.note}`}>
+            <span className={text.muted}>{document[number]} | </span>
+            {document.note}
+          </span>
+        ),
+      }))}
+    />
+  )
+}

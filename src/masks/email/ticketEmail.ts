@@ -1,0 +1,17 @@
+import type { AnyRecord } from '../../data/request.ts'
+import type { EmailStart } from './useTemplateEmail.tsx'
+
+/** A mail to whoever has reported a ticket. His answer finds its way back to it. */
+export function ticketEmail(ticket: AnyRecord, senderAddress: string): EmailStart {
+  const { id, __typename = 'Ticket', contact, businessPartner, businessPartnerType, project } = ticket
+  const partner = businessPartner?.data
+  const entity = businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+  return {
+    entityTemplate: partner?.id
+      ? contact?.id
+        ? { entity: 'contact', id: `${contact.id}:${entity}:${partner.id}` }
+        : { entity, id: partner.id }
+      : undefined,
+    params: { ticketTemplateContext: JSON.stringify({ id, __typename, project }), senderAddress },
+  }
+}
