@@ -82,7 +82,7 @@ export function seedArticles({ articles, later, all, day }: Kit) {
         gewicht: isService ? 0 : r.int(1, 400) / 10,
         lagerwertFifo: cost * r.int(0, 40),
         mindestbestand: isService ? 0 : r.int(0, 10),
-        stillgelegt: r.chance(0.03) || artikelArt === 'STILLGELEGT_VELM_9',
+        stillgelegt: (r.chance(0.03) && !bom) || artikelArt === 'STILLGELEGT_VELM_9',
       }
       return row
     })

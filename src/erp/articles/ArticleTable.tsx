@@ -97,7 +97,7 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
     <div className={css.list}>
       <div ref={toolbar} className={css.toolbar}>
         {toggle}
-        <TableToolbar actions={actions} hideLayoutSelect />
+        <TableToolbar actions={actions} hideLayoutSelect isOneLine />
       </div>
       <div className={css.body}>
         <ResizableArea

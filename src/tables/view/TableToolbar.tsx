@@ -17,8 +17,13 @@ export interface ToolbarProps {
   open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
 }
 
+interface Props extends Omit<ToolbarProps, 'open'> {
+  /** Also where the screen is narrow: the list itself is low. */
+  isOneLine?: boolean
+}
+
 /** Everything that can be done with a list and its records; on small screens most of it stands in a menu. */
-export function TableToolbar({ actions, hideLayoutSelect }: Omit<ToolbarProps, 'open'>) {
+export function TableToolbar({ actions, hideLayoutSelect, isOneLine = false }: Props) {
   const entityType = useTableEntity()
   const isDesk = useIsScreenFrom('xl')
   const [opened, setOpened] = useState<{ what: Parameters<ToolbarProps['open']>[0]; anchor?: HTMLElement }>()
@@ -27,7 +32,7 @@ export function TableToolbar({ actions, hideLayoutSelect }: Omit<ToolbarProps, '
     if (what === 'filter') trackEvent('TabFilter', { name: entityType })
     setOpened({ what, anchor })
   }
-  const Toolbar = isDesk ? DeskToolbar : MobileTableToolbar
+  const Toolbar = isDesk || isOneLine ? DeskToolbar : MobileTableToolbar
   const what = opened?.what
   return (
     <>
