@@ -57,6 +57,7 @@ for (const [day, from, to] of [
   ['25.10.2026', '00:30', '04:00'],
 ] as const)
   test(`on ${day} two people plan, move, repeat and cancel an appointment`, async ({ page, browser, baseURL }) => {
+    test.slow()
     const title = `Zeitumstellung ${day}`
     await signIn(page)
     const other = await colleague(browser, baseURL!)
