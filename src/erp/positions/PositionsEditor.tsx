@@ -25,7 +25,7 @@ import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
 import { positionRules } from './positionRules.tsx'
 import css from './positions.module.css'
-import { calculatePositionTotals, canMove, type Position, relationOf } from './rows.ts'
+import { calculatePositionTotals, canMove, type Position, relationOf, uncertainRows } from './rows.ts'
 import { usePositionLayout } from './usePositionLayout.ts'
 import { NEW_ROW, usePositions } from './usePositions.ts'
 
@@ -73,6 +73,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
         ? calculatePositionTotals(all)
         : Number(head.value ?? 0)
 
+  const uncertain = useMemo(() => uncertainRows(rows, busy), [rows, busy])
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
   const relation = (row: Position, index: number) => relationOf(row, rows[index + 1], opened)
   const position = selected.length === 1 ? selected[0] : undefined
@@ -113,7 +114,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 onPastEnd={() => actions.addRow()}
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
-                isBusy={(row) => !!busy?.has(row.key)}
+                isBusy={(row) => uncertain.has(row.key)}
                 canMove={(row, target) => canMove(all, row as Position, target as Position, opened)}
                 onMove={actions.move}
                 onDropRecord={(record) =>

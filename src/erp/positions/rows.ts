@@ -1,6 +1,6 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { EditableRecord } from '../../tables/EditableGrid/EditableGrid.tsx'
-import { isBom } from './kinds.ts'
+import { isBom, isSum } from './kinds.ts'
 
 export type Position = EditableRecord
 type Positions = readonly Position[]
@@ -55,6 +55,13 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
     /** More goes than one row. */
     isMany: chosen.length > 1 || chosen.some(isBom),
   }
+}
+
+/** The rows whose sums are being worked out: those that were changed, and every sum below. */
+export function uncertainRows(positions: Positions, changed: ReadonlySet<string> = new Set()): ReadonlySet<string> {
+  if (!changed.size) return changed
+  const first = positions.findIndex(({ key }) => changed.has(key))
+  return new Set([...changed, ...positions.slice(first + 1).flatMap((row) => (isSum(row) ? row.key : []))])
 }
 
 /** The net total, where the server does not say it. */

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useMemo, useState, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -39,6 +39,9 @@ export function usePositions(draft: DraftCopy | undefined, all: readonly Positio
     const at = shown.findIndex(({ key }) => key === added?.before)
     return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
   }, [all, opened, added])
+
+  // Another tab takes the open row along.
+  useEffect(() => () => draft?.leaveRow(), [draft])
 
   const latest = useLatest({ all, opened, open, added })
   const t = useT()

@@ -99,7 +99,13 @@ export const EditableRow = memo(function EditableRow(props: Props) {
       }
       {...(isOpen && {
         onMouseDown: (event) => actions.press(event.nativeEvent),
-        onKeyDown: (event) => event.key === 'Tab' && actions.tab(row.id, event),
+        onKeyDown: (event) => {
+          if (event.key === 'Tab') actions.tab(row.id, event)
+          if (event.key !== 'Escape') return
+          // It takes nothing back, and closes the row, not what is around the grid.
+          event.stopPropagation()
+          actions.leave()
+        },
       })}
     >
       {columns.map((column, index) => {
