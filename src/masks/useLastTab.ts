@@ -1,18 +1,26 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
+import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { useMask } from './mask.tsx'
 
-/** Whoever comes back from a later view finds the tab from which he went there. */
+interface LastTab {
+  record: string
+  tab: string
+}
+
+/** The tab that was chosen last, be it while the record was still on its way or before somebody went to a later view. */
 export function useLastTab() {
-  const { entity, id } = useMask()
+  const { entity, id = NEW_RECORD_ID } = useMask()
   const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
   const record = `${entity} ${id}`
   const [last] = useState(() => {
-    const last = getCurrentViewState<{ record: string; tab?: string }>('tab')
-    return last?.record === record ? last.tab : undefined
+    const last = getCurrentViewState<LastTab>('tab')
+    // A new record gets its id while the tab is open.
+    return last?.record === record || last?.record === `${entity} ${NEW_RECORD_ID}` ? last.tab : undefined
   })
-  const [tab, remember] = useState(last)
-  // A new record gets its id while the tab is open.
-  useEffect(() => setCurrentViewState('tab', { record, tab }), [setCurrentViewState, record, tab])
+  const remember = useCallback(
+    (tab: string) => setCurrentViewState<LastTab>('tab', { record, tab }),
+    [setCurrentViewState, record],
+  )
   return [last, remember] as const
 }

@@ -16,22 +16,24 @@ import type { Position } from './rows.ts'
 interface Props extends Omit<ComponentProps<typeof PositionEditMask>, 'position'> {
   /** The one that is selected. */
   position: Position | undefined
+  /** A new one is being chosen. */
+  isAdding: boolean
 }
 
 /** The selected position in full: beside the grid as far as the user wants it, on a phone in its place. */
-export function PositionArea({ position, ...mask }: Props) {
+export function PositionArea({ position, isAdding, ...mask }: Props) {
   const t = useT()
   const isShown = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
   const size = useSetting(SettingsCatalogue.positionMaskAreaSize())
-  // Once there it keeps its place: the columns beside it do not jump.
-  const wasShown = useLastDefined(position)
+  // It keeps its place meanwhile: the columns beside it do not jump.
+  const last = useLastDefined(position)
   if (!useIsScreenFrom('md'))
     return (
       <BareDialog fullScreen open={!!position} onClose={mask.onClose} slots={{ transition: FromRight }}>
         {position && <PositionEditMask {...mask} position={position} />}
       </BareDialog>
     )
-  if (!isShown.value || !wasShown)
+  if (!isShown.value || !(position ?? (isAdding && last)))
     return (
       <VerticalActionButton
         className={css.strip}

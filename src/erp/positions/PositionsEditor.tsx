@@ -17,6 +17,7 @@ import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { AddAboveIcon, AddBelowIcon, DeleteIcon } from '../../ui/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
+import { errorsOf } from '../document/saving.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { positionColumns } from './columns.ts'
 import { PhonePositions } from './PhonePositions.tsx'
@@ -53,6 +54,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const all = (useDraft(({ rows }) => rows) as readonly Position[] | undefined) ?? stored
   const head = useDraft(({ head }) => head) ?? data ?? {}
   const busy = useDraft(({ busy }) => busy)
+  const refusals = useDraft(({ refusals }) => refusals)
   const { table, rows, selected, opened, open, actions } = usePositions(draft, all, entity)
   const disabled = isLocked || !draft
   const isPaper = !!allowedColumns
@@ -84,6 +86,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const area = !isPaper && (
     <PositionArea
       position={position}
+      isAdding={open?.row === NEW_ROW}
       disabled={disabled}
       currency={currency}
       asksForAmount={!isWide && open?.column === 'amount'}
@@ -115,6 +118,11 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
                 isBusy={(row) => uncertain.has(row.key)}
+                problemOf={(row) =>
+                  errorsOf(refusals?.get(row), entity)
+                    .map(({ message }) => message)
+                    .join(' ')
+                }
                 canMove={(row, target) => canMove(all, row as Position, target as Position, opened)}
                 onMove={actions.move}
                 onDropRecord={(record) =>

@@ -162,6 +162,11 @@ export const EditableRow = memo(function EditableRow(props: Props) {
           </div>
         )
       })}
+      {props.problem && (
+        <div role="gridcell" className={css.problem}>
+          <span role="alert">{props.problem}</span>
+        </div>
+      )}
       <i
         className={css.bottom}
         onPointerDown={(event) => drawHeight(event, (height) => actions.resize(row.id, height))}

@@ -1,0 +1,178 @@
+import type { Page } from '@playwright/test'
+import { expect, findings, signIn, test } from './support.ts'
+
+const LIST = '/t-1/more/entity/offer'
+/** The newest offers are still open. */
+const OFFER = 349
+const FOUR_ROWS = 340
+
+const rows = (page: Page) => page.getByRole('grid').last().locator('[data-index]')
+const cell = (page: Page, row: number, column: string) => rows(page).nth(row).locator(`[data-column=${column}]`)
+const texts = (page: Page) => rows(page).locator('[data-column=longtext]').allInnerTexts()
+const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
+const add = (page: Page) => page.getByRole('button', { name: 'Position', exact: true }).first()
+
+async function openPositions(page: Page, id = OFFER) {
+  await page.goto(`${LIST}/details/${id}`)
+  await page.getByRole('tab', { name: 'Positionen' }).click()
+  await expect(rows(page).first()).toBeVisible()
+}
+
+/** In cents, as it is written on the screen. */
+const cents = (text: string) => Math.round(Number(text.replace(/[^\d,-]/g, '').replace(',', '.')) * 100)
+const total = async (page: Page) => cents(await page.getByRole('grid').last().getByRole('row').last().innerText())
+/** Nothing is being worked out any more, and the total is that of the rows. */
+const expectRightTotal = (page: Page) =>
+  expect
+    .poll(async () => {
+      const sums = await rows(page).locator('[data-column=totalPriceNet]').allInnerTexts()
+      const isBusy = await page.locator('[data-busy]').count()
+      return isBusy ? 'busy' : (await total(page)) - sums.reduce((sum, text) => sum + cents(text), 0)
+    })
+    .toBe(0)
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 } })
+  test.beforeEach(({ page }) => signIn(page))
+
+  test('articles are added, counted and priced without the mouse, and the list shows the new sum', async ({ page }) => {
+    await openPositions(page)
+    const before = await rows(page).count()
+    const { keyboard } = page
+    await add(page).focus()
+    await keyboard.press('Enter')
+    for (const [search, amount, price] of [
+      ['Pumpe', '12', '1999,5'],
+      ['Filter', '3', '10'],
+    ] as const) {
+      await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
+      await keyboard.type(search)
+      await expect(page.getByRole('option').first()).toContainText(search)
+      await keyboard.press('Enter')
+      await expect(page.getByRole('textbox', { name: 'Menge' }).first()).toBeFocused()
+      await keyboard.type(amount)
+      for (const _ of ['unit', 'price']) await keyboard.press('Tab')
+      await keyboard.type(price)
+      // Over discount and text to a new row, where the next article is asked for.
+      for (const _ of ['discount', 'text', 'next']) await keyboard.press('Tab')
+    }
+    await keyboard.press('Escape')
+    await expect(rows(page)).toHaveCount(before + 2)
+    await expect(cell(page, before, 'totalPriceNet')).toHaveText('23.994,00')
+    await expect(cell(page, before + 1, 'totalPriceNet')).toHaveText('30,00')
+    await expectRightTotal(page)
+    const sum = await total(page)
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.getByRole('row', { name: String(20_000 + OFFER) })).toContainText(
+      (sum / 100).toLocaleString('de-DE', { minimumFractionDigits: 2 }),
+    )
+  })
+
+  test('twenty changes typed blindly all arrive, in order, on a slow server', async ({ page, server }) => {
+    await openPositions(page, FOUR_ROWS)
+    await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', delay: 500, times: 10 })
+    const sent: string[] = []
+    page.on('request', (request) => {
+      const { operationName, variables } = [request.postDataJSON() ?? {}].flat()[0]
+      if (operationName === 'ModifyShadowBzObjectModifyPosition') sent.push(variables.position.langtext)
+    })
+    const columns = ['longtext', 'amount', 'unit', 'singlePriceNet', 'discount']
+    const typed = [1, 2, 3, 4].map((row) => [`Text ${row}`, `${row}7`, `E${row}`, `${row}0,00`, `${row},00`])
+    await cell(page, 0, 'longtext').click()
+    for (const value of typed.flatMap((values) => [...values, ''])) {
+      await page.keyboard.type(value)
+      await page.keyboard.press('Tab')
+    }
+    await page.keyboard.press('Escape')
+    const shown = () =>
+      Promise.all([0, 1, 2, 3].map((row) => Promise.all(columns.map((column) => cell(page, row, column).innerText()))))
+    expect(await shown()).toEqual(typed)
+    await expectRightTotal(page)
+    expect(sent).toEqual(typed.map(([text]) => text))
+    await save(page).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await openPositions(page, FOUR_ROWS)
+    expect(await shown()).toEqual(typed)
+  })
+
+  test.describe('refused', () => {
+    test.use({ expectedErrors: [/GraphQL error/] })
+
+    test('what the server refuses stays marked in its row and stops the save until it is taken', async ({
+      page,
+      server,
+    }) => {
+      await openPositions(page)
+      await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', code: 'Zu viel', property: 'anzahl', times: 2 })
+      await cell(page, 0, 'amount').click()
+      await page.keyboard.type('99')
+      await page.keyboard.press('Enter')
+      const alert = rows(page).first().getByRole('alert')
+      await expect(alert).toHaveText('Zu viel')
+      await expect(cell(page, 0, 'amount')).toHaveText('99')
+      await save(page).click()
+      await expect(alert).toHaveText('Zu viel')
+      await save(page).click()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+    })
+  })
+
+  test('rows move by their handle, and stay when they are let go elsewhere', async ({ page }) => {
+    await openPositions(page)
+    const before = await texts(page)
+    const drag = async (from: number, to: { x: number; y: number }) => {
+      await rows(page).nth(from).hover()
+      const handle = (await rows(page).nth(from).getByRole('button').first().boundingBox())!
+      await page.mouse.move(handle.x + 10, handle.y + 10)
+      await page.mouse.down()
+      await page.mouse.move(handle.x + 20, handle.y + 20, { steps: 3 })
+      await page.mouse.move(to.x, to.y, { steps: 5 })
+      await page.mouse.up()
+    }
+    const last = (await rows(page).nth(2).boundingBox())!
+    await drag(0, { x: last.x + 200, y: last.y + 10 })
+    await expect.poll(() => texts(page)).toEqual([before[1], before[2], before[0]])
+    await drag(0, { x: 900, y: 40 })
+    await drag(1, { x: 100, y: 500 })
+    expect(await texts(page)).toEqual([before[1], before[2], before[0]])
+  })
+
+  test('several positions go after one question; a hidden column stays hidden', async ({ page }) => {
+    await openPositions(page)
+    const before = await texts(page)
+    await cell(page, 0, 'number').click()
+    await cell(page, 1, 'number').click({ modifiers: ['Control'] })
+    await page.getByRole('toolbar').first().getByRole('button', { name: 'Löschen' }).click()
+    await page.getByRole('dialog').last().getByRole('button', { name: 'Löschen' }).click()
+    await expect.poll(() => texts(page)).toEqual([before[2]])
+
+    await page.getByRole('button', { name: 'Spalten' }).click()
+    await page.getByRole('checkbox', { name: 'Einheit' }).uncheck()
+    await page.keyboard.press('Escape')
+    await expect(cell(page, 0, 'unit')).toHaveCount(0)
+    expect(await findings(page)).toEqual([])
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a position opens on a screen of its own, on the same document', async ({ page }) => {
+    await signIn(page)
+    await page.goto(`${LIST}/details/${OFFER}`)
+    await page.getByRole('tab', { name: 'Positionen' }).click()
+    await page.getByRole('listitem').first().getByRole('button').click()
+    for (const [name, value] of [
+      ['Menge', '7'],
+      ['Einzelpreis netto', '10'],
+    ] as const) {
+      await page.getByRole('textbox', { name }).click()
+      await page.getByRole('textbox', { name }).fill(value)
+    }
+    await page.getByRole('region', { name: 'Position' }).getByRole('button', { name: 'Schließen' }).click()
+    await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
+    await save(page).click()
+    await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
+  })
+})
