@@ -1,13 +1,17 @@
 import { useState } from 'react'
 import type { AnyRecord } from '../../data/request.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
-import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import {
+  type BusinessPartnerEntity,
+  BusinessPartnerPicker,
+  businessPartnerPickerFields,
+} from '../../pickers/BusinessPartnerPicker.tsx'
+import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
-import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { type DocumentKind, kindRules } from './documentKinds.ts'
+import css from './PartnerQuestion.module.css'
 
 interface Props {
   kind: DocumentKind
@@ -20,31 +24,27 @@ export function PartnerQuestion({ kind, onChoose }: Props) {
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
   const { partner } = kindRules[kind]
+  const [entity, setEntity] = useState<BusinessPartnerEntity>(partner ?? 'customer')
   const what = t(partner ? (`COMMON.${partner.toUpperCase()}S` as TextKey) : 'COMMON.BUSINESSPARTNER')
   const abort = () => {
     setOpen(false)
     void close()
   }
+  const choose = (chosen: AnyRecord | null) => chosen && onChoose(chosen)
   return (
     <Dialog open={isOpen} title={t('COMMON.SELECTION_REQUIRED')} onClose={abort}>
       <DialogContent>
         <p>{t('ALERTS.PRESELECT_INFO', { what })}</p>
-        <PickerPopover
-          picker={
-            <BusinessPartnerPicker
-              entities={partner && [partner]}
-              onChange={(chosen: AnyRecord | null) => chosen && onChoose(chosen)}
-            />
-          }
-        >
-          {({ ref, onClick }) => (
-            <PickerTargetButton
-              ref={ref as React.Ref<HTMLDivElement>}
-              placeholder={t('COMMON.PICK_FROM', { from: t('COMMON.BUSINESSPARTNER') })}
-              onClick={onClick}
-            />
-          )}
-        </PickerPopover>
+        <div className={css.picker}>
+          <BusinessPartnerPicker
+            autoFocus
+            entities={partner && [partner]}
+            maxItems={7}
+            onTabChange={setEntity}
+            onChange={choose}
+          />
+          <PickerFooter entity={entity} data={businessPartnerPickerFields} onChange={choose} />
+        </div>
       </DialogContent>
       <DialogActions>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={abort} />
