@@ -98,7 +98,8 @@ function checkNumber(kind: string, values: Row, own: unknown, store: Store) {
     const number = values[field]
     if (!number) continue
     if (Number(number) > 2 ** 31 - 1) throw refusal(`${number} ist zu groß.`, 'INVALID_VALUE', field)
-    const other = store.pointing(kind, field, number).find(({ code }) => code !== own)
+    // Some numbers are kept as texts.
+    const other = store.all(kind).find((row) => String(row[field]) === String(number) && row.code !== own)
     if (other) throw refusal(`Die Nummer ${number} gibt es schon.`, 'BzObject_NumberAlreadyExist', field)
   }
 }

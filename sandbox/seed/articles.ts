@@ -13,7 +13,7 @@ const kinds = ['STAFFELPREISE', 'KALKULATORISCHER_ARTIKEL', 'ANZAHLUNGSARTIKEL',
 /** Bills of materials, and how some of them always enter a document; for the others one is asked. */
 const boms: Record<number, [name: string, slMode?: string]> = {
   46: ['Förderstation komplett'],
-  47: ['Bedienplatz komplett'],
+  70: ['Bedienplatz komplett'],
   161: ['Schaltschrank Standard', 'STUECKLISTE_MIT_SUB_POSITIONEN_IM_LANGTEXT'],
   276: ['Antriebspaket', 'NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL'],
   391: ['Sicherheitspaket', 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'],
@@ -30,8 +30,8 @@ export function seedArticles({ articles, later, all, day }: Kit) {
       const thing = r.pick(words.articles)
       const isService = !bom && services.has(thing)
       const size = r.pick(['S', 'M', 'L', 'XL'])
-      // Cable costs parts of a cent.
-      const price = code === 7 ? 0.0375 : r.euro(5, 900)
+      // One costs parts of a cent, and for one nobody has entered a price.
+      const price = code === 7 ? 0.0375 : r.euro(5, 900) * (code === 12 ? 0 : 1)
       const cost = Math.round(price * r.int(45, 80)) / 100
       const artikelArt = bom
         ? 'STUECKLISTE'
