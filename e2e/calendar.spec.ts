@@ -140,7 +140,7 @@ test('what the address says is shown; an empty one shows what was seen last', as
 
   await page.goto('/t-1/more/calendar')
   await expect(page).toHaveURL(/users=1%2C2&.*view=day&display-mode=grouped/)
-  await expect(page.getByRole('button', { name: 'Zum heutigen Tag' })).toBeDisabled()
+  await expect(page.getByRole('button', { name: 'Heute' })).toBeDisabled()
 })
 
 test('people are added by department, saved under a name and shown again', async ({ page }) => {

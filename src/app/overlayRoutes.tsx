@@ -2,9 +2,14 @@ import { matchPath } from 'react-router'
 import { parseTenantPath } from '../core/tenant.tsx'
 import { ObjectLockProvider } from '../data/locks.tsx'
 import type { EntityType } from '../model/index.ts'
+import { Loadable, lazyImport } from '../ui/lazy.tsx'
 import type { OverlayRoute } from '../ui/stack/OverlayRoutes.tsx'
 import { EntityMaskRoute, type MaskEntryPoint } from './EntityMaskRoute.tsx'
 import { masks } from './masks.ts'
+
+const CalendarSettingsPage = Loadable(
+  lazyImport(() => import('../calendar/page/CalendarSettingsPage.tsx'), 'CalendarSettingsPage'),
+)
 
 const form = (route: string, entryPoint: MaskEntryPoint): OverlayRoute => ({
   route,
@@ -24,6 +29,7 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
     'convertViaFileDetailPageEntityList',
   ),
   form('/:entityType/:entityId/entity/:subEntityType/details/:subEntityId', 'fileDetailPageEntityList'),
+  { route: '/more/details/settings/calendar', view: <CalendarSettingsPage entryPoint="ControlCenter" /> },
 ]
 
 // Whoever follows a link to a record waits for its form: that is fetched at once, beside the list below it.

@@ -40,6 +40,7 @@ const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => [
 const pages: Record<string, ReactNode> = {
   ...Object.fromEntries(sectionPages),
   '/more': <MorePage />,
+  '/more/details/settings/calendar': <MorePage />,
   '/more/calendar': <CalendarPage />,
   '/more/notifications': <NotificationsPage />,
   '/more/pdf-editor/:entityType/:entityId/:docId': <PdfEditorRoute />,

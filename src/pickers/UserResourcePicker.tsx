@@ -59,6 +59,7 @@ function UserTree({ tab, search, value, onChange }: Omit<Props, 'autoFocus'> & {
     const found = data.flatMap(({ data }) => (data?.__typename === 'Benutzer' ? [data as FoundUser] : []))
     return tab === 'employees' ? userNodes(found, true) : departmentNodes(found, tab === 'departments')
   }, [data, tab])
+  const [expanded, setExpanded] = useState<string[]>([])
   const chosen = value.map(String)
   const shown = chooseInTree(tree, chosen, chosen)
   return (
@@ -66,6 +67,9 @@ function UserTree({ tab, search, value, onChange }: Omit<Props, 'autoFocus'> & {
       <TreeView
         multiple
         data={tree}
+        // What was searched for must not hide in a closed department.
+        expanded={search.trim() ? tree.map(({ id }) => id) : expanded}
+        onNodeToggle={(_, open) => setExpanded(open)}
         selected={shown}
         onChange={(after) => {
           const listed = new Set(tree.flatMap(({ id, children }) => [id, ...(children ?? []).map((child) => child.id)]))

@@ -2,11 +2,13 @@ import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { type TextKey, useLanguage, useT } from '../i18n/texts.ts'
+import { useToday } from '../lib/useToday.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 import { Loadable, lazyImport } from './lazy.tsx'
 import css from './PeriodSwitcher.module.css'
 import { Popover } from './Popover.tsx'
+import { Tooltip } from './Tooltip.tsx'
 
 const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
 
@@ -47,12 +49,13 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, classN
       >
         {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
       </button>
-      <BaseActionButton
-        title={t('COMMON.TODAY')}
-        aria-label={t(toCurrent[timeUnit])}
-        disabled={DateTime.now().hasSame(initialTime, timeUnit)}
-        onClick={() => show(DateTime.now())}
-      />
+      <Tooltip title={t(toCurrent[timeUnit])}>
+        <BaseActionButton
+          title={t('COMMON.TODAY')}
+          disabled={DateTime.fromISO(useToday()).hasSame(initialTime, timeUnit)}
+          onClick={() => show(DateTime.now())}
+        />
+      </Tooltip>
       <Popover
         open={!!anchor}
         anchorEl={anchor}

@@ -1,7 +1,8 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 import { useMemo } from 'react'
 import { useLanguage, useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import css from './Agenda.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
@@ -34,7 +35,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, o
   }, [appointments, from, to])
   const label = useTile('strip')
   const room = isExpanded ? 1 : 2
-  const today = DateTime.now().toISODate()
+  const today = useToday()
   return (
     <div className={css.agenda}>
       <div className={css.strip}>

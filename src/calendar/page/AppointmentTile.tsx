@@ -6,31 +6,36 @@ import text from '../../ui/text.module.css'
 import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
+/** A long text may take two lines where there is room. */
+export interface Line {
+  text: string
+  isTall?: boolean
+}
+
 interface Props {
   shown: ShownAppointment
   color: string | undefined
-  /** Under the title. */
-  lines: readonly string[]
-  /** How many lines a long title may take. */
-  titleLines: number
+  /** What stands under the title. */
+  lines: readonly Line[]
+  isTitleTall: boolean
   owner: ReactNode
 }
 
 /** An appointment wherever the calendar shows one: the colour is its edge and a tint, the text keeps its ink. */
-export function AppointmentTile({ shown, color, lines, titleLines, owner }: Props) {
+export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Props) {
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
   return (
     <span
       className={css.tile}
       data-marked={!!(privat || owner) || undefined}
-      style={{ '--tile': color, '--title-lines': titleLines } as CSSProperties}
+      style={{ '--tile': color } as CSSProperties}
     >
-      <strong className={css.title}>{title}</strong>
-      {lines.map((line, index) => (
+      <strong data-tall={isTitleTall || undefined}>{title}</strong>
+      {lines.map(({ text, isTall }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place
-        <span key={index} className={css.line}>
-          {line || '\u00a0'}
+        <span key={index} className={css.line} data-tall={isTall || undefined}>
+          {text || '\u00a0'}
         </span>
       ))}
       <span className={text.unseen}>

@@ -3,7 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import type { MenuSelectOption } from '../../ui/MenuSelectButton.tsx'
 import { SelectionBoxes } from '../../ui/SelectionFilterFooter.tsx'
-import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import css from './CalendarOptionsMenu.module.css'
@@ -14,12 +14,15 @@ import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 /** What stands around the calendar on a wide screen, as a menu for phones. */
 export function CalendarOptionsMenu() {
   const t = useT()
-  const { go } = useHistoryStack()
+  const openOverlay = useOpenOverlay()
   const { view, change } = useCalendar()
   return (
     <div className={css.menu}>
       <TitledDivider title={t('COMMON.GENERAL')} horizontalPadding />
-      <button type="button" onClick={() => void go({ view: <CalendarSettingsPage entryPoint="Calendar" /> })}>
+      <button
+        type="button"
+        onClick={() => openOverlay({ width: 'settings', view: <CalendarSettingsPage entryPoint="Calendar" /> })}
+      >
         <SettingsIcon size={20} />
         {t('COMMON.SETTINGS')}
       </button>

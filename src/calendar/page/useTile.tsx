@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
 import { UserAvatar, userColor } from '../../ui/UserAvatar.tsx'
-import { AppointmentTile, timeText } from './AppointmentTile.tsx'
+import { AppointmentTile, type Line, timeText } from './AppointmentTile.tsx'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
@@ -27,11 +27,11 @@ export function useTile(place: Place) {
         <AppointmentTile
           shown={shown}
           color={isByUser ? user && userColor(user.id) : color}
-          titleLines={hasRoom(place) && isWide && hoursOf(shown) >= 1.15 ? 2 : 1}
-          lines={linesOf(place, shown, {
-            partner: showsPartner && (businessPartner?.data?.name ?? ''),
-            project: showsProject && (project?.name ?? ''),
-          })}
+          isTitleTall={hasRoom(place) && isWide && hoursOf(shown) >= 1.15}
+          lines={linesOf(place, shown, [
+            ...(showsPartner ? [{ text: businessPartner?.data?.name, isTall: isWide && hoursOf(shown) >= 1.5 }] : []),
+            ...(showsProject ? [{ text: project?.name }] : []),
+          ])}
           owner={
             !isByUser &&
             (place === 'agenda' || (isWide && place !== 'strip' && !place.includes('By'))) && (
@@ -52,12 +52,12 @@ export function useTile(place: Place) {
 const hasRoom = (place: Place) => !['month', 'strip', 'agenda'].includes(place)
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
 
-/** Under the title. False: not wanted; empty: there is none, and its line stays free so that the others stand alike. */
-function linesOf(place: Place, shown: ShownAppointment, details: { partner: string | false; project: string | false }) {
-  const wanted = Object.values(details).filter((line) => line !== false)
-  const isInRow = place.endsWith('ByRows')
+/** Under the title. Where a detail is missing its line stays free, so that the others stand alike. */
+function linesOf(place: Place, shown: ShownAppointment, details: Line[]): Line[] {
+  const time = { text: timeText(shown) }
   if (place === 'month') return []
-  if (place === 'strip') return [shown.appointment.businessPartner?.data?.name].filter(Boolean)
-  if (place === 'agenda') return [timeText(shown), ...(shown.isWholeDay ? [] : wanted.filter(Boolean))]
-  return [...(isInRow ? [timeText(shown)] : []), ...(isInRow || !shown.isWholeDay ? wanted : [])]
+  if (place === 'strip') return [{ text: shown.appointment.businessPartner?.data?.name }].filter(({ text }) => text)
+  if (place === 'agenda') return [time, ...(shown.isWholeDay ? [] : details.filter(({ text }) => text))]
+  if (place.endsWith('ByRows')) return [time, ...details]
+  return shown.isWholeDay ? [] : details
 }

@@ -1,0 +1,46 @@
+import { DateTime, Settings } from 'luxon'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { eventsByPlace } from './days.ts'
+
+beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
+afterAll(() => void (Settings.defaultZone = 'system'))
+
+const event = (id: string, start: string, end: string, personId = '1') => ({
+  id,
+  start: DateTime.fromISO(start),
+  end: DateTime.fromISO(end),
+  isWholeDay: false,
+  personId,
+  isMovable: true,
+})
+
+it('lists an event on each day that it touches, whatever its times', () => {
+  const week = { start: DateTime.fromISO('2026-03-23'), end: DateTime.fromISO('2026-03-30') }
+  const places = eventsByPlace(
+    [
+      event('a month', '2026-03-10T08:00', '2026-04-10T17:00'),
+      event('over midnight', '2026-03-28T22:00', '2026-03-29T04:00'),
+      event('until midnight', '2026-03-25T22:00', '2026-03-26T00:00'),
+      event('ends before it begins', '2026-03-27T10:00', '2026-03-20T10:00'),
+      event('in no time at midnight', '2026-03-24T00:00', '2026-03-24T00:00'),
+    ],
+    week,
+    false,
+  )
+  const month = 'a month'
+  expect(Object.fromEntries([...places].map(([place, all]) => [place.trim(), all.map(({ id }) => id)]))).toEqual({
+    '2026-03-23': [month],
+    '2026-03-24': [month, 'in no time at midnight'],
+    '2026-03-25': [month, 'until midnight'],
+    '2026-03-26': [month],
+    '2026-03-27': [month, 'ends before it begins'],
+    '2026-03-28': [month, 'over midnight'],
+    '2026-03-29': [month, 'over midnight'],
+  })
+})
+
+it('keeps people apart where each has days of his own', () => {
+  const day = { start: DateTime.fromISO('2026-03-23'), end: DateTime.fromISO('2026-03-24') }
+  const events = [event('a', '2026-03-23T08:00', '2026-03-23T09:00', '1'), event('b', '2026-03-23', '2026-03-24', '2')]
+  expect([...eventsByPlace(events, day, true).keys()]).toEqual(['2026-03-23 1', '2026-03-23 2'])
+})
