@@ -75,7 +75,7 @@ export interface ShownAppointments {
 
 /** The appointments of some people in a period, always as the server has them. */
 export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppointments) {
-  const { data, pending, failed } = useDataProvider(
+  const { data, pending, failed, refetch } = useDataProvider(
     {
       operationName: 'GetAppointmentsForCalendar',
       entity: 'appointment',
@@ -96,7 +96,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
     () => data.flatMap((card): AppointmentCard[] => (card ? [fixWholeDayAppointmentDates(card)] : [])),
     [data],
   )
-  return { appointments, pending, failed }
+  return { appointments, pending, failed, refetch }
 }
 
 function stateFilter(stateIds: readonly number[]) {

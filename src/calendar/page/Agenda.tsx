@@ -80,7 +80,9 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, o
 
 /** Appointments of a day, one below the other. */
 export function AgendaList({ appointments, onOpen }: Pick<Props, 'appointments' | 'onOpen'>) {
+  const t = useT()
   const tile = useTile('agenda')
+  if (!appointments.length) return <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>
   return (
     <ul className={css.list}>
       {appointments.map((shown) => (

@@ -4,6 +4,9 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { LoadingLine } from '../../ui/Spinner.tsx'
 import { Scheduler } from '../../ui/scheduler/Scheduler.tsx'
 import type { DrawnPeriod } from '../../ui/scheduler/types.ts'
@@ -39,7 +42,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   )
   const freeDays = usePublicHolidays(days)
   const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
-  const { appointments, pending } = useAppointments({
+  const { appointments, pending, failed, refetch } = useAppointments({
     userIds: people.map(({ id }) => id),
     ...days,
     stateIds: appointmentStates,
@@ -74,6 +77,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   return (
     <div className={css.appointments}>
       {pending && <LoadingLine className={css.loading} />}
+      {failed && <FailedAlert onTryAgain={() => void refetch()} />}
       {arrangement ? (
         <Scheduler
           arrangement={arrangement}
@@ -107,6 +111,18 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
         />
       )}
       {layers}
+    </div>
+  )
+}
+
+/** Who sees no appointments must not take his colleagues for free. */
+function FailedAlert({ onTryAgain }: { onTryAgain: () => void }) {
+  const t = useT()
+  useBackOnline(onTryAgain)
+  return (
+    <div role="alert" className={css.failed}>
+      {t('COMMON.NOT_LOADED')}
+      <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={onTryAgain} />
     </div>
   )
 }
