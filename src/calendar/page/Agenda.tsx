@@ -16,13 +16,15 @@ interface Props {
   freeDays: readonly string[]
   appointments: readonly ShownAppointment[]
   onOpen: (shown: ShownAppointment) => void
+  /** What is missing is not there. */
+  isComplete: boolean
   /** The strip shows a month, not a week. */
   isExpanded: boolean
   onExpand: (isExpanded: boolean) => void
 }
 
 /** What happens on one day, below a strip of days to choose from. */
-export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, onExpand }: Props) {
+export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, isExpanded, onExpand }: Props) {
   const t = useT()
   const locale = useLanguage()
   const { view, change } = useCalendar()
@@ -35,6 +37,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, o
   }, [appointments, from, to])
   const label = useTile('strip')
   const room = isExpanded ? 1 : 2
+  const ofDay = days.find(({ day }) => day.toISODate() === view.date)?.listed ?? []
   const today = useToday()
   return (
     <div className={css.agenda}>
@@ -73,16 +76,18 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isExpanded, o
           onClick={() => onExpand(!isExpanded)}
         />
       </div>
-      <AgendaList appointments={days.find(({ day }) => day.toISODate() === view.date)?.listed ?? []} onOpen={onOpen} />
+      {isComplete && !ofDay.length ? (
+        <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>
+      ) : (
+        <AgendaList appointments={ofDay} onOpen={onOpen} />
+      )}
     </div>
   )
 }
 
 /** Appointments of a day, one below the other. */
 export function AgendaList({ appointments, onOpen }: Pick<Props, 'appointments' | 'onOpen'>) {
-  const t = useT()
   const tile = useTile('agenda')
-  if (!appointments.length) return <p className={css.empty}>{t('CALENDAR.NOTHING_PLANNED')}</p>
   return (
     <ul className={css.list}>
       {appointments.map((shown) => (

@@ -106,6 +106,7 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
           freeDays={freeDays}
           appointments={shown}
           onOpen={open}
+          isComplete={!pending && !failed}
           isExpanded={isAgendaExpanded}
           onExpand={onExpandAgenda}
         />
