@@ -1,3 +1,4 @@
+import { renderHook } from '@testing-library/react'
 import { DateTime } from 'luxon'
 import { expect, it, vi } from 'vitest'
 import { titleOf } from './PeriodSwitcher.tsx'
@@ -17,7 +18,8 @@ it.each([
 it('a choice of kinds says "all" and "none" in its own way', () => {
   const items = [0, 1, 2, 3].map((id) => ({ id }))
   const onChange = vi.fn()
-  const choose = (selectedItem: readonly number[]) => useMultiSelection({ items, selectedItem, onChange })
+  const choose = (selectedItem: readonly number[]) =>
+    renderHook(() => useMultiSelection({ items, selectedItem, onChange })).result.current
   const changes = [
     () => choose(EVERYTHING).toggle({ id: 1 }, false),
     () => choose([3]).toggle({ id: 3 }, false),
