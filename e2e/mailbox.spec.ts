@@ -133,6 +133,13 @@ test('a template says the same in two languages', async ({ page }) => {
   await expect(text).toContainText('es geht um Ihr Projekt')
   await text.press('Control+End')
   await text.pressSequentially(' Danke.')
+  const subject = page.getByRole('textbox', { name: 'Betreff' })
+  await subject.press('Control+End')
+  await page.getByRole('button', { name: 'Textmarke' }).first().click()
+  await page.getByPlaceholder('Suchen').last().fill('nummer')
+  await page.getByRole('treeitem').first().click()
+  await page.keyboard.type(' wie besprochen')
+  await expect(subject).toHaveText(/Projekt \/ Bezeichnung.*Nummer.* wie besprochen$/)
   await page.getByRole('button', { name: 'Speichern' }).click()
   await expect(page.getByRole('heading', { name: /^E-Mail-Vorlage / })).toHaveCount(0)
 

@@ -56,7 +56,8 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
   const { id, mailboxPrimaryAddress: address, loadErrorType, folder: folders } = mailbox
   const showSettings = () => {
     const { close } = openOverlay({
-      title: address,
+      title: t('COMMON.MAILBOX'),
+      subTitle: address,
       width: 'settings',
       view: (
         <MailboxSettings mailbox={mailbox} onDelete={() => void remove(mailbox).then((isGone) => isGone && close())} />

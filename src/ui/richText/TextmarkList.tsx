@@ -1,7 +1,6 @@
 import { Brackets } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { usePopoverState } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
 import { Popover } from '../Popover.tsx'
 import { SearchBar } from '../SearchBar.tsx'
@@ -71,7 +70,7 @@ interface ButtonProps extends Partial<Props> {
 
 export function TextmarkPickerButton({ type, editor, iconSize = 'large', onChange }: ButtonProps) {
   const t = useT()
-  const { handleClick, onClose, ...popover } = usePopoverState('bottom')
+  const [opened, open] = useState<{ anchor: HTMLElement; place?: Range }>()
   return (
     <>
       <IconButtonWithTooltip
@@ -79,13 +78,23 @@ export function TextmarkPickerButton({ type, editor, iconSize = 'large', onChang
         tooltip={t('COMMON.TEXTMARK')}
         size={iconSize}
         aria-haspopup="dialog"
-        onClick={handleClick}
+        // The caret stays in the text, where one goes on typing behind the mark.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={({ currentTarget: anchor }) => open({ anchor, place: editor?.getPlace() })}
       />
-      <Popover {...popover} onClose={onClose}>
+      <Popover
+        open={!!opened}
+        anchorEl={opened?.anchor}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transitionDuration={0}
+        onClose={() => open(undefined)}
+      >
         <TextmarkList
           type={type}
           onChange={(choice) => {
-            onClose()
+            open(undefined)
+            editor?.setPlace(opened?.place ?? editor.getPlace())
             editor?.insert(choice.textmarkMarkup)
             onChange?.(choice)
           }}

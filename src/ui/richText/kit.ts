@@ -31,7 +31,7 @@ export interface Editor {
   setHtml: (html: string) => void
   /** Begins with another text, which nobody has changed yet. */
   show: (html: string) => void
-  /** Where the caret stands, or what is selected. */
+  /** Where the caret stands, or what is selected; the end of the text while the caret is elsewhere. */
   getPlace: () => Range
   setPlace: (place: Range) => void
   /** Replaces what is selected. */
@@ -177,7 +177,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     getHtml,
     setHtml,
     show,
-    getPlace: () => kit.s.range.cloneRange(),
+    getPlace: () => {
+      if (text.contains(getSelection()!.anchorNode)) return kit.s.range.cloneRange()
+      const place = document.createRange()
+      const { lastElementChild: last } = text
+      place.selectNodeContents(last?.matches('div, p') ? last : text)
+      place.collapse(false)
+      return place
+    },
     setPlace: (place) => void kit.s.selectRange(place),
     insert,
     insertBlock,
