@@ -2,9 +2,10 @@ import { type ReactNode, use } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
 import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
-import { useMask } from '../../masks/mask.tsx'
+import { useMask, useMayEdit } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useScreens } from '../../ui/screens.tsx'
@@ -21,7 +22,9 @@ export function AppointmentActions({ children }: { children: ReactNode }) {
 }
 
 function NotificationButton() {
+  const t = useT()
   const { isCreateMode } = useMask()
+  const mayEdit = useMayEdit()
   const { getValues } = useFormContext()
   const save = useSave()
   const isChanged = useIsDirty()
@@ -43,7 +46,7 @@ function NotificationButton() {
         )
       }}
     >
-      <EmailTemplateButton />
+      <EmailTemplateButton disabled={isCreateMode && !mayEdit} disableReason={t('RIGHTS.MISSING')} />
     </EmailTemplateButtonProvider>
   )
 }

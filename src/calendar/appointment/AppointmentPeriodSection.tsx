@@ -23,6 +23,7 @@ function Reminder() {
   return (
     <MaskBaseActionButton
       className={css.action}
+      alignment="left"
       icon={<BellPlus size={20} aria-hidden />}
       title={t('COMMON.ADD_REMINDER')}
       onClick={() => setValue('remind', true, { shouldDirty: true, shouldValidate: true })}
