@@ -1,26 +1,11 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { attacks } from '../src/ui/richText/attacks.ts'
+import { mails, words } from './completeMails.ts'
 import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-/** Complete mails, as programs send them: tables in tables, style sheets, unclosed elements. */
-const PICTURE = '"data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA="'
-const folder = join(import.meta.dirname, '..', 'node_modules', 'foundation-emails', '.templates')
-const mails = readdirSync(folder)
-  .filter((name) => name.endsWith('.html'))
-  .map((name) => readFileSync(join(folder, name), 'utf8').replace(/"http:[^"]*"/g, PICTURE))
-
 const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
-const words = (page: Page, html: string) =>
-  page.evaluate((html) => {
-    const { body } = new DOMParser().parseFromString(html, 'text/html')
-    for (const style of body.querySelectorAll('style')) style.remove()
-    return body.textContent.split(/\s+/).filter(Boolean).join(' ')
-  }, html)
-
 test('complete mails are read and changed as descriptions, and no word of them is lost', async ({ page, server }) => {
   test.setTimeout(180_000)
   expect(mails.length).toBeGreaterThanOrEqual(10)

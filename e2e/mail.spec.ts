@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { mails, words } from './completeMails.ts'
 import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -208,4 +209,29 @@ test.describe('without the server', () => {
     await expect(page.getByRole('row', { name: /Nicht verloren/ })).toHaveCount(1)
     await expect(row(page, 'Nicht verloren')).toContainText('Ausgehend')
   })
+})
+
+test('complete mails of others are answered: every word goes back, and no mark of theirs is filled in', async ({
+  page,
+  server,
+}) => {
+  test.setTimeout(180_000)
+  const mark = '<span class="textmarke" data-item="kunde.umsatz" data-name="X">Umsatz</span>'
+  await signIn(page)
+  for (const [index, mail] of mails.entries()) {
+    const code = 9300 + index
+    const bodyHtml = mail.replace('</body>', `${mark}</body>`)
+    await server('put', 'eMail', { code, art: 'EINGEHEND_HTML', betreff: 'Neuigkeiten', from: 'x@y.example', bodyHtml })
+    await page.goto(`${list}/details/new?mode=reply&templateId=${code}`)
+    await expect(body(page)).toBeFocused()
+    await page.keyboard.type('Danke!')
+    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertEMail('))
+    await send(page)
+    const [{ variables }] = JSON.parse((await sent).postData()!)
+    const answer = variables.input.bodyHtml
+    const plain = (text: string) => text.replace(/\s+/g, '')
+    expect(plain(await words(page, answer)), `mail ${index}`).toContain(plain(await words(page, bodyHtml)))
+    expect(answer).toContain('data-item-disabled="kunde.umsatz"')
+    expect(answer).not.toMatch(/<script| on\w+=/i)
+  }
 })
