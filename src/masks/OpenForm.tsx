@@ -78,7 +78,8 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
 
 /** Who opens a new form wants to type what is missing. On a touch screen that would bring up the keyboard over half of the form. */
 function focusFirstField(form: HTMLFormElement | null) {
-  if (matchMedia('(pointer: coarse)').matches) return
+  // A field may have taken the focus itself.
+  if (matchMedia('(pointer: coarse)').matches || form?.contains(document.activeElement)) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
   const first = fields.find(({ value }) => !value) ?? fields[0]
