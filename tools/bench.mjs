@@ -482,6 +482,24 @@ const figures = [
     },
   },
   {
+    name: 'From the click on "answer" to a quoted mail that can be typed into',
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page }) => {
+      await page.goto('/t-1/more/entity/eMail')
+      await page.locator('[data-index]').nth(5).click()
+      const answer = page.getByRole('button', { name: 'Antworten', exact: true }).first()
+      return medianOf(5, async () => {
+        await answer.waitFor()
+        const selector = '[role=dialog] [contenteditable=true]:focus'
+        const time = await toPaint(page, { event: 'click', selector }, () => answer.click(), false)
+        await page.getByRole('dialog').getByRole('button', { name: 'Schließen' }).first().click()
+        await page.getByRole('dialog').waitFor({ state: 'detached' })
+        return time
+      })
+    },
+  },
+  {
     name: 'Longest frame while a PDF of 200 pages scrolls at 4,000 px/s',
     unit: 'ms',
     budget: 50,
