@@ -3,7 +3,7 @@ import { expect, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const sentBy = async (page: Page, operation: string) => {
   const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
@@ -91,4 +91,48 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
       .getByRole('link')
       .first(),
   ).toHaveAttribute('href', /^tel:/)
+})
+
+test('the chances of a sales opportunity, its rating and its status follow one another', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=customer:1')
+  await field(page, 'Bezeichnung').fill('Förderband Halle 3')
+  const status = page.getByRole('button', { name: /^Status/ })
+  const chances = field(page, 'Bewertung')
+  await field(page, /^Erwarteter Umsatz/).fill('500')
+  await chances.fill('37')
+  await chances.press('Tab')
+  await expect(chances).toHaveValue('40')
+  await expect(field(page, 'Bewertet')).toHaveValue('200,-')
+  await status.click()
+  await page.getByRole('option', { name: /Auftrag/ }).click()
+  await expect(chances).toHaveValue('100')
+  const sent = sentBy(page, 'upsertVerkaufschance')
+  await save(page).click()
+  expect((await sent).input).toMatchObject({
+    name: 'Förderband Halle 3',
+    sDObjMemberCode: 1,
+    wahrscheinlichkeitProzent: 100,
+    status: 'CONVERTED_TO_ORDER',
+    waehrungCode: 1,
+  })
+})
+
+test('a project for a customer is seen by every group, until it hangs under another one', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/project/details/new?template=customer:1')
+  await expect(page.getByRole('button', { name: /^Kunde\s\d+ Antriebstechnik/ })).toBeVisible()
+  await field(page, 'Bezeichnung').fill('Halle 3')
+  const groups = page.getByRole('region', { name: 'Gruppenrechte' }).getByRole('checkbox')
+  await expect(groups.first()).toBeChecked()
+  const others = (await groups.count()) - 1
+  await groups.first().uncheck()
+  await page.getByRole('button', { name: 'Kategorien' }).click()
+  await page.getByRole('treeitem').first().click()
+  await page.keyboard.press('Escape')
+  const sent = sentBy(page, 'upsertProjekt')
+  await save(page).click()
+  const { input, relations } = await sent
+  expect(input).toMatchObject({ name: 'Halle 3', kundenCode: 1, kundenApCode: expect.any(Number) })
+  expect(relations.projectAccessGroups.add).toHaveLength(others)
 })

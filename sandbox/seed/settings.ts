@@ -17,6 +17,21 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
       mandantenCode: tenant,
     })),
   )
+  // A company has words of its own for its projects.
+  put('setting', [
+    {
+      name: 'Projekt-Captions',
+      settingType: 'GLOBAL',
+      value: JSON.stringify({
+        CaptionProjektleiterIntern: 'Projektleitung',
+        CaptionProjektleiterExtern: 'Leitung beim Kunden',
+        CaptionDatum1: 'Projekt-Beginn',
+        CaptionDatum4: 'Projekt-Ende',
+        CaptionDatum2: 'Montage-Beginn',
+        CaptionDatum3: 'Montage-Ende',
+      }),
+    },
+  ])
   // Trade documents are made only when somebody asks for them, so they have an example of their own.
   const exampleOf = (entity: string) =>
     documents.includes(entity) ? inServerWords(entity, documentHead) : (store.all(entity)[0] ?? {})

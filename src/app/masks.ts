@@ -19,6 +19,8 @@ export const masks: Screens['masks'] = {
   eMailTemplate: lazyImport(() => import('../mail/templates/EmailTemplateMask.tsx'), 'EmailTemplateMask'),
   callMemo: ActivityMask,
   note: ActivityMask,
+  project: lazyImport(() => import('../crm/project/ProjectMask.tsx'), 'ProjectMask'),
+  salesOpportunities: lazyImport(() => import('../crm/opportunity/OpportunityMask.tsx'), 'OpportunityMask'),
   task: ActivityMask,
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),

@@ -1,37 +1,33 @@
-import type { ComponentProps } from 'react'
+import { cloneElement, type ReactElement } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
 import { MaskChip } from '../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
-import { CategoryClassPicker } from '../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { ChipList } from '../ui/Chip.tsx'
-import { assignmentsOf, type CategoryAssignment } from './categories.ts'
+import { assignmentsOf, type Category, type CategoryAssignment } from './categories.ts'
 
-/** The categories of a record as chips. `prefilter` says which classes are meant for it. */
-export function CategoriesField({
-  prefilter,
-  meantFor,
-}: Pick<ComponentProps<typeof CategoryClassPicker>, 'prefilter' | 'meantFor'>) {
+interface PickerProps {
+  value?: Category[]
+  onChange?: (categories: Category[]) => void
+}
+
+/** The categories of a record as chips. The picker offers those that are meant for it. */
+export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> }) {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field
   const assignments: CategoryAssignment[] = value ?? []
   return (
     <PickerPopover
-      picker={
-        <CategoryClassPicker
-          multiple
-          prefilter={prefilter}
-          meantFor={meantFor}
-          value={assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
-            id: categoryId,
-            name: categoryName,
-            categoryClass: { name: categoryKindName },
-          }))}
-          onChange={(categories) => onChange(assignmentsOf(categories, assignments))}
-        />
-      }
+      picker={cloneElement(picker, {
+        value: assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
+          id: categoryId,
+          name: categoryName,
+          categoryClass: { name: categoryKindName },
+        })),
+        onChange: (categories) => onChange(assignmentsOf(categories, assignments)),
+      })}
     >
       <MaskPickerTargetButton
         className={layoutClass('full')}

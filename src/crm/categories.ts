@@ -14,7 +14,7 @@ export interface CategoryAssignment {
   categoryKindName: string
 }
 
-interface Category {
+export interface Category {
   id: number
   name: string
   categoryClass: { name: string }

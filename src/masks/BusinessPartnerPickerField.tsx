@@ -41,7 +41,9 @@ function PartnerField({ entities, ...field }: Props) {
   return (
     <PickerField
       actions={actions}
-      label={partner?.name ? labels[businessPartnerEntity(partner)] : 'COMMON.BUSINESS_PARTNER'}
+      label={
+        partner?.name ? labels[businessPartnerEntity(partner)] : entities ? labels[entity] : 'COMMON.BUSINESS_PARTNER'
+      }
       picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}
       text={partnerText}

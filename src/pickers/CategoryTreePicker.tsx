@@ -7,13 +7,17 @@ interface Item {
   id: number
   name: string
 }
+/** Comes with its class, by which people read it. */
+type Category = Item & { categoryClass: { name: string } }
 
 interface Props {
   value?: Item[] | null
-  onChange: (categories: Item[]) => void
+  onChange?: (categories: Category[]) => void
   entity?: 'categoryClass' | 'projectCategoryClass'
   /** Which classes are offered. */
   filter?: DataFilter
+  /** The popover stays open for further choices. */
+  multiple?: true
 }
 
 const byName = (a: Item, b: Item) => a.name.localeCompare(b.name)
@@ -31,7 +35,9 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
       .filter((kind) => kind?.categoryList?.length)
       .sort(byName)
     return {
-      categories: classes.flatMap(({ categoryList }) => categoryList!),
+      categories: classes.flatMap(({ name, categoryList }) =>
+        categoryList!.map((category): Category => ({ ...category, categoryClass: { name } })),
+      ),
       tree: classes.map(({ id, name, categoryList }) => ({
         // Classes and categories are numbered each for themselves.
         id: `class ${id}`,
@@ -43,6 +49,12 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
     }
   }, [data])
   return (
-    <ChoiceTree tree={tree} items={categories} pending={pending && !data.length} value={value} onChange={onChange} />
+    <ChoiceTree
+      tree={tree}
+      items={categories}
+      pending={pending && !data.length}
+      value={value}
+      onChange={(chosen) => onChange?.(chosen)}
+    />
   )
 }

@@ -7,7 +7,7 @@ interface Props<Item> {
   items: Item[]
   /** Nothing is known yet. */
   pending?: boolean
-  value?: Item[] | null
+  value?: readonly { id: number }[] | null
   onChange: (items: Item[]) => void
 }
 

@@ -44,6 +44,10 @@ const table = {
   taskStatus: { values: taskStatuses, texts: 'TASK_STATUS', mark: stateMark },
   ticketStatus: { values: ticketStatuses, texts: 'TICKET_STATUS', mark: stateMark },
   salesOpportunityStatus: { values: salesOpportunityStatuses, texts: 'COMMON.SALESOPPORTUNITIES' },
+  planningKind: {
+    values: [0, 1],
+    texts: (kind) => (kind ? 'COMMON.PLANNING_ANNUAL' : 'COMMON.PLANNING_ONGOING'),
+  },
   travelReceiptStatus: {
     values: travelReceiptStates,
     texts: (state) => `COMMON.TRAVELRECEIPTS_STATUS_${String(state).toUpperCase()}`,

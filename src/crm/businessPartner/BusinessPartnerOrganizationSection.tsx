@@ -1,6 +1,7 @@
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
 import { companyCategories } from '../categories.ts'
@@ -34,7 +35,15 @@ export function BusinessPartnerOrganizationSection() {
       <Field name="externalNumber" label={kind.externalNumber} />
       <LanguagePickerField name="language" />
       <PickerField name="group" label="INPUTS.GROUP" empty={null} picker={<GroupPicker entity={kind.groups} />} />
-      <CategoriesField meantFor="company" prefilter={companyCategories[isSupplier ? 'supplier' : 'customer']} />
+      <CategoriesField
+        picker={
+          <CategoryClassPicker
+            multiple
+            meantFor="company"
+            prefilter={companyCategories[isSupplier ? 'supplier' : 'customer']}
+          />
+        }
+      />
       <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={10} />
     </FormSection>
   )

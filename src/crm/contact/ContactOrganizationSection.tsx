@@ -4,6 +4,7 @@ import { MaskController } from '../../masks/binding.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { DepartmentPicker } from '../../pickers/DepartmentPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
 import { contactFields } from './contactFields.ts'
@@ -29,7 +30,9 @@ export function ContactOrganizationSection() {
         )}
       />
       <DepartmentPickerField name="department" picker={<DepartmentPicker partner={partner} />} />
-      <CategoriesField meantFor="contact" prefilter={categories[partner.entity]} />
+      <CategoriesField
+        picker={<CategoryClassPicker multiple meantFor="contact" prefilter={categories[partner.entity]} />}
+      />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
     </FormSection>
   )

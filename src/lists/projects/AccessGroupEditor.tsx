@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { useAccessGroups } from '../../data/accessGroups.ts'
 import { useDeleteEntity } from '../../data/deleting.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
@@ -14,7 +15,6 @@ import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import text from '../../ui/text.module.css'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import css from './AccessGroupEditor.module.css'
-import { useAccessGroups } from './accessGroups.ts'
 
 interface Props {
   /** Without it a new group is made. */

@@ -1,6 +1,5 @@
 import { useWatch } from 'react-hook-form'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
-import { t } from '../../i18n/texts.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { mainContactOf, partnerWithContact } from '../../masks/linkedRecords.ts'
 import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
@@ -8,6 +7,7 @@ import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
+import { enumerationText } from '../../pickers/enumerations.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import { ContactCard, projectOnly } from '../parts.tsx'
 import { EvaluationForm } from './EvaluationForm.tsx'
@@ -63,7 +63,7 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
       <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" withTime={false} />
       <DateField name="decisionDate" label="COMMON.DECISION_DATE" withTime={false} />
       <Amounts />
-      <InfoField name="kind" label="COMMON.KIND" text={(kind) => t(kinds[kind || 0]!)} />
+      <InfoField name="kind" label="COMMON.KIND" text={(kind) => enumerationText('planningKind', kind || 0)} />
       <InfoField name="group" label="COMMON.GROUP" text={(group) => group?.name} />
     </InfoCards>
     <PreviewHistory />
@@ -85,5 +85,3 @@ function Amounts() {
     </>
   )
 }
-
-const kinds = ['COMMON.PLANNING_ONGOING', 'COMMON.PLANNING_ANNUAL'] as const

@@ -1,6 +1,6 @@
-import { useEntityEventsContext } from '../../data/events.tsx'
-import { useDataMutation } from '../../data/save.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useEntityEventsContext } from './events.tsx'
+import { useDataMutation } from './save.ts'
+import { useDataProvider } from './useDataProvider.ts'
 
 /** Users who see the same projects. */
 export interface AccessGroup {

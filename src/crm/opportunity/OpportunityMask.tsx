@@ -1,0 +1,80 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { useDefaultCurrency } from '../../data/currency.ts'
+import { buildRatingUpdate, probabilityForStatus, statusForProbability } from '../../data/opportunityRating.ts'
+import { DateFormat } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { NIL_UUID } from '../../lib/text.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm } from '../../masks/form.ts'
+import { linkPartner, mainContactOf } from '../../masks/linkedRecords.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { OpportunityTab } from './OpportunityTab.tsx'
+import { opportunityFields } from './opportunityFields.ts'
+
+/** A decision lies ahead of the opportunity that it decides. */
+const isTooEarly = (date: string | null | undefined, { dateCreated }: FormValues) =>
+  !!date && DateTime.fromISO(date).endOf('day') < (dateCreated ? DateTime.fromISO(dateCreated) : DateTime.now())
+
+const opportunityForm = defineForm({
+  entity: 'salesOpportunities',
+  fields: opportunityFields,
+  attachments: 'attachementList',
+  read: ({ attachementList, ...opportunity }) => ({
+    ...opportunity,
+    attachementList: attachementList?.map((file: FormValues) => ({
+      ...file,
+      fileName: file.fileInfos?.fileEntityFilename ?? file.fileDisplayname,
+      date: file.updateTime,
+    })),
+  }),
+  useDefaults: ({ isEditMode }) => {
+    const user = useUser()
+    const currency = useDefaultCurrency(isEditMode)
+    const [inAMonth] = useState(() => DateTime.now().plus({ days: 30 }).toFormat(DateFormat.DEFAULT))
+    const me = user && { id: user.benutzerCode, displayName: user.displayName }
+    return {
+      status: 'ACTIVE',
+      probabilityPercent: 0,
+      value: 0,
+      expectedCosts: 0,
+      orderValue: 0,
+      dateNextReview: inAMonth,
+      decisionDate: inAMonth,
+      user: me,
+      user2: me,
+      creatorUserId: me?.id,
+      currency,
+    }
+  },
+  idLinks: {
+    businessPartner: { to: 'businessPartnerId', empty: 0 },
+    contact: { to: 'contactId', empty: 0 },
+    currency: { to: 'currencyId', empty: 0 },
+    group: { to: 'groupId', empty: 0 },
+    user: { to: 'userId', empty: 0 },
+    user2: { to: 'user2Id', empty: 0 },
+  },
+  effects: {
+    businessPartner: (partner) => ({ contact: mainContactOf(partner) }),
+    project: (project, _previous, { values: { businessPartner } }) =>
+      project?.customer && !businessPartner?.data ? { businessPartner: linkPartner(project.customer) } : undefined,
+    probabilityPercent: (percent, _previous, { values: { status } }) => ({
+      status: statusForProbability(status, percent).status,
+    }),
+    status: (status) => ({ ...probabilityForStatus(status) }),
+    ratingStatus: (rating) =>
+      rating ? { ...buildRatingUpdate(rating.id, rating.ratingValue) } : { ratingStatusId: NIL_UUID },
+  },
+  check: (values) => ({
+    name: !values.name && t('ERROR.FIELD_REQUIRED'),
+    decisionDate: isTooEarly(values.decisionDate, values) && t('ERROR.INVALID_VALUE'),
+    dateNextReview: isTooEarly(values.dateNextReview, values) && t('ERROR.INVALID_VALUE'),
+  }),
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OpportunityTab }, 'attachments', 'history'],
+})
+
+/** The form of a sales opportunity. */
+export const OpportunityMask = (props: MaskProps) => <EntityForm form={opportunityForm} {...props} />

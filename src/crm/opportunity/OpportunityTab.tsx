@@ -1,0 +1,145 @@
+import { useWatch } from 'react-hook-form'
+import { matchRatingStatus, roundProbability } from '../../data/opportunityRating.ts'
+import { currencyLabel } from '../../i18n/numbers.ts'
+import { type TextKey, t, useT } from '../../i18n/texts.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
+import { EnumPicker } from '../../pickers/EnumPicker.tsx'
+import { enumerationText } from '../../pickers/enumerations.tsx'
+import { GroupPicker } from '../../pickers/GroupPicker.tsx'
+import { RatingStatusPicker, ratingStatusText } from '../../pickers/RatingStatusPicker.tsx'
+import { AmountInput } from '../../ui/AmountInput.tsx'
+import { NumberInput, type NumberInputProps } from '../../ui/NumberInput.tsx'
+import { fields } from './opportunityFields.ts'
+
+const {
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  CurrencyPickerField,
+  DateField,
+  EmployeePickerField,
+  Field,
+  MaskController,
+  PickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+} = fields
+
+export const OpportunityTab = () => (
+  <>
+    <FormSection title="MASK.DESCRIPTION">
+      <Field name="name" label="INPUTS.DESCRIPTION" layout="wide" />
+      <Field name="competitors" label="COMMON.COMPETITORS" layout="wide" />
+      <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" clearable={false} />
+      <DateField name="decisionDate" label="COMMON.DECISION_DATE" clearable={false} />
+      <CurrencyPickerField name="currency" />
+      <AmountField name="value" label="COMMON.EXPECTED_SALES" />
+      <AmountField name="expectedCosts" label="COMMON.EXPECTED_COST" />
+      <AmountField name="orderValue" label="COMMON.ORDER_VALUE" />
+      <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={4} />
+    </FormSection>
+    <FormSection title="MASK.ASSIGNMENT">
+      <BusinessPartnerPickerField
+        name="businessPartner"
+        label="COMMON.CUSTOMER"
+        layout="wide"
+        picker={<BusinessPartnerPicker favorites entities={['customer']} />}
+      />
+      <ContactPickerField name="contact" layout="wide" />
+      <ProjectPickerField name="project" layout="wide" />
+      <ProjectProcessPickerField name="projectProcess" layout="wide" />
+      <PickerField
+        name="kind"
+        label="INPUTS.TICKET_KIND"
+        picker={<EnumPicker of="planningKind" />}
+        toItem={(kind) => ({ id: kind ?? 0 })}
+        fromItem={({ id }) => id}
+        text={(kind) => enumerationText('planningKind', kind ?? 0)}
+        empty={null}
+      />
+      <PickerField
+        name="group"
+        label="COMMON.GROUP"
+        picker={<GroupPicker entity="salesOpportunityGroup" />}
+        empty={null}
+      />
+    </FormSection>
+    <FormSection title="INPUTS.INVOLVED">
+      <EmployeePickerField name="user" label="INPUTS.RESPONSIBLE_PERSON" layout="wide" />
+      <EmployeePickerField name="user2" label="INPUTS.RESPONSIBLE_PERSON_2" layout="wide" />
+    </FormSection>
+    <FormSection title="COMMON.STATE_OF_THINGS">
+      <RatingField />
+      <ProbabilityField />
+      <PickerField
+        name="status"
+        label="INPUTS.STATUS"
+        layout="long"
+        picker={<EnumPicker of="salesOpportunityStatus" />}
+        toItem={(id) => (id ? { id } : null)}
+        fromItem={({ id }) => id}
+        text={(status) => enumerationText('salesOpportunityStatus', status)}
+      />
+      <RatedValue />
+    </FormSection>
+  </>
+)
+
+const MaskAmountInput = withMaskLock(AmountInput)
+const MaskPercentInput = withMaskLock((input: NumberInputProps) => (
+  <NumberInput {...input} unit="%" maximumFractionDigits={0} />
+))
+const useCurrencyUnit = () => currencyLabel(useWatch({ name: 'currency' })) || '€'
+
+function AmountField({ name, label }: { name: 'value' | 'expectedCosts' | 'orderValue'; label: TextKey }) {
+  const unit = useCurrencyUnit()
+  return (
+    <MaskController name={name} render={({ field }) => <MaskAmountInput {...field} label={t(label)} unit={unit} />} />
+  )
+}
+
+/** A named rating is shown only as long as the probability is its own. */
+function RatingField() {
+  const probability = useWatch({ name: 'probabilityPercent' })
+  const shown = (rating: Parameters<typeof matchRatingStatus>[1]['value']) =>
+    matchRatingStatus({ value: probability }, { value: rating })
+  return (
+    <PickerField
+      name="ratingStatus"
+      label="COMMON.RATED_STATUS"
+      layout="long"
+      picker={<RatingStatusPicker />}
+      toItem={shown}
+      text={(rating) => {
+        const chosen = shown(rating)
+        return chosen && ratingStatusText(chosen)
+      }}
+      empty={null}
+    />
+  )
+}
+
+const ProbabilityField = () => (
+  <MaskController
+    name="probabilityPercent"
+    render={({ field }) => (
+      <MaskPercentInput
+        {...field}
+        label={t('COMMON.EVALUATION')}
+        onBlur={() => {
+          field.onBlur()
+          if (field.value) field.onChange(roundProbability(field.value))
+        }}
+      />
+    )}
+  />
+)
+
+/** What is expected, worth by its chances. */
+function RatedValue() {
+  const t = useT()
+  const [value, probability] = useWatch({ name: ['value', 'probabilityPercent'] })
+  const rated = (roundProbability(probability ?? 0) * (value ?? 0)) / 100
+  return <AmountInput disabled label={t('COMMON.RATED')} unit={useCurrencyUnit()} value={rated} />
+}

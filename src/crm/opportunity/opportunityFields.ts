@@ -1,0 +1,51 @@
+import { attachment } from '../../masks/attachments.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+
+const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
+const named = { id: null, name: null } as const
+const person = { id: null, displayName: null } as const
+
+/** What the form of a sales opportunity loads. Only customers have some. */
+export const opportunityFields = {
+  id: null,
+  dateCreated: null,
+  name: null,
+  competitors: null,
+  note: null,
+  dateNextReview: null,
+  decisionDate: null,
+  currency: named,
+  currencyId: null,
+  value: null,
+  expectedCosts: null,
+  orderValue: null,
+  businessPartner,
+  businessPartnerId,
+  contact,
+  contactId,
+  ...projectWithStep,
+  kind: null,
+  group: named,
+  groupId: null,
+  user: person,
+  userId: null,
+  user2: person,
+  user2Id: null,
+  creatorUserId: null,
+  probabilityPercent: null,
+  ratingStatus: { id: null, name: null, ratingValue: null },
+  ratingStatusId: null,
+  status: null,
+  attachementList: [
+    {
+      id: null,
+      fileDisplayname: null,
+      updateTime: null,
+      user: attachment.user,
+      fileInfos: { fileEntityFilename: null, ...attachment.fileInfos },
+    },
+  ],
+} as const
+
+export const fields = fieldsOf(opportunityFields)

@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useUser } from '../../core/user.tsx'
+import { type AccessGroup, useAccessGroups } from '../../data/accessGroups.ts'
+import { useT } from '../../i18n/texts.ts'
+import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import text from '../../ui/text.module.css'
+
+/** Which groups of colleagues see the project. A new one is for everybody. */
+export function AccessGroups() {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const isMaster = !!useUser()?.isMaster
+  const { groups, isLoaded } = useAccessGroups()
+  const { setValue } = useFormContext()
+  const [chosen, parent, children] = useWatch({ name: ['projectAccessGroups', 'parentProject', 'childProjects'] })
+  const isNew = isCreateMode && isLoaded && !chosen
+  useEffect(() => {
+    if (isNew)
+      setValue(
+        'projectAccessGroups',
+        groups.map(({ id, name }) => ({ id, name })),
+      )
+  }, [isNew, groups, setValue])
+
+  const visible: Pick<AccessGroup, 'id' | 'name'>[] = chosen ?? []
+  const toggle = ({ id, name }: AccessGroup) => {
+    const others = visible.filter((group) => group.id !== id)
+    const next = others.length < visible.length ? others : [...visible, { id, name }]
+    setValue('projectAccessGroups', next, { shouldDirty: true })
+  }
+  return (
+    <>
+      {parent ? (
+        <p className={text.muted}>{t('COMMON.RIGHTS_GROUP.PARENT_EXIST', { project: parent.name })}</p>
+      ) : (
+        children?.length > 0 && <p className={text.muted}>{t('COMMON.RIGHTS_GROUP.CHILD_EXIST')}</p>
+      )}
+      {groups.map((group) => (
+        <MaskLabeledCheckbox
+          key={group.id}
+          label={group.name}
+          checked={visible.some(({ id }) => id === group.id)}
+          disabled={parent || !isMaster ? true : undefined}
+          onChange={() => toggle(group)}
+        />
+      ))}
+    </>
+  )
+}

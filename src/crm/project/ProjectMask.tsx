@@ -1,0 +1,68 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { DateFormat } from '../../i18n/dates.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm, type FormChange } from '../../masks/form.ts'
+import { listChanges } from '../../masks/lists.ts'
+import { useMaskTemplate } from '../../masks/template.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { categoryChanges } from '../categories.ts'
+import { ProjectTab } from './ProjectTab.tsx'
+import { projectFields } from './projectFields.ts'
+
+/** Here the server counts customers as 1 and suppliers as 0. */
+const addressIds = (id: string, type: string) => (partner: FormValues | null) => ({
+  [id]: partner?.id ?? 0,
+  [type]: partner?.businessPartnerType === 'KUNDE' ? 1 : 0,
+})
+
+/** A project under another one is seen by whoever sees that one. */
+function accessChanges({ values, stored }: FormChange<'project'>) {
+  if (values.parentProjectId) return undefined
+  const changes = listChanges(values.projectAccessGroups, stored.projectAccessGroups)
+  return changes && { add: changes.changed.map(({ id }) => id), remove: changes.removed }
+}
+
+const projectForm = defineForm({
+  entity: 'project',
+  fields: projectFields,
+  useDefaults: (mask) => {
+    const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+    const { data } = useMaskTemplate(mask, mask.isEditMode)
+    const kind = data?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+    return {
+      startDateOuter: now,
+      ...(data?.businessPartner && { [kind]: data.businessPartner.data, [`${kind}Contact`]: data.contact }),
+    }
+  },
+  idLinks: {
+    projectKind: { to: 'projectKindId', empty: 0 },
+    projectStatus: { to: 'projectStatusId', empty: 0 },
+    parentProject: { to: 'parentProjectId', empty: 0 },
+    group: { to: 'groupId', empty: 0 },
+    customer: { to: 'customerId', empty: 0 },
+    customerContact: { to: 'customerContactId', empty: 0 },
+    supplier: { to: 'supplierId', empty: 0 },
+    supplierContact: { to: 'supplierContactId', empty: 0 },
+    internalProjectManager: { to: 'internalProjectManagerId', empty: 0 },
+    costCenter: { to: 'costCenterId', empty: 0 },
+  },
+  effects: {
+    // Contacts are numbered for each company: another one's must not stay.
+    customer: (customer) => ({ customerContact: customer?.mainContact ?? null }),
+    supplier: (supplier) => ({ supplierContact: supplier?.mainContact ?? null }),
+    parentProject: (parent) =>
+      parent?.projectAccessGroups?.length ? { projectAccessGroups: parent.projectAccessGroups } : undefined,
+    'additionalAddress1.businessPartner': addressIds('additionalAddressId', 'additionalAddressType'),
+    'additionalAddress2.businessPartner': addressIds('additionalAddress2Id', 'additionalAddress2Type'),
+  },
+  relations: (change) => ({
+    projectCategories: categoryChanges(change.values.categoryAssignmentList, change.stored.categoryAssignmentList),
+    projectAccessGroups: accessChanges(change),
+  }),
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTab }],
+})
+
+/** The form of a project. */
+export const ProjectMask = (props: MaskProps) => <EntityForm form={projectForm} {...props} />

@@ -1,0 +1,110 @@
+import { useProjectCaptions } from '../../core/projectCaptions.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
+import { GroupPicker } from '../../pickers/GroupPicker.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
+import { CategoriesField } from '../CategoriesField.tsx'
+import { AccessGroups } from './AccessGroups.tsx'
+import css from './ProjectTab.module.css'
+import { fields } from './projectFields.ts'
+
+const {
+  BusinessPartnerPickerField,
+  CheckField,
+  ContactPickerField,
+  CustomerPickerField,
+  DateField,
+  EmployeePickerField,
+  Field,
+  NumberField,
+  PickerField,
+  ProjectPickerField,
+  SupplierPickerField,
+} = fields
+
+/** The words of a company for its own things; a field without one has no name. */
+const own = (text = '') => ({ text })
+
+export function ProjectTab() {
+  const captions = useProjectCaptions()
+  return (
+    <>
+      <FormSection title="MASK.GENERAL">
+        <Field name="name" label="INPUTS.DESCRIPTION" layout="full" />
+        <Field name="number" label="INPUTS.NUMBER" />
+        <LookUpField name="projectKind" label="INPUTS.TYPE" type="PROJEKT_TYPE" />
+        <LookUpField name="projectStatus" label="INPUTS.STATUS" type="PROJEKT_STATI" />
+        <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={4} />
+      </FormSection>
+      <FormSection title="MASK.ASSIGNMENT">
+        <ProjectPickerField
+          name="parentProject"
+          label="INPUTS.HEAD_PROJECT"
+          layout="wide"
+          picker={<RecordPicker of="project" favorites data={{ projectAccessGroups: [{ id: null, name: null }] }} />}
+        />
+        <PickerField
+          name="group"
+          label="INPUTS.PROJECT_GROUP"
+          layout="wide"
+          picker={<GroupPicker entity="projectGroup" />}
+          empty={null}
+        />
+        <CategoriesField picker={<CategoryTreePicker multiple entity="projectCategoryClass" />} />
+      </FormSection>
+      <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES">
+        <CustomerPickerField name="customer" layout="wide" />
+        <ContactPickerField name="customerContact" partner="customer" layout="wide" />
+        <SupplierPickerField name="supplier" layout="wide" />
+        <ContactPickerField name="supplierContact" partner="supplier" layout="wide" />
+        <BusinessPartnerPickerField
+          name="additionalAddress1.businessPartner"
+          label="COMMON.DELIVERY_ADDRESS"
+          layout="wide"
+        />
+        <BusinessPartnerPickerField
+          name="additionalAddress2.businessPartner"
+          label="INPUT.BILLING_ADDRESS"
+          layout="wide"
+        />
+      </FormSection>
+      <FormSection title="MASK.MANAGEMENT_AND_COSTS">
+        <EmployeePickerField name="internalProjectManager" label={own(captions.internalProjectManagerCaption)} />
+        <Field name="externalProjectManager" label={own(captions.externalProjectManagerCaption)} />
+        <PickerField
+          name="costCenter"
+          label="COMMON.COST_CENTER"
+          picker={<RecordPicker of="costCenter" />}
+          empty={null}
+        />
+        <NumberField name="budget" label="INPUTS.BUDGET" unit="€" />
+      </FormSection>
+      <FormSection title="MASK.SCHEDULE">
+        <DateField name="startDateOuter" label={own(captions.projectStarDateCaption)} />
+        <DateField name="endDateOuter" label={own(captions.projectEndDateCaption)} />
+        <DateField name="startDateInner" label={own(captions.eventStartDateCaption)} />
+        <DateField name="endDateInner" label={own(captions.eventEndDateCaption)} />
+      </FormSection>
+      <div className={css.halves}>
+        <FormSection title="MASK.BLOCKAGES" columns={1}>
+          <CheckField name="lockInhouseServices" label="INPUTS.BLOCKING_OF_PERSONAL_CONTRIBUTIONS" on={1} off={0} />
+          <CheckField name="lockExternalServices" label="INPUTS.BLOCKING_OF_EXTERNAL_SERVICES" on={1} off={0} />
+        </FormSection>
+        <FormSection title="COMMON.RIGHTS_GROUP.TITLE_plural" columns={1}>
+          <AccessGroups />
+        </FormSection>
+      </div>
+    </>
+  )
+}
+
+interface LookUpProps {
+  name: 'projectKind' | 'projectStatus'
+  label: 'INPUTS.TYPE' | 'INPUTS.STATUS'
+  type: string
+}
+
+const LookUpField = ({ name, label, type }: LookUpProps) => (
+  <PickerField name={name} label={label} picker={<SimpleEntityPicker entity="lookUp" vars={{ type }} />} />
+)
