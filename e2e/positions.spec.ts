@@ -2,9 +2,32 @@ import type { Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/offer'
-/** The newest offers are still open. */
-const OFFER = 349
-const FOUR_ROWS = 340
+const OFFER = 1
+
+/** The offer of these tests: four positions in euros, still open. */
+const offer = {
+  code: OFFER,
+  eingefroren: false,
+  abgeschlossen: false,
+  waehrungCode: 1,
+  preisgruppe: 1,
+  positionen: ['Rollenbahn', 'Kurve', 'Lichtschranke', 'Montage'].map((langtext, index) => ({
+    __typename: 'Position',
+    code: 900_001 + index,
+    posCode: 0,
+    positionsArt: 'STANDARD',
+    langtext,
+    kurztext: langtext,
+    anzahl: index + 1,
+    einheit: 'Stk.',
+    einzelpreis: 100.125,
+    rabatt: 0,
+    mwst: 19,
+    customFields: [],
+  })),
+}
+
+const MOVED = ['Kurve', 'Lichtschranke', 'Rollenbahn', 'Montage']
 
 const rows = (page: Page) => page.getByRole('grid').last().locator('[data-index]')
 const cell = (page: Page, row: number, column: string) => rows(page).nth(row).locator(`[data-column=${column}]`)
@@ -12,8 +35,9 @@ const texts = (page: Page) => rows(page).locator('[data-column=longtext]').allIn
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const add = (page: Page) => page.getByRole('button', { name: 'Position', exact: true }).first()
 
-async function openPositions(page: Page, id = OFFER) {
-  await page.goto(`${LIST}/details/${id}`)
+async function openPositions(page: Page) {
+  await page.goto(`${LIST}/details/${OFFER}`)
+  await expect(page.getByRole('tabpanel')).toBeVisible()
   await page.getByRole('tab', { name: 'Positionen' }).click()
   await expect(rows(page).first()).toBeVisible()
 }
@@ -33,11 +57,15 @@ const expectRightTotal = (page: Page) =>
 
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
-  test.beforeEach(({ page }) => signIn(page))
+  test.beforeEach(async ({ page, server }) => {
+    await server('put', 'offer', offer)
+    await signIn(page)
+  })
 
-  test('articles are added, counted and priced without the mouse, and the list shows the new sum', async ({ page }) => {
+  test('articles are added, counted and priced without the mouse, and are there with the same sum later', async ({
+    page,
+  }) => {
     await openPositions(page)
-    const before = await rows(page).count()
     const { keyboard } = page
     await add(page).focus()
     await keyboard.press('Enter')
@@ -57,20 +85,19 @@ test.describe('at a desk', () => {
       for (const _ of ['discount', 'text', 'next']) await keyboard.press('Tab')
     }
     await keyboard.press('Escape')
-    await expect(rows(page)).toHaveCount(before + 2)
-    await expect(cell(page, before, 'totalPriceNet')).toHaveText('23.994,00')
-    await expect(cell(page, before + 1, 'totalPriceNet')).toHaveText('30,00')
+    await expect(rows(page)).toHaveCount(6)
+    await expect(cell(page, 4, 'totalPriceNet')).toHaveText('23.994,00')
+    await expect(cell(page, 5, 'totalPriceNet')).toHaveText('30,00')
     await expectRightTotal(page)
     const sum = await total(page)
     await save(page).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
-    await expect(page.getByRole('row', { name: String(20_000 + OFFER) })).toContainText(
-      (sum / 100).toLocaleString('de-DE', { minimumFractionDigits: 2 }),
-    )
+    await openPositions(page)
+    expect(await total(page)).toBe(sum)
   })
 
   test('twenty changes typed blindly all arrive, in order, on a slow server', async ({ page, server }) => {
-    await openPositions(page, FOUR_ROWS)
+    await openPositions(page)
     await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', delay: 500, times: 10 })
     const sent: string[] = []
     page.on('request', (request) => {
@@ -92,7 +119,7 @@ test.describe('at a desk', () => {
     expect(sent).toEqual(typed.map(([text]) => text))
     await save(page).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
-    await openPositions(page, FOUR_ROWS)
+    await openPositions(page)
     expect(await shown()).toEqual(typed)
   })
 
@@ -120,7 +147,6 @@ test.describe('at a desk', () => {
 
   test('rows move by their handle, and stay when they are let go elsewhere', async ({ page }) => {
     await openPositions(page)
-    const before = await texts(page)
     const drag = async (from: number, to: { x: number; y: number }) => {
       await rows(page).nth(from).hover()
       const handle = (await rows(page).nth(from).getByRole('button').first().boundingBox())!
@@ -132,20 +158,19 @@ test.describe('at a desk', () => {
     }
     const last = (await rows(page).nth(2).boundingBox())!
     await drag(0, { x: last.x + 200, y: last.y + 10 })
-    await expect.poll(() => texts(page)).toEqual([before[1], before[2], before[0]])
+    await expect.poll(() => texts(page)).toEqual(MOVED)
     await drag(0, { x: 900, y: 40 })
     await drag(1, { x: 100, y: 500 })
-    expect(await texts(page)).toEqual([before[1], before[2], before[0]])
+    expect(await texts(page)).toEqual(MOVED)
   })
 
   test('several positions go after one question; a hidden column stays hidden', async ({ page }) => {
     await openPositions(page)
-    const before = await texts(page)
     await cell(page, 0, 'number').click()
     await cell(page, 1, 'number').click({ modifiers: ['Control'] })
     await page.getByRole('toolbar').first().getByRole('button', { name: 'Löschen' }).click()
     await page.getByRole('dialog').last().getByRole('button', { name: 'Löschen' }).click()
-    await expect.poll(() => texts(page)).toEqual([before[2]])
+    await expect.poll(() => texts(page)).toEqual(['Lichtschranke', 'Montage'])
 
     await page.getByRole('button', { name: 'Spalten' }).click()
     await page.getByRole('checkbox', { name: 'Einheit' }).uncheck()
@@ -158,7 +183,8 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
-  test('a position opens on a screen of its own, on the same document', async ({ page }) => {
+  test('a position opens on a screen of its own, on the same document', async ({ page, server }) => {
+    await server('put', 'offer', offer)
     await signIn(page)
     await page.goto(`${LIST}/details/${OFFER}`)
     await page.getByRole('tab', { name: 'Positionen' }).click()

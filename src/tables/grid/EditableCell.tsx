@@ -1,5 +1,13 @@
 import { DateTime } from 'luxon'
-import { type ChangeEvent, type ComponentProps, type KeyboardEvent, type SyntheticEvent, useState } from 'react'
+import {
+  type ChangeEvent,
+  type ComponentProps,
+  type KeyboardEvent,
+  type SyntheticEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../../i18n/numbers.ts'
 import css from './cells.module.css'
 import type { EditableCellProps } from './types.ts'
@@ -50,10 +58,17 @@ export function EditableCell(props: Props) {
     if (String(parse(text)) !== String(value)) setText(format)
   }
 
+  // What arrives while somebody is in the cell is chosen as what stood there was: whoever types replaces it.
+  const field = useRef<HTMLInputElement>(null)
+  useLayoutEffect(() => {
+    if (!isTyped && document.activeElement === field.current) field.current?.select()
+  }, [text, isTyped])
+
   const reportSelection = ({ currentTarget: { selectionStart, selectionEnd } }: SyntheticEvent<HTMLInputElement>) => {
     if (selectionStart && selectionEnd) onSelectionChange?.(selectionStart, selectionEnd)
   }
   const control = {
+    ref: field,
     className: css.editor,
     value: isValueVisble ? text : '',
     disabled,
