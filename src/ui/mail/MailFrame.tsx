@@ -68,9 +68,6 @@ const WEB_ADDRESS = /url\(\s*["']?https?:[^)]*\)/gi
 function readMail(html: string, baseUrl: string, withPictures: boolean) {
   const page = safePage(html)
   let hidden = 0
-  // Further style sheets are not loaded; the browser would complain of each.
-  for (const element of page.querySelectorAll('style'))
-    element.textContent = element.textContent.replace(/@import\b[^;]*;?/gi, '')
   for (const element of page.querySelectorAll('[src], [srcset], [background]'))
     for (const name of ['src', 'srcset', 'background']) {
       const address = element.getAttribute(name)

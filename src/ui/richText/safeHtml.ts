@@ -4,16 +4,21 @@ import DOMPurify, { type Config } from 'dompurify'
  * HTML that somebody else wrote, as the page may hold it: nothing in it runs, sends or frames anything. The rest stays
  * letter by letter. Every foreign text comes through here before it is shown or edited.
  */
-export const safeHtml = (html: string) => purifier.sanitize(/<style/i.test(html) ? inlineStyles(html) : html, rules)
+export const safeHtml = (html: string) =>
+  purifier.sanitize(/<style/i.test(html) ? inlineStyles(withoutImports(html)) : html, rules)
 
 /** The same as a page of its own, where a text keeps its style sheets. */
 export const safePage = (html: string): HTMLElement =>
-  purifier.sanitize(html, {
+  purifier.sanitize(withoutImports(html), {
     ...rules,
     FORBID_TAGS: ['form', 'link'],
     WHOLE_DOCUMENT: true,
     RETURN_DOM: true,
   }) as HTMLElement
+
+/** Further style sheets are never loaded, and the browser would complain of each. */
+const withoutImports = (html: string) =>
+  html.replace(/<style[\s\S]*?<\/style/gi, (sheet) => sheet.replace(/@import\b[^;<]*;?/gi, ''))
 
 const purifier = DOMPurify(window)
 
