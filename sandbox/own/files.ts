@@ -1,6 +1,6 @@
 // Stored files: what is known of them, copies to work with, and files that become documents.
 
-import { own } from '../context.ts'
+import { type Context, own } from '../context.ts'
 import type { Files } from '../files.ts'
 import type { Row, Store } from '../store.ts'
 
@@ -37,6 +37,20 @@ export function storedFile(store: Store, kind: string, id: unknown): Row | undef
     : store.get(entity, id)
   return holder?.fileInfos as Row | undefined
 }
+
+/** Puts a corrected file in the place of a stored one. A receipt stays as it came in: its copy is corrected. */
+export function updateStoredFile({ store, sandbox, user }: Context, kind: string, id: unknown, temporary: string) {
+  const invoice = kind === 'Datei' && store.all('inboundInvoice').find((row) => receiptOf(row, id))
+  const receipt = invoice && receiptOf(invoice, id)
+  if (!receipt || receipt.parentCode) return sandbox.files.replace(fileIdOf(storedFile(store, kind, id)), temporary)
+  const fileInfos = sandbox.files.infos(temporary)
+  if (!fileInfos) return false
+  const copy = { ...receipt, code: sandbox.nextNumber(), parentCode: receipt.code, fileInfos }
+  store.put('inboundInvoice', { ...invoice, belege: [...(invoice.belege as Row[]), copy] }, { by: user.code })
+  return true
+}
+const receiptOf = ({ belege }: Row, id: unknown) =>
+  (belege as Row[] | undefined)?.find(({ code }) => String(code) === String(id))
 
 export const fileIdOf = (infos: Row | undefined) =>
   String((infos?.fileServiceProviderInfos as Row | undefined)?.id ?? '')

@@ -33,6 +33,7 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
     use(AttachmentsContext)!
   const [menu, setMenu] = useState<{ file: Attachment; anchor: Element }>()
   const [opened, open] = useState<Attachment>()
+  const [busy, setBusy] = useState<readonly Attachment[]>([])
   const convert = useConvertToDocument(documents)
   const isStored = (file?: Attachment) => !temporaryFileUploads.some(({ id }) => id === file?.id)
   const shown = fileList.slice(0, truncate?.after)
@@ -52,6 +53,13 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
     setMenu(undefined)
     if (menu) void act(menu.file)
   }
+  const isBusy = !!menu && busy.includes(menu.file)
+  const choiceThatTakesTime = (act: (file: Attachment) => Promise<unknown>) =>
+    choice(async (file) => {
+      setBusy((files) => [...files, file])
+      await act(file)
+      setBusy((files) => files.filter((other) => other !== file))
+    })
   return (
     <ul className={css.badges} aria-label={t('MASK.ATTACHMENTS')}>
       {shown.map((file) => {
@@ -59,7 +67,7 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
         return (
           <li key={file.id} className={css.badge}>
             <button type="button" className={css.file} title={file.fileName} onClick={() => open(file)}>
-              <FileTypeIcon fileType={extension} />
+              {busy.includes(file) ? <Spinner /> : <FileTypeIcon fileType={extension} />}
               <span className={text.ellipsis}>{name}</span>
             </button>
             <IconButtonWithTooltip
@@ -85,10 +93,14 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
       )}
       <Menu open={!!menu} anchorEl={menu?.anchor} onClose={() => setMenu(undefined)}>
         <MenuItem onClick={choice(open)}>{t('ATTACHMENTS.OPEN')}</MenuItem>
-        <MenuItem onClick={choice(({ id }) => downloadFiles([id]))}>{t('INPUTS.DOWNLOAD')}</MenuItem>
+        <MenuItem disabled={isBusy} onClick={choiceThatTakesTime(({ id }) => downloadFiles([id]))}>
+          {t('INPUTS.DOWNLOAD')}
+        </MenuItem>
         {!disabled && <MenuItem onClick={choice(remove)}>{t('ATTACHMENTS.REMOVE')}</MenuItem>}
         {documents && isStored(menu?.file) && (
-          <MenuItem onClick={choice(convert)}>{t('MASK.CONVERT_TO_DOCUMENT')}</MenuItem>
+          <MenuItem disabled={isBusy} onClick={choiceThatTakesTime(convert)}>
+            {t('MASK.CONVERT_TO_DOCUMENT')}
+          </MenuItem>
         )}
       </Menu>
       {opened && <OpenedFile file={opened} onClose={() => open(undefined)} />}

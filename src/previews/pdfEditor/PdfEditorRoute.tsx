@@ -1,15 +1,17 @@
+import { useReducer } from 'react'
 import { useParams } from 'react-router'
 import { TenantNavigate } from '../../core/tenant.tsx'
 import { StackProvider } from '../../ui/stack/StackProvider.tsx'
 import { PdfEditorPage } from './PdfEditorPage.tsx'
 import { canHoldPdf } from './pdfTarget.ts'
 
-/** A stored PDF by its address. There is nothing to go back to: it stays after saving. */
+/** A stored PDF by its address. There is nothing to go back to: whoever has saved or discarded begins anew. */
 export function PdfEditorRoute() {
   const { entityType, entityId, docId } = useParams()
+  const [visit, beginAnew] = useReducer((visit: number) => visit + 1, 0)
   if (!canHoldPdf(entityType)) return <TenantNavigate to="/more" replace />
   return (
-    <StackProvider>
+    <StackProvider key={visit} onClose={beginAnew}>
       <PdfEditorPage entityType={entityType} entityId={Number(entityId)} docId={Number(docId)} />
     </StackProvider>
   )
