@@ -41,7 +41,9 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
       entityName: definitionOf(entity).remote.fragmentName,
       mandantenCode: tenant,
       databaseType: 'SQL',
-      jsonSchema: (schemas[entity] ??= JSON.stringify(schemaOf(exampleOf(entity), required))),
+      jsonSchema: (schemas[entity] ??= JSON.stringify(
+        schemaOf(exampleOf(entity), required, documents.includes(entity)),
+      )),
     })),
   )
 }
@@ -117,7 +119,7 @@ const layoutOf = (layoutType: string) => [
 const schemas: Record<string, string> = {}
 
 /** A JSON schema from the kinds of the stored values; the server writes property names with a capital letter. */
-function schemaOf(example: Row, required: string[]) {
+function schemaOf(example: Row, required: string[], isDocument: boolean) {
   const properties = Object.entries(example).flatMap(([name, value]) => {
     const type = { string: 'string', number: 'number', boolean: 'boolean' }[typeof value as string]
     const serverName = name[0]!.toUpperCase() + name.slice(1)
@@ -126,7 +128,8 @@ function schemaOf(example: Row, required: string[]) {
           [
             serverName,
             {
-              type: [type, 'null'],
+              // It numbers documents itself, and yet its schema knows none without a number.
+              type: isDocument && /^(Nummer|LieferscheinNummer)$/.test(serverName) ? type : [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
               // Notes may be long, and no discount is more than everything.
               ...(type === 'string' && !/Notiz|Text|Html|Body|beschreibung/i.test(serverName) && { maxLength: 255 }),

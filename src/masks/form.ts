@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react'
 import type { CustomFieldOwner } from '../data/customFields.tsx'
+import type { EntityJsonSchema } from '../data/jsonSchemas.tsx'
 import type { AnyRequest } from '../data/request.ts'
 import type { RelationInput, SaveResult } from '../data/save.ts'
 import type { ParsedServerError } from '../data/serverErrors.ts'
@@ -62,6 +63,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   /** Without it the permission rules of the entity hold. */
   useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
 
+  /** Where the server's schema asks for more than its own operations do. */
+  relaxed?: (schema: EntityJsonSchema) => EntityJsonSchema
   /** What is wrong beside what the server's schema says: messages by field. */
   check?: (values: ValuesOf<E>) => { [field in keyof ValuesOf<E>]?: string | false }
   /** Asked before a new record is sent; false keeps the form as it is. */

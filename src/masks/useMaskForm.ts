@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
@@ -8,9 +8,11 @@ import type { FormValues } from './values.ts'
 /** The library's form: it checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
   const schema = useEntityJsonSchema(definition.entity)
+  const { relaxed } = definition
+  const rules = useMemo(() => (schema && relaxed ? relaxed(schema) : schema), [schema, relaxed])
   const form = useForm<FormValues>({
     defaultValues,
-    resolver: useJsonSchemaResolver(schema, useCheck(definition)),
+    resolver: useJsonSchemaResolver(rules, useCheck(definition)),
     context: { schema },
     mode: 'onChange',
     shouldFocusError: false,

@@ -7,6 +7,7 @@ import { RichText } from '../../i18n/RichText.tsx'
 import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { FormBanner } from '../../masks/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
+import { useMayEdit } from '../../masks/mask.tsx'
 import { SERVER_ERROR } from '../../masks/useSaveForm.ts'
 import type { DocumentKind } from './documentKinds.ts'
 import { useDraft, useDraftCopy } from './draft.tsx'
@@ -29,15 +30,28 @@ const reasons: { text: TextKey; isBlocked?: true; holds: (document: AnyRecord) =
 const reasonsFor = (document: AnyRecord) => reasons.filter(({ holds }) => holds(document))
 
 interface DocumentLock {
+  /** Somebody else holds it. */
+  isTaken: boolean
   /** Nothing can be saved. */
   isBlocked: boolean
   /** Nothing can be written. */
   isReadOnly: boolean
 }
-const DocumentLockContext = createContext<DocumentLock>({ isBlocked: false, isReadOnly: false })
+const DocumentLockContext = createContext<DocumentLock>({ isTaken: false, isBlocked: false, isReadOnly: false })
 
 /** Whether the document can be changed, whoever may change it. */
 export const useDocumentLock = () => use(DocumentLockContext)
+
+/**
+ * What a field is told whose choice can lock the document, as another currency does: until it is saved, the choice can
+ * be taken back.
+ */
+export function useStaysOpen() {
+  const wasOpen = useDraft(({ stored }) => !reasonsFor(stored).length)
+  const { isTaken } = useDocumentLock()
+  const mayEdit = useMayEdit()
+  return wasOpen && !isTaken && mayEdit ? false : undefined
+}
 
 function useLockOfValues(): DocumentLock {
   const { locked } = useObjectLock()
@@ -48,7 +62,7 @@ function useLockOfValues(): DocumentLock {
     },
   })
   return useMemo(
-    () => ({ isBlocked: locked || isBlocked, isReadOnly: locked || isReadOnly }),
+    () => ({ isTaken: locked, isBlocked: locked || isBlocked, isReadOnly: locked || isReadOnly }),
     [locked, isBlocked, isReadOnly],
   )
 }

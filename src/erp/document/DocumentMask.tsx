@@ -1,3 +1,4 @@
+import type { EntityJsonSchema } from '../../data/jsonSchemas.tsx'
 import { t } from '../../i18n/texts.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import type { FormDefinition } from '../../masks/form.ts'
@@ -85,6 +86,20 @@ const common = {
   },
 } satisfies Partial<FormDefinition>
 
+/** The server numbers documents itself; of the cost centre only the number is sent. */
+function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
+  const { costCenter: _, ...properties } = schema.properties
+  const { number, deliveryNoteNumber } = properties
+  return {
+    ...schema,
+    properties: {
+      ...properties,
+      ...(number && { number: { ...number, type: ['number', 'null'] } }),
+      ...(deliveryNoteNumber && { deliveryNoteNumber: { ...deliveryNoteNumber, type: ['string', 'null'] } }),
+    },
+  }
+}
+
 const formOf = (kind: DocumentKind): FormDefinition => {
   const { number } = kindRules[kind]
   return {
@@ -93,6 +108,7 @@ const formOf = (kind: DocumentKind): FormDefinition => {
     fields: headFields[kind],
     title: ({ value }) =>
       kind === 'invoice' && value < 0 ? t('COMMON.CREDIT_NOTE') : t(`COMMON.${kind.toUpperCase()}` as 'COMMON.OFFER'),
+    relaxed: withoutNumbers,
     check: (values) => ({
       note: !values.note && t('ERROR.FIELD_REQUIRED'),
       [PARTNER]: !values.businessPartnerId && t('ERROR.FIELD_REQUIRED'),

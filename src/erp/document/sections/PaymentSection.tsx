@@ -8,6 +8,7 @@ import { FormSection } from '../../../masks/FormSection.tsx'
 import { layoutClass } from '../../../masks/MaskGrid.tsx'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
+import { useStaysOpen } from '../DocumentFrame.tsx'
 import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { documentFields } from './fields.ts'
@@ -28,19 +29,20 @@ export function PaymentSection() {
   const has = useHas()
   // As long as nobody knows whether it is frozen, its prices stay as they are.
   const frozen = useWatch({ name: 'frozen' })
+  const staysOpen = useStaysOpen()
   if (!has('paymentId')) return null
   return (
     <>
       <FormSection title="MASK.PAYMENT">
         <PaymentKindPickerField name="paymentKind" layout="wide" />
-        <CurrencyPickerField name="currency" disabled={frozen === false ? undefined : true} />
+        <CurrencyPickerField name="currency" disabled={frozen === false ? staysOpen : true} />
         <NumberField
           name="paymentDeadline"
           label="INPUTS.NET_PAYMENT"
           unit={t('INPUTS.DAYS')}
           maximumFractionDigits={0}
         />
-        <PriceGroupPickerField name="priceGroup" />
+        <PriceGroupPickerField name="priceGroup" disabled={frozen === false ? staysOpen : true} />
         {has('deliveryKindId') && <DeliveryKindPickerField name="deliveryKind" />}
         {has('partialInvoiceLogic') && <PartialInvoiceLogicPickerField name="partialInvoiceLogic" />}
         {has('bankDetailsId') && <BankField />}

@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const list = (kind: string) => `/t-1/more/entity/${kind}`
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
+const note = (page: Page) => page.getByLabel(/^Notiz/).first()
+/** A line of the form: a text, or a button that opens a picker. */
+const field = (page: Page, name: string) => page.getByRole('tabpanel').getByLabel(name, { exact: true })
+
+test('every kind of document is written for whom it is asked, without the mouse', async ({ page }) => {
+  test.slow()
+  await signIn(page)
+  const kinds = [
+    { kind: 'calculation', company: 'Müller G', has: 'Gültig bis', lacks: 'Lieferart' },
+    { kind: 'offer', company: 'Müller G', has: 'Teilrechnungslogik', lacks: 'Lieferscheinnummer' },
+    { kind: 'contract', company: 'Müller G', has: 'Teilrechnungslogik', lacks: 'Gültig bis' },
+    { kind: 'order', company: 'an', has: 'Dispo-Beginn', lacks: 'Teilrechnungslogik' },
+    { kind: 'demand', company: 'an', has: 'Preisgruppe', lacks: 'Bankverbindung' },
+    { kind: 'deliveryNote', company: 'Müller G', has: 'Lieferart', lacks: 'Dispo-Beginn' },
+    { kind: 'inboundDeliveryNote', company: 'Müller G', has: 'Lieferscheinnummer', lacks: 'Zahlungsart' },
+    { kind: 'invoice', company: 'Müller G', has: 'Lieferart', lacks: 'Gepl. Liefertermin' },
+  ]
+  for (const { kind, company, has, lacks } of kinds) {
+    await page.goto(`${list(kind)}/details/new`)
+    await expect(
+      page
+        .getByRole('dialog')
+        .last()
+        .getByPlaceholder(/suchen/),
+    ).toBeFocused()
+    await page.keyboard.type(company)
+    await expect(page.getByRole('option').first()).toContainText(new RegExp(company, 'i'))
+    await page.keyboard.press('Enter')
+    await expect(note(page), kind).toBeFocused()
+    await page.keyboard.type(`Für das neue Lager: ${kind}`)
+    await expect(field(page, has), `${kind} has ${has}`).toHaveCount(1)
+    await expect(field(page, lacks), `${kind} lacks ${lacks}`).toHaveCount(0)
+    await save(page).click()
+    await expect(page.getByRole('row', { name: `Für das neue Lager: ${kind}` })).toBeVisible()
+  }
+})
+
+test.describe('while somebody writes', () => {
+  test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
+  test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))
+
+  test('a number that is taken or too high stays as typed until it is right; without a connection nothing is lost', async ({
+    page,
+    context,
+  }) => {
+    const number = field(page, 'Nummer')
+    await number.fill('20348')
+    await expect(page.getByText('Die Nummer existiert bereits')).toBeVisible()
+    await number.fill('2147483648')
+    await note(page).fill('Ohne Netz')
+    await expect(save(page)).toBeDisabled()
+    await expect(number).toHaveValue('2147483648')
+
+    await context.setOffline(true)
+    await number.fill('77001')
+    await field(page, 'Ihr Zeichen').fill('MM')
+    await page.waitForTimeout(3000)
+    await context.setOffline(false)
+    await save(page).click()
+    const saved = page.getByRole('row', { name: /77001/ })
+    await expect(saved).toContainText('Ohne Netz')
+    await saved.dblclick()
+    await expect(field(page, 'Ihr Zeichen')).toHaveValue('MM')
+  })
+
+  test('who takes the document away stops the saving, and what he changes is told', async ({ page, server }) => {
+    await note(page).fill('Meine Worte')
+    await expect(save(page)).toBeEnabled()
+    await server('lock', 'ANGEBOT', '349')
+    await expect(page.getByText(/Objekt durch .* geöffnet/)).toBeVisible({ timeout: 15_000 })
+    await expect(save(page)).toBeDisabled()
+    await server('put', 'offer', { code: 349, notiz: 'Seine Worte' })
+    await server('unlock', 'ANGEBOT', '349')
+    await expect(page.getByText('wurde gerade von jemand anderem geändert')).toBeVisible({ timeout: 15_000 })
+    await expect(note(page)).toHaveValue('Meine Worte')
+    await save(page).click()
+    await expect(page.getByRole('row', { name: 'Meine Worte' })).toBeVisible()
+  })
+
+  test('a frozen document is only read, which can be taken back until it is saved; so it looks on paper', async ({
+    page,
+  }) => {
+    const status = field(page, 'Status')
+    const choose = async (name: string) => {
+      await status.click()
+      await page.getByRole('option', { name, exact: true }).click()
+    }
+    await choose('Eingefroren')
+    await expect(note(page)).toBeDisabled()
+    await choose('Offen')
+    await expect(note(page)).toBeEnabled()
+    const currency = field(page, 'Währung')
+    for (const sign of ['$', '€']) {
+      await currency.click()
+      await page.getByRole('option', { name: sign }).first().click()
+      await expect(note(page)).toBeEnabled({ enabled: sign === '€' })
+    }
+
+    await tab(page, 'Einfacher Modus').click()
+    const paper = page.getByRole('article')
+    await paper.getByText('Sehr geehrte').hover()
+    await paper.getByRole('button', { name: 'Bearbeiten' }).nth(1).click()
+    await paper.getByRole('textbox', { name: 'Kopftext' }).fill('Guten Tag,')
+    await paper.getByRole('button', { name: 'Erledigt' }).click()
+    await expect(paper.getByText('Guten Tag,')).toBeVisible()
+
+    await tab(page, 'Stammdaten').click()
+    await choose('Eingefroren und geschlossen')
+    await save(page).click()
+    await page.getByRole('row', { name: /20349/ }).dblclick()
+    await expect(page.getByText('eingefroren und geschlossen.')).toBeVisible()
+    await expect(status).toBeDisabled()
+    await tab(page, 'Einfacher Modus').click()
+    await expect(paper.getByText('Guten Tag,')).toBeVisible()
+    await expect(paper.getByRole('button', { name: 'Bearbeiten' })).toHaveCount(0)
+  })
+})
