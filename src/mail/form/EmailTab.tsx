@@ -42,6 +42,7 @@ export function EmailTab() {
   const { data = {} } = useMask()
   const files = use(AttachmentsContext)!
   const isWide = useIsScreenFrom('xl')
+  const documents = useWatch({ compute: documentsOf })
   const isReadOnly = !isDraft(data)
   return (
     <MaskLockProvider forceLock={data.saveSendMailJob?.jobState === 'UNSTARTED'}>
@@ -64,7 +65,7 @@ export function EmailTab() {
             </CollapsibleSection>
           </div>
           <div className={css.files}>
-            <AttachmentBadges documents={documentsOf(data)} {...(isReadOnly && { disabled: true })} />
+            <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />
           </div>
           {isReadOnly ? <Arrived /> : <Body />}
         </div>
@@ -117,7 +118,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
           label="COMMON.SUBJECT"
           layout="long"
           onKeyDown={(event) => {
-            if (event.key !== 'Enter') return
+            if (isReadOnly || event.key !== 'Enter') return
             // It would save the mail; whoever presses it wants to write on.
             event.preventDefault()
             event.currentTarget.form?.querySelector<HTMLElement>('[contenteditable]')?.focus()

@@ -6,6 +6,7 @@ import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.t
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { attachment } from '../../masks/attachments.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
@@ -28,6 +29,7 @@ const toUpload = (file: Partial<TemporaryFileUpload> & Pick<TemporaryFileUpload,
 /** The files that a mail gets from elsewhere: while they are being copied, it does not leave. */
 function useEmailFiles() {
   const { takeFiles, markFilesToDelete, temporaryFileUploads } = use(AttachmentsContext)!
+  const uploads = useLatest(temporaryFileUploads)
   const processTemplate = useProcessMailTemplate()
   const [copyFile] = useDataMutation({
     untyped: true,
@@ -53,7 +55,7 @@ function useEmailFiles() {
     copyFiles: ({ type, ids }: FilesToCopy) => take(Promise.all(ids.map((id) => copy(type, id)))),
     /** In the place of the files of the template before; those that somebody has added himself stay. */
     takeTemplateFiles: async ({ id, attachmentList }: AnyRecord) => {
-      markFilesToDelete(temporaryFileUploads.flatMap((file) => (file.isFromTemplate ? [file.id] : [])))
+      markFilesToDelete(uploads.current.flatMap((file) => (file.isFromTemplate ? [file.id] : [])))
       if (!attachmentList?.length) return
       const copying = processTemplate({ templateId: id, createTemplateAttachments: true })
       await take(
@@ -69,11 +71,11 @@ function useEmailFiles() {
 
 export const useTemplateFiles = () => useEmailFiles().takeTemplateFiles
 
-/** Gives a new mail the files with which it was opened. */
+/** Gives a new mail the files with which it was opened; those of its template come with that. */
 export function useFirstFiles() {
   const { isCreateMode, data = {}, params } = useMask()
   const { takeFiles, uploadFiles } = use(AttachmentsContext)!
-  const { copyFiles, takeTemplateFiles } = useEmailFiles()
+  const { copyFiles } = useEmailFiles()
   const { transferData, setTransferData } = useBinaryTransfer()
   const { confirm } = useDialogs()
 
@@ -85,8 +87,7 @@ export function useFirstFiles() {
       else console.warn('No files were found in the BinaryTransfer')
       setTransferData(undefined)
     }
-    const { emailTemplate, filesToCopy } = data
-    if (emailTemplate) void takeTemplateFiles(emailTemplate)
+    const { filesToCopy } = data
     if (!filesToCopy?.ids.length) return
     const isWanted =
       filesToCopy.type === 'E_MAIL_ATTACHEMENT' ||

@@ -22,7 +22,7 @@ const signatureFields = { id: null, name: null, body: null } as const
 
 /** The template and the signature of a mail that is being written. */
 export function TemplaterPickers() {
-  const { applyTemplate, applySignature, refill } = useEmailTemplater()
+  const { begin, applyTemplate, applySignature, refill } = useEmailTemplater()
   const { value: lastTemplate } = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const { value: lastSignature } = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   // Each choice counts, in its order, however long the server takes. Who could not be served has been told.
@@ -31,6 +31,9 @@ export function TemplaterPickers() {
     <Text,>(apply: (text: Text) => Promise<void>) =>
     (text: Text) =>
       void inTurn(() => apply(text)).catch(() => {})
+  const start = useEffectEvent(choose(begin))
+  useEffect(() => start(undefined), [])
+
   const about = useWatch({ compute: (mail) => JSON.stringify(toTemplateVariables(mail)) })
   const filledFor = useRef(about)
   const follow = useEffectEvent(choose(refill))

@@ -68,6 +68,11 @@ export function useEmailTemplater() {
     if (template) await takeTemplateFiles(template)
   }
 
+  /** The text of a new mail is there when it opens; the files of its template follow. */
+  const begin = async () => {
+    if (isCreateMode && data.emailTemplate) await takeTemplateFiles(data.emailTemplate)
+  }
+
   const applySignature = async (signature: TextSource | null) => {
     const signed = await during(filled(signature?.body))
     const isUntouched = getValues('bodyHtml') === written.current.bodyHtml
@@ -85,7 +90,7 @@ export function useEmailTemplater() {
     if (subject !== written.current.subject) delete text.subject
     if (getValues('bodyHtml') === bodyHtml) show(text)
   }
-  return { applyTemplate, applySignature, refill }
+  return { begin, applyTemplate, applySignature, refill }
 }
 
 /** Whether something would be lost with the text; a signature alone is written again. */
