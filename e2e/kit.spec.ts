@@ -104,7 +104,7 @@ test('dates are typed section by section, on a keyboard and on a touch screen', 
   const date = fields.getByRole('textbox', { name: 'Datum' }).first()
   const selected = () =>
     date.evaluate((input: HTMLInputElement) => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0))
-  await fields.getByRole('textbox', { name: 'Uhrzeit' }).focus()
+  await fields.getByRole('textbox', { name: 'Uhrzeit' }).first().focus()
   await page.keyboard.press('Shift+Tab')
   expect(await selected(), 'the whole day is selected').toBe('15')
   await page.keyboard.type('7.')
@@ -118,7 +118,7 @@ test('dates are typed section by section, on a keyboard and on a touch screen', 
   await expect(page.getByRole('gridcell', { name: '7', exact: true }).first()).toBeVisible()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('dialog'), 'the calendar does not stand in the way').toHaveCount(0)
-  await expect(fields.getByRole('textbox', { name: 'Uhrzeit' })).toBeFocused()
+  await expect(fields.getByRole('textbox', { name: 'Uhrzeit' }).first()).toBeFocused()
 })
 
 test('a calendar in a dialog takes the keys, and gives them back', async ({ page }) => {
