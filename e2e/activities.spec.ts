@@ -136,3 +136,28 @@ test('a project for a customer is seen by every group, until it hangs under anot
   expect(input).toMatchObject({ name: 'Halle 3', kundenCode: 1, kundenApCode: expect.any(Number) })
   expect(relations.projectAccessGroups.add).toHaveLength(others)
 })
+
+test('a receipt is photographed, and its kind says how it is booked', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/travelReceipts/details/new')
+  await field(page, 'Bezeichnung').fill('Taxi zum Kunden')
+  const choose = async (name: RegExp, option: string) => {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('option', { name: option }).click()
+  }
+  await choose(/^Zahlungsart/, 'Bar verauslagt')
+  await choose(/^Belegart/, 'Taxi und Bahn')
+  await choose(/^Reisekosten/, 'Taxi')
+  await expect(page.getByRole('button', { name: /4660/ })).toBeVisible()
+  await field(page, 'Brutto').first().fill('23,80')
+  const chosen = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Datei wählen' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  await expect(page.getByRole('region', { name: 'Dokument' }).getByRole('img')).toBeVisible()
+  const sent = sentBy(page, 'upsertSimpleReceipt')
+  await save(page).click()
+  const { input, relations } = await sent
+  expect(input).toMatchObject({ betragBrutto1: 23.8, mwst1: 7, sachkonto: 4660, zahlungsart: 1, belegartCode: 1 })
+  expect(relations.attachements.add).toHaveLength(1)
+  expect(relations.supplierCode).toBeGreaterThan(0)
+})

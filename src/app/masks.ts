@@ -24,6 +24,7 @@ export const masks: Screens['masks'] = {
   task: ActivityMask,
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
+  travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
   calculation: DocumentMask,
   offer: DocumentMask,
   contract: DocumentMask,

@@ -9,3 +9,16 @@ export function useDefaultCurrency(skip = false) {
   const { data: currencies } = useDataProvider({ entity: 'currency', data: { id: null, name: null } }, skip)
   return currencies.find((currency) => currency?.id === settings[0]?.value) ?? undefined
 }
+
+/** How much of a currency the company's own buys; undefined where nobody knows. The newest rate counts. */
+export function useExchangeRates() {
+  const { data } = useDataProvider({
+    entity: 'exchangeRate',
+    data: { id: null, currencyId: null, kursDatum: null, course: null },
+  })
+  return (currencyId: unknown) => {
+    const known = data.filter((rate) => rate?.currencyId === currencyId)
+    const newest = known.toSorted((a, b) => String(b!.kursDatum).localeCompare(String(a!.kursDatum)))[0]
+    return Number(newest?.course) || undefined
+  }
+}

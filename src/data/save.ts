@@ -46,7 +46,7 @@ type KnownInput<E extends EntityType, I> = {
 }
 interface CallOptions {
   /** By the client's name of the related list. */
-  relations?: Record<string, RelationInput | undefined>
+  relations?: Record<string, RelationInput | number | undefined>
   /** Further arguments of the mutation. */
   arguments?: Record<string, unknown>
 }

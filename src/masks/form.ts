@@ -76,7 +76,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   /** How many bytes they may have together. */
   maxAttachmentTotalSize?: number
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
-  relations?: (change: FormChange<E>) => Record<string, RelationInput | undefined>
+  relations?: (change: FormChange<E>) => Record<string, RelationInput | number | undefined>
   /** Beside which field a refusal stands, where the server names none or another. */
   fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 

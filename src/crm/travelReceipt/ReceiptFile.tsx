@@ -1,0 +1,64 @@
+import { Trash2 } from 'lucide-react'
+import { use } from 'react'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import css from './ReceiptTab.module.css'
+
+/** The scanned receipt: there is one, or none yet. */
+export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) => {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const [file] = fileList
+  const remove = async () => {
+    const isSure = await confirm({
+      title: t('ALERTS.BTN_DELETE'),
+      description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+    if (isSure) markFilesToDelete([file!.id])
+  }
+  if (currentUploadingFiles) return <CenteredLoader />
+  return (
+    <section className={css.file} aria-label={t('COMMON.DOCUMENT')}>
+      {file ? (
+        <FileFrame
+          key={file.id}
+          file={{
+            name: file.fileName,
+            url: file.fileInfos?.previewUrl as string,
+            mimeType: file.fileInfos?.previewMimeType as string,
+            downloadUrl: file.fileInfos?.downloadUrl,
+          }}
+          after={
+            !disabled && (
+              <IconButtonWithTooltip
+                icon={<Trash2 size={18} />}
+                tooltip={t('ALERTS.BTN_DELETE')}
+                onClick={() => void remove()}
+              />
+            )
+          }
+        />
+      ) : (
+        <div className={css.empty}>
+          {t('COMMON.EMPTY')}
+          {!disabled && (
+            <BaseActionButton
+              title={t('FILE.createFrom.upload')}
+              onClick={() => chooseFiles(([chosen]) => chosen && void uploadFiles([chosen], true))}
+            />
+          )}
+        </div>
+      )}
+    </section>
+  )
+})

@@ -1,0 +1,124 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useDefaultCurrency, useExchangeRates } from '../../data/currency.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { DateFormat } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm } from '../../masks/form.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { bookingOf, rows } from './booking.ts'
+import { ReceiptActions, ReceiptFrame, ReceiptNotice } from './ReceiptLock.tsx'
+import { ReceiptTab } from './ReceiptTab.tsx'
+import { receiptFields } from './receiptFields.ts'
+
+/** What the form has to know besides the receipt. */
+interface Books {
+  /** Expenses are paid like the bills of a supplier: who stands for the user there. */
+  supplierCode: number
+  accounts: readonly FormValues[]
+  rateOf: (currencyId: unknown) => number | undefined
+}
+
+const isMissing = (value: unknown) => value === null || value === undefined
+const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType === 'FAHRTKOSTEN'
+
+function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
+  const user = useUser()
+  const currency = useDefaultCurrency(isEditMode)
+  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  const { data: rates } = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
+  const { vat1, vat2, vat3, paymentMethod, receiptKind } = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
+  const usual = rates[0]?.sentence
+  return {
+    date: now,
+    userId: user?.benutzerCode,
+    currency,
+    vat1: vat1 || usual,
+    vat2: vat2 || usual,
+    vat3: vat3 || usual,
+    paymentMethod,
+    receiptKind,
+  }
+}
+
+const receiptForm = (books: { current: Books }) =>
+  defineForm({
+    entity: 'travelReceipts',
+    fields: receiptFields,
+    attachments: 'file',
+    title: () => t('COMMON.TRAVELRECEIPTS'),
+    subTitle: ({ note }) => note ?? '',
+    read: ({ file, ...receipt }) => ({
+      ...receipt,
+      file: file?.map((one: FormValues) => ({ ...one, fileName: one.localFilename })),
+    }),
+    useDefaults: useReceiptDefaults,
+    idLinks: {
+      project: { to: 'projectId', empty: 0 },
+      costCenter: { to: 'costCenterId', empty: 0 },
+      currency: { to: 'currencyId', empty: 0 },
+      paymentMethod: { to: 'paymentKind', empty: 0 },
+      receiptKind: { to: 'receiptKindId', empty: 0 },
+      receiptKindTravelCost: { to: 'receiptKindTravelCostId', empty: 0 },
+    },
+    effects: {
+      currency: (currency) => {
+        const rate = currency?.id ? books.current.rateOf(currency.id) : 1
+        return { course: rate ? 1 / rate : null }
+      },
+      receiptKind: (kind) => bookingOf(kind, books.current.accounts),
+      receiptKindTravelCost: (kind) => bookingOf(kind, books.current.accounts),
+      // They hold the account's number, not its id.
+      ledgerAccount1: (account) => ({ ledgerAccountId: account?.number ?? 0 }),
+      ledgerAccount2: (account) => ({ ledgerAccount2Id: account?.number ?? 0 }),
+      ledgerAccount3: (account) => ({ ledgerAccount3Id: account?.number ?? 0 }),
+    },
+    check: (receipt) => ({
+      ...Object.fromEntries(
+        ['description', 'paymentMethod', 'receiptKind', ...(isTravel(receipt) ? ['receiptKindTravelCost'] : [])].map(
+          (name) => [name, !(receipt as FormValues)[name] && t('ERROR.FIELD_REQUIRED')],
+        ),
+      ),
+      ...Object.fromEntries(
+        rows.map((row) => [`vat${row}`, isMissing((receipt as FormValues)[`vat${row}`]) && t('ERROR.FIELD_REQUIRED')]),
+      ),
+      currency: receipt.course === null && t('ERROR.NO_EXCHANGE_RATE'),
+    }),
+    relations: () => ({ supplierCode: books.current.supplierCode }),
+    tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
+    Actions: ReceiptActions,
+    Frame: ReceiptFrame,
+    Notice: ReceiptNotice,
+  })
+
+/** The form of a receipt that somebody has paid on a journey. */
+export function TravelReceiptMask(props: MaskProps) {
+  const supplierCode = useUser()?.supplierCode ?? 0
+  const { data } = useDataProvider(
+    { entity: 'ledgerAccount', data: { id: null, name: null, number: null } },
+    false,
+    9999,
+  )
+  const accounts = data.filter((account) => account !== null)
+  const books = useLatest<Books>({ supplierCode, accounts, rateOf: useExchangeRates() })
+  const [form] = useState(() => receiptForm(books))
+  const defaults = useSetting(SettingsCatalogue.travelReceiptDefaults())
+  return (
+    <EntityForm
+      {...props}
+      form={form}
+      onAfterSave={(saved) => {
+        // The next receipt of a journey is often paid in the same way.
+        const { vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind } = saved as FormValues
+        void defaults.set({ vat1, vat2, vat3, paymentMethod, paymentKind, receiptKind })
+        props.onAfterSave?.(saved)
+      }}
+    />
+  )
+}

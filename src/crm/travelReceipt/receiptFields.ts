@@ -1,0 +1,53 @@
+import { attachment } from '../../masks/attachments.tsx'
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+
+const named = { id: null, name: null } as const
+const account = { id: null, name: null, number: null } as const
+export const kindFields = {
+  id: null,
+  name: null,
+  ledgerAccount1: null,
+  ledgerAccount2: null,
+  ledgerAccount3: null,
+  vat1: null,
+  vat2: null,
+  vat3: null,
+} as const
+
+/** What the form of a travel receipt loads. */
+export const receiptFields = {
+  id: null,
+  description: null,
+  note: null,
+  date: null,
+  userId: null,
+  paymentMethod: named,
+  paymentKind: null,
+  receiptKind: { ...kindFields, typeOfReceiptType: null },
+  receiptKindId: null,
+  receiptKindTravelCost: kindFields,
+  receiptKindTravelCostId: null,
+  costCenter: named,
+  costCenterId: null,
+  currency: named,
+  currencyId: null,
+  course: null,
+  project: { id: null, name: null, number: null },
+  projectId: null,
+  amountGross1: null,
+  amountGross2: null,
+  amountGross3: null,
+  vat1: null,
+  vat2: null,
+  vat3: null,
+  ledgerAccount1: account,
+  ledgerAccount2: account,
+  ledgerAccount3: account,
+  ledgerAccountId: null,
+  ledgerAccount2Id: null,
+  ledgerAccount3Id: null,
+  travelExpenses: { id: null, closedByuserid: null, insertionREDate: null },
+  file: [{ id: null, localFilename: null, fileInfos: attachment.fileInfos }],
+} as const
+
+export const fields = fieldsOf(receiptFields)
