@@ -1,15 +1,12 @@
-import { Mail, Phone } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
-import { useT } from '../i18n/texts.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import { ContactPicker, contactPickerFields } from '../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
-import type { Outsider } from '../ui/call/CallDialog.tsx'
-import { useCall } from '../ui/call/useCall.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
+import { useContactActions } from './useContactActions.tsx'
 
 interface Props extends NamedPickerFieldProps {
   /** The field that holds whose people they are. The contact is there only while that one is filled. */
@@ -24,23 +21,13 @@ export function ContactPickerField({ partner = 'businessPartner', ...field }: Pr
 }
 
 function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props, 'partner'> & { partner: AnyRecord }) {
-  const t = useT()
-  const contact: AnyRecord | null | undefined = useWatch({ name: field.name })
-  const eMail = contact?.eMail
-  const call = useCall()
+  const actions = useContactActions(partner, useWatch({ name: field.name }))
   const entity = businessPartnerEntity(partner)
   // Ids alone would mix the people of a customer and a supplier.
   const isOfPartner: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
     { businessPartnerType: { $eq: ObjectTypeByEntity[entity] } },
   ]
-  const write = { href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') }
-  const phone = {
-    icon: <Phone size={18} />,
-    title: t('FILE_CONTACTS.CALL'),
-    onClick: () =>
-      call({ partner: { entity, id: partner.id, name: partner.name }, contact: contact as Outsider['contact'] }),
-  }
   return (
     <PickerField
       label="COMMON.CONTACT"
@@ -57,7 +44,7 @@ function ContactOf({ partner, showContactActions = true, ...field }: Omit<Props,
         />
       }
       text={(contact) => contact?.displayName}
-      actions={showContactActions && contact?.id ? [phone, ...(eMail ? [write] : [])] : undefined}
+      actions={showContactActions ? actions : undefined}
       empty={null}
       {...field}
     />

@@ -10,6 +10,7 @@ import { FormSection } from '../../../masks/FormSection.tsx'
 import { linkPartner } from '../../../masks/linkedRecords.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
+import { useContactActions } from '../../../masks/useContactActions.tsx'
 import { businessPartnerEntity } from '../../../pickers/BusinessPartnerPicker.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import css from './AddressesSection.module.css'
@@ -79,11 +80,12 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
   const t = useT()
   const names = addresses[of]
   const { data } = useMask()
-  const [isOpen, setOpen] = useState(false)
+  const [isOpen, setOpen] = useState<boolean>()
   const [linked, contact, mainLinked, mainContact] = useWatch({
     name: [names.partner, names.contact, main.partner, main.contact],
   })
   const partner: AnyRecord | undefined = linked?.data
+  const actions = useContactActions(partner, contact)
   const kind = businessPartnerEntity(partner)
   const title =
     label ??
@@ -98,21 +100,18 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
       <MaskPickerTargetButton
         label={title}
         value={isSame ? t('COMMON.IDENTICAL') : [partner?.name, person].filter(Boolean).join(' | ')}
+        actions={actions}
+        autoFocus={isOpen === false}
         onClick={() => setOpen(true)}
       />
     )
   }
   return (
-    <div className={css.open}>
-      <IconButtonWithTooltip
-        className={css.close}
-        icon={<ChevronUp size={18} />}
-        tooltip={t('COMMON.LESS')}
-        onClick={() => setOpen(false)}
-      />
+    <div ref={focusFirst} className={css.open}>
       <BusinessPartnerPickerField
         name={names.partner}
         label={{ text: title }}
+        number={undefined}
         disabled={isPartnerFixed || undefined}
         empty={undefined}
         fromItem={(partner) => {
@@ -129,6 +128,16 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
         // A document always has an address: an emptied one is the old one again.
         parse={(typed) => typed || data?.[names.text]}
       />
+      <IconButtonWithTooltip
+        className={css.close}
+        icon={<ChevronUp size={18} />}
+        tooltip={t('COMMON.LESS')}
+        onClick={() => setOpen(false)}
+      />
     </div>
   )
 }
+
+/** Whoever unfolds a line with the keyboard goes on in it. */
+const focusFirst = (block: HTMLElement | null) =>
+  block?.querySelector<HTMLElement>(':is(button, textarea):enabled')?.focus({ preventScroll: true })

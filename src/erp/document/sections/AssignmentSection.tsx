@@ -62,7 +62,12 @@ function CostCenterField() {
     onChange(costCenter)
   }
   return (
-    <PickerPopover picker={<RecordPicker of="costCenter" value={value} onChange={(chosen) => void choose(chosen)} />}>
+    <PickerPopover
+      // The server knows no cost centre that stands for none.
+      picker={
+        <RecordPicker of="costCenter" value={value} clearable={false} onChange={(chosen) => void choose(chosen)} />
+      }
+    >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
           ref={ref as React.Ref<HTMLDivElement>}
