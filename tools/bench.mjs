@@ -17,6 +17,8 @@ process.env.NODE_ENV = 'production'
 // Built by `npm run bench` into a place of its own, so that what `npm start` serves stays whole.
 const built = join(root, process.argv[2])
 const FIRST_ROW = '[data-index] [role=gridcell]'
+/** In euros, with a price group that can be written. */
+const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
 /** So many times slower than a developer's machine is an ordinary office notebook. */
 const NOTEBOOK = 4
@@ -359,6 +361,41 @@ const figures = [
       await page.getByRole('tab', { name: 'Individuell' }).click()
       await page.getByRole('textbox', { name: 'Feld 1020' }).click()
       return keystroke(page, processorTime, 'Wartungsvertrag')
+    },
+  },
+  {
+    name: 'The positions of an offer with 1,000 of them after the click on their tab',
+    unit: 'ms',
+    budget: 500,
+    measure: async ({ page, server }) => {
+      // The oldest offers are frozen.
+      await server('put', 'offer', { ...LONG_OFFER, eingefroren: false, abgeschlossen: false })
+      await page.goto(`/t-1/more/entity/offer/details/${LONG_OFFER.code}`)
+      return medianOf(5, async () => {
+        await page.getByRole('tab', { name: 'Texte' }).click()
+        await page.waitForTimeout(400)
+        const open = () => page.getByRole('tab', { name: 'Positionen' }).click()
+        return toPaint(page, { event: 'click', selector: '[data-column=longtext]' }, open, false)
+      })
+    },
+  },
+  {
+    name: 'Longest frame while they scroll at 4,000 px/s',
+    unit: 'ms',
+    budget: 50,
+    measure: ({ page }) => {
+      const scroller = '[role=grid]:has([data-column=longtext])'
+      return medianOf(3, () => page.evaluate(inPage.longestFrame, { scroller, speed: 4000, seconds: 3 }))
+    },
+  },
+  {
+    name: 'A key in one of them',
+    unit: 'ms',
+    budget: 16,
+    how: 'script, styles and layout',
+    measure: async ({ page, processorTime }) => {
+      await page.locator('[data-column=longtext]').nth(5).click()
+      return keystroke(page, processorTime, 'Förderstrecke')
     },
   },
   {

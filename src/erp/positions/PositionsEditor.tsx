@@ -55,8 +55,8 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const head = useDraft(({ head }) => head) ?? data ?? {}
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
-  const { table, rows, selected, opened, open, actions } = usePositions(draft, all, entity)
   const disabled = isLocked || !draft
+  const { table, rows, selected, opened, open, actions } = usePositions(draft, all, entity, disabled)
   const isPaper = !!allowedColumns
   const isWide = useIsScreenFrom('md')
 

@@ -28,17 +28,23 @@ function tableOf(draft: object | undefined) {
 }
 
 /** The positions of a document as the screen shows them, and all that can be done with them. */
-export function usePositions(draft: DraftCopy | undefined, all: readonly Position[], entity: EntityType) {
+export function usePositions(
+  draft: DraftCopy | undefined,
+  all: readonly Position[],
+  entity: EntityType,
+  isRead: boolean,
+) {
   const table = useMemo(() => tableOf(draft), [draft])
   const { expanded: opened, selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
   const rows = useMemo(() => {
     const shown = shownRows(all, opened)
-    if (!added && shown.length) return shown
+    // An empty document begins with a row that asks for the first one.
+    if (isRead || (!added && shown.length)) return shown
     const at = shown.findIndex(({ key }) => key === added?.before)
     return shown.toSpliced(at < 0 ? shown.length : at, 0, newRow)
-  }, [all, opened, added])
+  }, [all, opened, added, isRead])
 
   // Another tab takes the open row along.
   useEffect(() => () => draft?.leaveRow(), [draft])
