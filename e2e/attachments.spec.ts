@@ -71,8 +71,14 @@ test('a file dropped anywhere on the form is attached', async ({ page }, test) =
   await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
   const input = await page.context().newCDPSession(page)
   const data = { items: [], files: [file], dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
-    await input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
+  const drag = (type: 'dragEnter' | 'dragOver' | 'drop') =>
+    input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
+  await drag('dragEnter')
+  await expect(async () => {
+    await drag('dragOver')
+    await expect(page.locator('.lucide-upload')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await drag('drop')
   await expect(row(page, 'Messprotokoll')).toBeVisible()
 })
 

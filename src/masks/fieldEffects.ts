@@ -46,6 +46,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         before = now
         if (!name) return
         for (const [index, field] of fields.entries()) {
+          // A field that is drawn for the first time writes its place into the record without telling.
+          if (!isPartOf(name, field) && !isPartOf(field, name)) continue
           if (isEqual(now[index], previous[index])) continue
           const change = { values: getValues(), byUser: type === 'change', isDirty }
           const dependent = first[field]!(now[index], previous[index], change)
@@ -57,6 +59,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     })
   }, [first, subscribe, getValues, setValue, getFieldState])
 }
+
+const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)
 
 /** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
 export interface IdLink<E extends EntityType = EntityType> {
