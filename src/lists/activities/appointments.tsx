@@ -4,7 +4,7 @@ import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
 import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { companyLine } from '../cardLines.ts'
-import { useAppointmentEmail } from './useAppointmentEmail.tsx'
+import { useAppointmentEmail } from './useAppointmentEmail.ts'
 
 /** Whole-day appointments end on their last day, also in groups. */
 const withLastDays = (rows: TableInputs['data']): TableInputs['data'] =>

@@ -77,7 +77,7 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
 }
 
 interface ActionProps extends Omit<TemplateEmail, 'getEmailParams'> {
-  getEmailParams: (record: AnyRecord) => EmailStart
+  getEmailParams: (record: AnyRecord) => EmailStart | undefined | Promise<EmailStart | undefined>
 }
 
 /** The same for the selected record of a list. */
