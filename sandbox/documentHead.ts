@@ -63,6 +63,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
   const currencyId = company?.waehrungCode ?? 1
   return inServerWords(kind, {
     number: null,
+    contractNumber: null,
     date: now,
     contractDate: now,
     userId: user.code,
@@ -75,7 +76,8 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     currencyId,
     course: courseOf(store, currencyId)?.kurs ?? null,
     courseDate: now,
-    priceGroupId: company?.preisgruppe ?? 1,
+    // Suppliers have prices of their own.
+    priceGroupId: type === 'LIEFERANT' ? 1 : (company?.preisgruppe ?? 1),
     languageId: company?.sprachCode ?? 0,
     deliveryKindId: company?.lieferungsArtCode,
     paymentId,

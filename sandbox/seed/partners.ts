@@ -98,6 +98,9 @@ const special: Record<number, Row> = {
 export const lockedCustomer = 5
 const crowded = { customer: 6, contacts: 2000 }
 
+/** Few buy at prices with tax: their documents can only be read. */
+export const priceGroups = [1, 1, 1, 1, 1, 2, 2, 2, 2, 3]
+
 export function seedPartners({ r, day, put, all, customers }: Kit) {
   const groups = { KUNDE: leavesOf(customerGroups), LIEFERANT: leavesOf(supplierGroups) }
   const thisYear = Number(day(0).slice(0, 4))
@@ -153,7 +156,7 @@ export function seedPartners({ r, day, put, all, customers }: Kit) {
       zahlungsCode: r.int(1, 4),
       zahlungsfrist: 30,
       lieferungsArtCode: r.int(1, 3),
-      preisgruppe: r.int(1, 3),
+      preisgruppe: r.pick(priceGroups),
       rechnungsform: r.pick(['ELEKTRONISCH', 'PAPIER']),
       grCode: r.pick(groups[kind]),
       vertreterCode: r.int(1, 11),

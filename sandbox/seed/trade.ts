@@ -6,6 +6,7 @@ import { inServerWords } from '../model.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
+import { priceGroups } from './partners.ts'
 import type { Random } from './random.ts'
 import { type Subject, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
@@ -148,7 +149,7 @@ export function seedTrade(kit: Kit) {
       skonto: 2,
       skontoDurationDays: 14,
       deliveryKindId: r.int(1, 3),
-      priceGroupId: r.int(1, 3),
+      priceGroupId: r.pick(priceGroups),
       languageId: currencyId === 1 ? 0 : 1,
       costCenterId: r.int(1, 4),
       contractStartDate: days(date, 30),
