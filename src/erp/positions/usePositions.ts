@@ -8,7 +8,6 @@ import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { OpenCell } from '../../tables/EditableGrid/EditableGrid.tsx'
 import { createTable } from '../../tables/grid/table.ts'
-import type { TableInstance } from '../../tables/grid/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
@@ -19,14 +18,6 @@ import { type Position, placeAt, shownRows, toRemove } from './rows.ts'
 export const NEW_ROW = 'new'
 const newRow: Position = { key: NEW_ROW, positionKind: 'TEXTZEILE' }
 
-/** What was selected and opened in a document outlives the tab with its positions. */
-const tables = new WeakMap<object, TableInstance>()
-function tableOf(draft: object | undefined) {
-  const table = (draft && tables.get(draft)) ?? createTable()
-  if (draft) tables.set(draft, table)
-  return table
-}
-
 /** The positions of a document as the screen shows them, and all that can be done with them. */
 export function usePositions(
   draft: DraftCopy | undefined,
@@ -34,7 +25,7 @@ export function usePositions(
   entity: EntityType,
   isRead: boolean,
 ) {
-  const table = useMemo(() => tableOf(draft), [draft])
+  const [table] = useState(() => createTable())
   const { expanded: opened, selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
   const [open, setOpen] = useState<OpenCell>()
   const [added, setAdded] = useState<{ before?: string }>()
