@@ -78,6 +78,14 @@ test.describe('a mail of somebody else', () => {
     await expect(body(page)).toContainText('Von: "Anna, Einkauf" <anna@a-und-b.example>')
     await expect(body(page).locator('p', { hasText: 'Bitte schnell.' })).toHaveCSS('color', 'rgb(204, 0, 0)')
     await page.keyboard.type('Gern! ')
+
+    // Where the answer is filed does not change to whom it goes.
+    await form(page)
+      .getByRole('button', { name: /^Kunde/ })
+      .click()
+    await page.getByRole('option').first().click()
+    await expect(form(page).getByRole('button', { name: /^Kontakt/ })).toBeVisible()
+    await expect(recipients(page)).toHaveCount(2)
     await send(page)
     await expect(form(page)).toBeHidden()
     await expect(page).not.toHaveTitle(/^[xy]$/)

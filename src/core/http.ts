@@ -77,7 +77,7 @@ export const httpClient = new HttpClient()
 
 /** Whether an address may get the user's token: only the signed-in server and the page's own origin may. */
 export const isOwnServer = (url: string, baseUrl: string) =>
-  [location.origin, originOf(baseUrl)].includes(originOf(url))
+  URL.canParse(url, location.href) && [location.origin, originOf(baseUrl)].includes(originOf(url))
 
 const originOf = (url: string) => new URL(url, location.href).origin
 

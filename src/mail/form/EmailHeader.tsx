@@ -11,8 +11,7 @@ import { useSubmitState } from '../../masks/useSubmitState.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { useOpenMask } from '../../ui/openMask.tsx'
-import { useSendEmail } from './useSendEmail.ts'
-import { useWriting } from './writing.tsx'
+import { useMustStay, useSendEmail } from './useSendEmail.ts'
 
 /** A draft is sent; whatever has left or arrived is answered, and what was filed with it can be changed. */
 export function EmailHeader({ children }: { children: ReactNode }) {
@@ -40,10 +39,9 @@ function DraftActions() {
   const files = use(AttachmentsContext)!
   const save = useSave()
   const send = useSendEmail()
-  const { isWriting } = useWriting()
-  const { isBlocked, isSubmitting, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const mustStay = useMustStay()
+  const { isSubmitting, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
   const isOnItsWay = useMask().data?.saveSendMailJob?.jobState === 'UNSTARTED'
-  const cannotLeave = isBlocked || isWriting || isOnItsWay
   const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
   return (
     <>
@@ -59,7 +57,7 @@ function DraftActions() {
         size="large"
         icon={<Save size={20} strokeWidth={1.75} aria-hidden />}
         tooltip={t('MASK.SAVE_AS_DRAFT')}
-        disabled={cannotLeave || !isChanged}
+        disabled={mustStay || !isChanged}
         disableReason={disableReason}
         onClick={() => void save()}
       />
@@ -68,7 +66,7 @@ function DraftActions() {
         label="MASK.SEND"
         Icon={SendHorizontal}
         loading={isSubmitting}
-        disabled={cannotLeave || (isSubmitted && hasErrors)}
+        disabled={mustStay || (isSubmitted && hasErrors)}
         disableReason={disableReason}
         onClick={() => void send()}
       />

@@ -1,22 +1,23 @@
 import { type ReactNode, useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
+import { EmailStatusBadge, isDraft } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { defineForm } from '../../masks/form.ts'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
 import type { FormValues } from '../../masks/values.ts'
+import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
 import { emailFields } from './fields.ts'
-import { outgoingText, withoutWebPictures } from './outgoing.ts'
+import { outgoingText, withFilingMarks, withoutWebPictures } from './outgoing.ts'
 import { recipientsOf, toAddresses, toStored } from './recipients.ts'
 import { useFirstFiles } from './useFiles.ts'
 import { useNewEmail } from './useNewEmail.ts'
-import { useSendEmail } from './useSendEmail.ts'
+import { useMustStay, useSendEmail } from './useSendEmail.ts'
 import { WritingProvider } from './writing.tsx'
 
 const emailForm = defineForm({
@@ -36,7 +37,10 @@ const emailForm = defineForm({
     const written = useNewEmail(mask)
     const { baseUrl = '' } = useUser() ?? {}
     const record = useMemo(
-      () => stored.record && { ...stored.record, bodyHtml: withoutWebPictures(stored.record.bodyHtml, baseUrl) },
+      () =>
+        stored.record && isDraft(stored.record)
+          ? { ...stored.record, bodyHtml: withoutWebPictures(safeHtml(stored.record.bodyHtml ?? ''), baseUrl) }
+          : stored.record,
       [stored.record, baseUrl],
     )
     return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
@@ -64,7 +68,7 @@ const emailForm = defineForm({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),
     ...('bodyHtml' in input && {
-      bodyHtml: outgoingText(input.bodyHtml ?? '') + ((values as FormValues).filingMarks ?? ''),
+      bodyHtml: withFilingMarks(outgoingText(input.bodyHtml ?? ''), (values as FormValues).filingMarks),
     }),
   }),
   relations: ({ values: { topicMarkList } }) => ({ topic: { set: topicMarkList ? topicMarkList[0]?.id : 0 } }),
@@ -84,13 +88,18 @@ export const EmailMask = (props: MaskProps) => (
 )
 
 function EmailFrame({ children }: { children: ReactNode }) {
-  const { data = {} } = useMask()
-  const send = useSendEmail()
   useFirstFiles()
   return (
     <>
-      {data.saveSendMailJob && <EmailStatusBadge {...data} options={{ errorAction: () => void send() }} />}
+      {useMask().data?.saveSendMailJob && <Status />}
       {children}
     </>
   )
+}
+
+function Status() {
+  const { data } = useMask()
+  const send = useSendEmail()
+  const mustStay = useMustStay()
+  return <EmailStatusBadge {...data} options={{ errorAction: () => void send(), disabled: mustStay }} />
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { quoteOf } from '../templater/emailText.ts'
-import { filingMarks, outgoingText, unfilledMarks, withoutWebPictures } from './outgoing.ts'
+import { filingMarks, outgoingText, unfilledMarks, withFilingMarks, withoutWebPictures } from './outgoing.ts'
 
 const mark = '<span class="textmarke" data-item="kunde.name" data-name="TEXTMARK.X">Kunde / Name</span>'
 
@@ -39,12 +39,34 @@ it('What is quoted is not filled in, and who wrote it stays readable', () => {
 })
 
 it('Answering a mail loads none of its pictures from the web; whoever gets the answer sees them', () => {
-  const own = '<img src="https://server.example/api/file/1">'
-  const written = withoutWebPictures(
-    `<p>Hallo</p><img src="https://spy.example/1.gif" alt="Logo">${own}`,
-    'https://server.example',
-  )
+  const own = '<img src="https://server.example/api/file/1"><img src="data:image/gif;base64,R0=">'
+  const pictures = [
+    '<img alt="Logo" src="https://spy.example/1.gif">',
+    '<img srcset="/a.png 1x, https://spy.example/2.gif 2x">',
+    '<img src="\\\\spy.example/3.gif">',
+    '<img src="https://">',
+    '<table background="//spy.example/4.gif"></table>',
+  ]
+  const styled = '<p style="color: red; background-image: url(https://spy.example/5.gif)">Hallo</p>'
+  const written = withoutWebPictures(quoteOf({ bodyHtml: pictures.join('') + styled + own }), 'https://server.example')!
   expect(written).toContain(own)
-  expect(written).not.toContain(' src="https://spy')
-  expect(outgoingText(quoteOf({ bodyHtml: written }))).toContain('<img alt="Logo" src="https://spy.example/1.gif">')
+  expect(written).not.toMatch(/ (src|srcset|background)="(?!data:|https:\/\/server)/)
+  expect(written).toMatch(/ style="color: red;"/)
+  const left = outgoingText(written)
+  for (const picture of pictures) expect(left).toContain(picture.replace('</table>', ''))
+  expect(left).toMatch(/color: red; background-image: url\((&quot;)?https:\/\/spy.example\/5.gif/)
+  expect(left).not.toContain('data-web')
+})
+
+it('A link keeps what it says to others', () => {
+  const link = '<a href="https://shop.example/?auth=1&amp;b=2">Shop</a>'
+  expect(outgoingText(`<p>${link}</p>`)).toContain(link)
+})
+
+it('A draft that is saved again has its marks once', () => {
+  const marks = filingMarks({ id: 12, project: { id: 7 } }, 4711)
+  const saved = withFilingMarks(outgoingText('<p>Hallo</p>'), marks)
+  expect(saved).toContain(marks)
+  expect(withFilingMarks(outgoingText(saved), marks)).toBe(saved)
+  expect(withFilingMarks('<p></p>')).toBe('<p></p>')
 })

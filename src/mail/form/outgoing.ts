@@ -9,26 +9,52 @@ import { safeHtml } from '../../ui/richText/safeHtml.ts'
  */
 export function withoutWebPictures(html: string | null | undefined, baseUrl: string) {
   const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
-  const pictures = [...body.querySelectorAll<HTMLImageElement>('img[src]')]
-  const fromWeb = pictures.filter(({ src }) => /^https?:/.test(src) && !isOwnServer(src, baseUrl))
-  if (!fromWeb.length) return html
-  for (const picture of fromWeb) {
-    picture.setAttribute(WEB_PICTURE, picture.src)
-    picture.removeAttribute('src')
+  const isFromWeb = (address: string) => !/^\s*(data|blob|cid):/i.test(address) && !isOwnServer(address, baseUrl)
+  let hasFound = false
+  for (const name of PICTURES)
+    for (const element of body.querySelectorAll(`[${name}]`)) {
+      const address = element.getAttribute(name)!
+      if (name !== 'srcset' && !isFromWeb(address)) continue
+      element.setAttribute(ASIDE + name, address)
+      element.removeAttribute(name)
+      hasFound = true
+    }
+  for (const element of body.querySelectorAll<HTMLElement>('[style]')) {
+    if (!/url|image-set|\\/i.test(element.getAttribute('style')!)) continue
+    const { style } = element
+    const loading = [...style].filter((property) => LOADS.test(style.getPropertyValue(property)))
+    if (!loading.length) continue
+    const rules = loading.map((property) => `${property}: ${style.getPropertyValue(property)}`)
+    element.setAttribute(`${ASIDE}style`, rules.join('; '))
+    for (const property of loading) style.removeProperty(property)
+    hasFound = true
   }
-  return body.innerHTML
+  return hasFound ? body.innerHTML : html
 }
-const WEB_PICTURE = 'data-web-src'
+const LOADS = /(url|image-set)\(\s*["']?(?!data:)/i
+const PICTURES = ['src', 'srcset', 'background', 'poster'] as const
+/** Begins the names of the attributes in which their addresses wait. */
+const ASIDE = 'data-web-'
+
+function showWebPictures(body: HTMLElement) {
+  for (const name of PICTURES)
+    for (const element of body.querySelectorAll(`[${ASIDE}${name}]`)) {
+      if (!element.hasAttribute(name)) element.setAttribute(name, element.getAttribute(`${ASIDE}${name}`)!)
+      element.removeAttribute(`${ASIDE}${name}`)
+    }
+  for (const element of body.querySelectorAll<HTMLElement>(`[${ASIDE}style]`)) {
+    element.style.cssText += `; ${element.getAttribute(`${ASIDE}style`)}`
+    element.removeAttribute(`${ASIDE}style`)
+  }
+}
 
 /** A text as it may leave: no comments of editors, nothing that runs, no address that lets others in as this user. */
 export function outgoingText(html: string) {
   const body = new DOMParser().parseFromString(safeHtml(html), 'text/html').body
-  for (const picture of body.querySelectorAll(`[${WEB_PICTURE}]`)) {
-    if (!picture.hasAttribute('src')) picture.setAttribute('src', picture.getAttribute(WEB_PICTURE)!)
-    picture.removeAttribute(WEB_PICTURE)
-  }
+  showWebPictures(body)
+  // Those of the server's files; elsewhere the word means something to others.
   for (const attribute of ['src', 'href'])
-    for (const element of body.querySelectorAll(`[${attribute}*="auth="]`))
+    for (const element of body.querySelectorAll(`[${attribute}*="/api/"][${attribute}*="auth="]`))
       element.setAttribute(attribute, element.getAttribute(attribute)!.replace(/([?&])auth=[^&#]*&?/, '$1'))
   return applyInlineStyles(body.innerHTML)
 }
@@ -39,6 +65,9 @@ export function filingMarks(ticket: AnyRecord, customerNumber: string | number) 
     `\n<div style="display:none;" id="tnw-${kind}${customerNumber}|${id}">&nbsp;</div>`
   return mark('ticket', ticket.id) + (ticket.project?.id ? mark('project', ticket.project.id) : '')
 }
+
+/** A text carries them once, however often it is saved. */
+export const withFilingMarks = (html: string, marks = '') => (html.includes(marks.trim()) ? html : html + marks)
 
 /** The labels of text marks that nothing was put in the place of. */
 export const unfilledMarks = (html: string) => [

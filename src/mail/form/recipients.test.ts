@@ -8,6 +8,7 @@ it.each([
   ['the stored people, each address once', JSON.stringify([anna, { ...anna, id: 'Kunde_1' }]), 'x@y.example', [anna]],
   ['the addresses, where the people cannot be read', '{broken', 'A@b.example', ['Email_a@b.example']],
   ['the addresses, where the list is none', '"text"', 'a@b.example; ;c@d.example;', 2],
+  ['an address once, though it is listed twice', '', 'a@b.example;a@b.example', 1],
   ['a name with a comma and a semicolon', '', '"Anna; Einkauf, Süd" <a@b.example>;c@d.example', 2],
   ['nobody', '', null, []],
 ])('A mail goes to %s', (_, stored, addresses, expected) => {

@@ -7,9 +7,9 @@ import type { MailRecipient } from '../../masks/email/recipients.ts'
  */
 export function recipientsOf(stored: unknown, addresses: unknown): MailRecipient[] {
   const known = readList(stored).filter(({ mailAddress }) => typeof mailAddress === 'string')
+  const all = known.length ? known : addressesIn(addresses).map(freeAddressRecipient)
   const seen = new Set<string>()
-  const distinct = known.filter(({ mailAddress }) => !seen.has(mailAddress) && seen.add(mailAddress))
-  return distinct.length ? distinct : addressesIn(addresses).map(freeAddressRecipient)
+  return all.filter(({ mailAddress }) => !seen.has(mailAddress) && seen.add(mailAddress))
 }
 
 function readList(json: unknown): MailRecipient[] {
@@ -23,7 +23,10 @@ function readList(json: unknown): MailRecipient[] {
 }
 
 /** Without the name that may stand before it: `"Anna, Einkauf" <anna@muster.example>`. */
-export const bareAddress = (address: string) => (/<([^<>]+)>\s*$/.exec(address)?.[1] ?? address).trim().toLowerCase()
+export const withoutName = (address: string) => (/<([^<>]+)>\s*$/.exec(address)?.[1] ?? address).trim()
+
+/** The same for comparing. */
+export const bareAddress = (address: string) => withoutName(address).toLowerCase()
 
 /** Somebody of whom only the address is known. */
 export const freeAddressRecipient = (address: string): MailRecipient => ({

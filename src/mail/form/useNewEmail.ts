@@ -26,7 +26,7 @@ import { emailFields } from './fields.ts'
 import { followUpOf, isEmailMode } from './followUps.ts'
 import { filingMarks, withoutWebPictures } from './outgoing.ts'
 import { readParams } from './params.ts'
-import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored } from './recipients.ts'
+import { bareAddress, freeAddressRecipient, recipientsOf, toAddresses, toStored, withoutName } from './recipients.ts'
 import type { FilesToCopy } from './useFiles.ts'
 
 /**
@@ -85,7 +85,6 @@ function useWriteEmail() {
       readTexts(mode, params, given.template),
     ])
     if (mode && !source) throw new Error('The e-mail to follow up is not there.')
-    const foreign = source && { ...source, bodyHtml: withoutWebPictures(source.bodyHtml, user.baseUrl) }
     const senders: string[] = mailboxes.map(({ smtpAddress }) => smtpAddress)
 
     const about = source ?? { ...origin, project: origin.project ?? given.ticket?.project }
@@ -109,6 +108,8 @@ function useWriteEmail() {
       topicMarkList,
       ...(mode && source && followUpOf(mode, source, { own: user.email, mailboxes: senders })),
     }
+    // Whoever is answered stays the recipient, wherever the answer is filed.
+    mail.isAddressed = source ? !!mail.to : given.receivers.length > 0
     const proposed = [...(getDefaultMailRecipients(origin) ?? []), ...given.receivers]
     const [to, cc] = await Promise.all([
       source ? identify(recipientsOf('', mail.to), read) : recipientsOf(toStored(proposed), ''),
@@ -124,13 +125,12 @@ function useWriteEmail() {
       filled(signature?.body),
       source ? '' : filled(template?.subject),
     ])
-    const isSentAgain = mode === 'sendAgain'
+    const earlier = source && (mode === 'sendAgain' ? foreignText(source.bodyHtml) : quoteOf(source))
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),
-      bodyHtml: isSentAgain
-        ? foreignText(foreign?.bodyHtml)
-        : textWith(text, signed) + (foreign ? quoteOf(foreign) : ''),
+      bodyHtml:
+        (mode === 'sendAgain' ? '' : textWith(text, signed)) + (withoutWebPictures(earlier, user.baseUrl) ?? ''),
       emailTemplate: template ?? null,
       emailSignature: signature ?? null,
       filingMarks: given.ticket ? filingMarks(given.ticket, user.kundennummer) : '',
@@ -184,8 +184,7 @@ const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: n
 /** Finds the people and companies behind plain addresses; a person comes before the company. */
 async function identify(recipients: MailRecipient[], read: Read) {
   if (!recipients.length) return recipients
-  const addresses = recipients.map(({ mailAddress }) => bareAddress(mailAddress))
-  const isOneOfThem = { eMail: { $in: addresses } }
+  const isOneOfThem = { eMail: { $in: recipients.map(({ mailAddress }) => withoutName(mailAddress)) } }
   const find = async (prefix: string, entity: 'contact' | 'customer' | 'supplier', type?: string) => {
     const filter = [isOneOfThem, ...(type ? [{ businessPartnerType: { $eq: type } }] : [])]
     const found = await read({ untyped: true, entity, data: { id: null, eMail: null }, filter }).catch(() => [])
@@ -199,8 +198,8 @@ async function identify(recipients: MailRecipient[], read: Read) {
   ])
   // The first one who has an address keeps it.
   const ids = new Map(found.flat().reverse())
-  return recipients.map(({ mailAddress }, index) => ({
-    ...freeAddressRecipient(mailAddress),
-    ...(ids.has(addresses[index]!) && { id: ids.get(addresses[index]!)! }),
-  }))
+  return recipients.map(({ mailAddress }) => {
+    const free = freeAddressRecipient(mailAddress)
+    return { ...free, id: ids.get(bareAddress(mailAddress)) ?? free.id }
+  })
 }

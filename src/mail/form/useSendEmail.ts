@@ -3,9 +3,19 @@ import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
+import { useSubmitState } from '../../masks/useSubmitState.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { unfilledMarks } from './outgoing.ts'
 import { readParams } from './params.ts'
+import { useWriting } from './writing.tsx'
+
+/** Whether the mail has to stay for now: files or a part of its text are still on their way, or it has left already. */
+export function useMustStay() {
+  const { isBlocked } = useSubmitState()
+  const { isWriting } = useWriting()
+  const { data } = useMask()
+  return isBlocked || isWriting || data?.saveSendMailJob?.jobState === 'UNSTARTED'
+}
 
 /**
  * Saves the mail and has the server send it. What keeps it from leaving is said where it can be mended; where the

@@ -3,6 +3,7 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { DeleteIcon } from '../../ui/icons.tsx'
+import { withoutName } from '../form/recipients.ts'
 import { BlockSenderPopover } from './BlockSenderPopover.tsx'
 import { CreateTicketDialog } from './CreateTicketDialog.tsx'
 import type { MailboxContent } from './mailboxContent.ts'
@@ -35,7 +36,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
   const block: CustomAction['handler'] = (_, { currentTarget }) => {
     const { id } = open(BlockSenderPopover, {
       anchorEl: currentTarget,
-      address: mail!.from ?? '',
+      address: withoutName(mail!.from ?? ''),
       onClose: () => close(id),
     })
   }
@@ -56,7 +57,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     [canAssignToTicket(mails), 'ticket', 'ASSIGN_INCOMING_EMAILS.TICKET', Ticket, assignToTicket, everywhere],
     [canReset(mails), 'undo', 'LIST.MAILBOXCONTENT.ACTION.UNDO', Undo2, () => void reset(mails), everywhere],
     [canDelete(mails), 'delete', 'ASSIGN_INCOMING_EMAILS.DELETE', DeleteIcon, () => void remove(), onDesk],
-    [!!mail && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
+    [!!mail?.from && mails.length === 1, 'block-sender', 'ASSIGN_INCOMING_EMAILS.BLOCK_SENDER', Ban, block, onDesk],
   ]
   return actions.flatMap(([isPossible, actionKey, key, IconComponent, handler, sections]) =>
     isPossible

@@ -36,10 +36,12 @@ interface Props extends EmailState {
     iconOnly?: boolean
     /** Sends again what could not be sent. */
     errorAction?: (event: MouseEvent) => void
+    /** Not just now. */
+    disabled?: boolean
   }
 }
 
-export function EmailStatusBadge({ options: { iconOnly, errorAction } = {}, ...mail }: Props) {
+export function EmailStatusBadge({ options: { iconOnly, errorAction, disabled } = {}, ...mail }: Props) {
   const t = useT()
   const status = emailStatus(mail)
   if (!status) return null
@@ -60,7 +62,7 @@ export function EmailStatusBadge({ options: { iconOnly, errorAction } = {}, ...m
           tags={{
             action: (label) =>
               errorAction && (
-                <button type="button" onClick={errorAction}>
+                <button type="button" disabled={disabled} onClick={errorAction}>
                   {label}
                 </button>
               ),
