@@ -31,8 +31,11 @@ export function choosePictures(editor: Editor, upload: UploadPicture) {
 
 /** Pictures that are dropped on the text stand where they fell; other files are left to what is around. */
 export function pictureDrop(editor: Editor, upload: UploadPicture) {
-  const takes = (event: DragEvent) =>
-    [...event.dataTransfer.items].every(({ type }) => type.startsWith('image/')) && claimFiles(event)
+  // The files themselves are known only when they fall.
+  const takes = (event: DragEvent) => {
+    const { files, items } = event.dataTransfer
+    return [...(files.length ? files : items)].every(({ type }) => type.startsWith('image/')) && claimFiles(event)
+  }
   return {
     onDragOver: (event: DragEvent) => {
       if (takes(event)) event.preventDefault()
