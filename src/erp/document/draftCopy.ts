@@ -189,7 +189,9 @@ export class DraftCopy {
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
     this.busy = new Set(
-      this.#outbox.open.flatMap((change) => ('row' in change ? [change.row] : 'rows' in change ? change.rows : [])),
+      this.#outbox.open
+        .filter(changesSums)
+        .flatMap((change) => ('row' in change ? [change.row] : 'rows' in change ? change.rows : [])),
     )
     this.refusals = new Map(this.#refused.map(({ change, error }) => [subjectOf(change)!, error]))
     for (const listener of this.#listeners) listener()
@@ -229,6 +231,11 @@ function withChange(rows: readonly Row[], change: Change): readonly Row[] {
       return rows
   }
 }
+
+/** Words cost nothing. */
+const changesSums = (change: Change) =>
+  change.kind !== 'edit' || Object.keys(change.values).some((field) => !words.includes(field))
+const words = ['longtext', 'shortText', 'internalText', 'unit', 'customFieldList']
 
 const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
 

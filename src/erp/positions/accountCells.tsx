@@ -1,6 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { CellProps } from '../../tables/schema.ts'
 import { CostCenterPickerCell, LedgerAccountPickerCell, revenueLedgerAccountFilter } from '../pickerCells.tsx'
+import { isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'
 
 /** The position keeps the number of what was chosen; the server adds the record. It is sent at once. */
@@ -12,7 +13,7 @@ function useAccount({ value, row, column, isOpen }: CellProps) {
       actions.edit(row.original.key, { [column.id]: record?.number ?? 0 })
       actions.leave()
     },
-    disabled,
+    disabled: disabled || isText(row.original),
     tabIndex: isOpen ? 0 : -1,
   }
 }
