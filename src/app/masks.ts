@@ -6,7 +6,8 @@ const BusinessPartnerMask = lazyImport(
   () => import('../crm/businessPartner/BusinessPartnerMask.tsx'),
   'BusinessPartnerMask',
 )
-const DocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
+const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx'), 'DocumentMask')
+const TradeDocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
@@ -18,6 +19,8 @@ export const masks: Screens['masks'] = {
   eMailSignature: lazyImport(() => import('../mail/templates/EmailSignatureMask.tsx'), 'EmailSignatureMask'),
   eMailTemplate: lazyImport(() => import('../mail/templates/EmailTemplateMask.tsx'), 'EmailTemplateMask'),
   callMemo: ActivityMask,
+  document: DocumentMask,
+  letter: DocumentMask,
   note: ActivityMask,
   project: lazyImport(() => import('../crm/project/ProjectMask.tsx'), 'ProjectMask'),
   salesOpportunities: lazyImport(() => import('../crm/opportunity/OpportunityMask.tsx'), 'OpportunityMask'),
@@ -25,14 +28,14 @@ export const masks: Screens['masks'] = {
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
-  calculation: DocumentMask,
-  offer: DocumentMask,
-  contract: DocumentMask,
-  order: DocumentMask,
-  demand: DocumentMask,
-  deliveryNote: DocumentMask,
-  inboundDeliveryNote: DocumentMask,
-  invoice: DocumentMask,
+  calculation: TradeDocumentMask,
+  offer: TradeDocumentMask,
+  contract: TradeDocumentMask,
+  order: TradeDocumentMask,
+  demand: TradeDocumentMask,
+  deliveryNote: TradeDocumentMask,
+  inboundDeliveryNote: TradeDocumentMask,
+  invoice: TradeDocumentMask,
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

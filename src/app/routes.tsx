@@ -14,7 +14,7 @@ const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
   'NotificationsPage',
 )
-const PdfEditorRoute = lazyImport(() => import('../previews/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
+const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 
 /** Where a signed-in user begins. */

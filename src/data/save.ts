@@ -44,9 +44,11 @@ interface Options {
 type KnownInput<E extends EntityType, I> = {
   [K in keyof I]: string extends K ? I[K] : K extends keyof Entities[E]['fields'] ? I[K] : never
 }
+/** By the client's name of the related list; others are sent as they are. */
+export type Relations = Record<string, RelationInput | readonly object[] | number | undefined>
+
 interface CallOptions {
-  /** By the client's name of the related list. */
-  relations?: Record<string, RelationInput | number | undefined>
+  relations?: Relations
   /** Further arguments of the mutation. */
   arguments?: Record<string, unknown>
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { AttachmentsContext, type AttachmentsState, useAttachments } from '../data/files.tsx'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { FormDefinition } from './form.ts'
+import { useMask } from './mask.tsx'
 import type { FormValues } from './values.ts'
 
 /** What a form loads of each of its files. The list of them bears the name that `attachments` of the form says. */
@@ -17,7 +18,7 @@ const none: never[] = []
 
 /** Keeps what is done with the files of a record until the form is saved. */
 export function AttachmentsProvider({
-  form: { attachments, maxAttachmentTotalSize },
+  form: { attachments, uploads, maxAttachmentTotalSize },
   data,
   children,
 }: {
@@ -25,8 +26,11 @@ export function AttachmentsProvider({
   data?: FormValues
   children: ReactNode
 }) {
+  const { isCreateMode } = useMask()
   const state = useAttachments((attachments && data?.[attachments]) || none, { maxAttachmentTotalSize })
-  return <AttachmentsContext value={attachments ? state : null}>{children}</AttachmentsContext>
+  return (
+    <AttachmentsContext value={attachments || (uploads && isCreateMode) ? state : null}>{children}</AttachmentsContext>
+  )
 }
 
 /** The changed files as they travel with a save; undefined when nothing has changed. */

@@ -1,8 +1,9 @@
 import type { ComponentType, ReactNode } from 'react'
 import type { CustomFieldOwner } from '../data/customFields.tsx'
+import type { TemporaryFileUpload } from '../data/files.tsx'
 import type { EntityJsonSchema } from '../data/jsonSchemas.tsx'
 import type { AnyRequest } from '../data/request.ts'
-import type { RelationInput, SaveResult } from '../data/save.ts'
+import type { Relations, SaveResult } from '../data/save.ts'
 import type { ParsedServerError } from '../data/serverErrors.ts'
 import type { TextKey } from '../i18n/texts.ts'
 import type { DataShape, Known } from '../model/fields.ts'
@@ -73,10 +74,12 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   input?: (input: ValuesOf<E>, change: FormChange<E>) => FormValues
   /** The field with the record's files, each loaded as `attachment` says. The tab for them is called by name. */
   attachments?: keyof ValuesOf<E> & string
+  /** How new files travel that are the record itself and no attachments. Only a new record takes some. */
+  uploads?: (files: readonly TemporaryFileUpload[], change: FormChange<E>) => Relations
   /** How many bytes they may have together. */
   maxAttachmentTotalSize?: number
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */
-  relations?: (change: FormChange<E>) => Record<string, RelationInput | number | undefined>
+  relations?: (change: FormChange<E>) => Relations
   /** Beside which field a refusal stands, where the server names none or another. */
   fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 

@@ -21,7 +21,11 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
         ? created
         : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
       const attachements = files && attachmentsRelation(files, form)
-      const relations = { ...form.relations?.(change), ...(attachements && { attachements }) }
+      const relations = {
+        ...form.relations?.(change),
+        ...(attachements && { attachements }),
+        ...(mask.isCreateMode && form.uploads?.(files?.temporaryFileUploads ?? [], change)),
+      }
       return upsert(
         toServerCustomFields(form.input?.(input, change) ?? input),
         Object.values(relations).some(Boolean) ? { relations } : {},

@@ -1,11 +1,11 @@
 import { useWatch } from 'react-hook-form'
 import { usePermissions } from '../data/permissions.ts'
 import { formatNumber } from '../i18n/numbers.ts'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const file = { id: null, fileInfos } as const
 const fields = {

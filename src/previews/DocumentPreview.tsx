@@ -1,13 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import { webAddress } from '../lib/webAddress.ts'
+import css from '../masks/files/StoredFiles.module.css'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { WEB_PAGE } from '../ui/files/FileViewer.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import css from './StoredFiles.module.css'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
 const fields = {

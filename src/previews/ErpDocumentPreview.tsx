@@ -4,11 +4,11 @@ import { permissionRules } from '../data/permissions.ts'
 import type { AnyShape } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import css from '../masks/files/StoredFiles.module.css'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { PreviewProps } from '../ui/screens.tsx'
-import css from './StoredFiles.module.css'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 

@@ -1,8 +1,8 @@
 import { useWatch } from 'react-hook-form'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const fields = { id: null, note: null, fileInfos } as const
 

@@ -3,11 +3,11 @@ import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { splitFileName } from '../lib/files.ts'
 import { useMaskController } from '../masks/binding.tsx'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
 import { TextmarkPickerButton } from '../ui/richText/TextmarkList.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const fields = { id: null, title: null, templateFilename: null, settings: null, fileInfos } as const
 

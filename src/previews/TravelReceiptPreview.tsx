@@ -4,12 +4,12 @@ import { travelReceiptState } from '../data/travel.ts'
 import { formatDateTime } from '../i18n/dates.ts'
 import { currencyLabel, formatNumber } from '../i18n/numbers.ts'
 import { fieldsOf } from '../masks/fieldsOf.ts'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { projectOnly } from './parts.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const named = { id: null, name: null } as const
 const fields = {

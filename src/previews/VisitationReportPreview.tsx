@@ -1,6 +1,7 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fieldsOf } from '../masks/fieldsOf.ts'
+import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { partnerWithContact } from '../masks/linkedRecords.ts'
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -9,7 +10,6 @@ import type { Column } from '../tables/schema.ts'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
 import { PreviewTable, person, personText, projectOnly, userLink } from './parts.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from './StoredFiles.tsx'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
 

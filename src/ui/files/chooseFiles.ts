@@ -1,8 +1,8 @@
 /** Asks for files of the device. Nothing happens when nobody chooses any. */
-export function chooseFiles(onFiles: (files: File[]) => void) {
+export function chooseFiles(onFiles: (files: File[]) => void, { multiple = true } = {}) {
   const input = document.createElement('input')
   input.type = 'file'
-  input.multiple = true
+  input.multiple = multiple
   input.onchange = () => onFiles([...(input.files ?? [])])
   input.click()
 }

@@ -1,13 +1,13 @@
 import { ChevronLeft, ChevronRight, FilePen } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { useAuthenticatedObjectUrl } from '../data/fileContent.ts'
-import { useT } from '../i18n/texts.ts'
-import { splitFileName } from '../lib/files.ts'
-import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
-import { FileFrame } from '../ui/files/FileFrame.tsx'
-import { isPicture } from '../ui/files/FileViewer.tsx'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { ArrowBackIcon } from '../ui/icons.tsx'
+import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { useT } from '../../i18n/texts.ts'
+import { splitFileName } from '../../lib/files.ts'
+import { FileTypeIcon } from '../../tables/grid/FileTypeIcon.tsx'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { isPicture } from '../../ui/files/FileViewer.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon } from '../../ui/icons.tsx'
 import type { PdfTarget } from './pdfEditor/pdfTarget.ts'
 import { usePdfEditor } from './pdfEditor/usePdfEditor.tsx'
 import css from './StoredFiles.module.css'
@@ -46,6 +46,8 @@ interface Props<F extends StoredFile> {
   saveAs?: string | null
   /** What is opened to mark a PDF; undefined where that is not allowed. */
   pdfToMark?: (file: F) => PdfTarget | undefined
+  /** Further buttons for a file. */
+  tools?: (file: F) => ReactNode
   /** Stands below a file. */
   note?: (file: F) => ReactNode
 }
@@ -57,6 +59,7 @@ export function StoredFiles<F extends StoredFile>({
   canOpenElsewhere = true,
   saveAs,
   pdfToMark,
+  tools,
   note,
   ...props
 }: Props<F>) {
@@ -114,6 +117,7 @@ export function StoredFiles<F extends StoredFile>({
       }
       after={
         <>
+          {tools?.(file)}
           {pdf && (
             <IconButtonWithTooltip
               icon={<FilePen size={18} />}

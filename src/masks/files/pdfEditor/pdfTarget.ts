@@ -1,5 +1,5 @@
-import type { FileRequestType } from '../../data/files.tsx'
-import type { AnyRecord, AnyShape } from '../../data/request.ts'
+import type { FileRequestType } from '../../../data/files.tsx'
+import type { AnyRecord, AnyShape } from '../../../data/request.ts'
 
 export interface PdfTarget {
   entityType: 'document' | 'inboundInvoice' | 'letter'

@@ -1,7 +1,7 @@
 import { useReducer } from 'react'
 import { useParams } from 'react-router'
-import { TenantNavigate } from '../../core/tenant.tsx'
-import { StackProvider } from '../../ui/stack/StackProvider.tsx'
+import { TenantNavigate } from '../../../core/tenant.tsx'
+import { StackProvider } from '../../../ui/stack/StackProvider.tsx'
 import { PdfEditorPage } from './PdfEditorPage.tsx'
 import { canHoldPdf } from './pdfTarget.ts'
 

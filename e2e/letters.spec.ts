@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
+const sentBy = async (page: Page, operation: string) => {
+  const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
+  return [request.postDataJSON()].flat()[0].variables
+}
+const begin = async (page: Page, entity: 'document' | 'letter', how: string) => {
+  await signIn(page)
+  await page.goto(`/t-1/more/entity/${entity}/details/new?template=customer:1`)
+  await page.getByRole('button', { name: how }).click()
+}
+
+test('a document is made of files, each with a note of its own, and is found again with them', async ({ page }) => {
+  const chosen = page.waitForEvent('filechooser')
+  await begin(page, 'document', 'Datei(en) wählen')
+  await (await chosen).setFiles(['README.md', 'docs/customers.png'])
+  await field(page, 'Betreff/Inhalt').fill('Unterlagen Halle 3')
+  await page.getByRole('button', { name: /customers/ }).click()
+  await page.getByRole('textbox', { name: 'Notiz' }).click()
+  await page.keyboard.type('Stand Montag')
+  const sent = sentBy(page, 'upsertDokument')
+  await save(page).click()
+  const { input, relations } = await sent
+  expect(input).toMatchObject({ notiz: 'Unterlagen Halle 3', sdObjMemberCode: 1 })
+  expect(relations.fileContents).toMatchObject([
+    { targetfileName: 'README.md', bodyHtml: ' ' },
+    { targetfileName: 'customers.png', bodyHtml: expect.stringContaining('Stand Montag') },
+  ])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page
+    .getByRole('row', { name: /Unterlagen Halle 3/ })
+    .first()
+    .click()
+  await page.getByRole('link', { name: 'Bearbeiten' }).first().click()
+  await expect(field(page, 'Betreff/Inhalt')).toHaveValue('Unterlagen Halle 3')
+})
+
+test('a letter is made from a template, which is proposed the next time', async ({ page }) => {
+  await begin(page, 'letter', 'Dokument aus Vorlage erstellen')
+  await save(page).click()
+  await expect(page.getByText('Wählen Sie eine Vorlage')).toBeVisible()
+  await page.getByRole('button', { name: 'Briefvorlage' }).click()
+  await page.keyboard.type('fenster')
+  await page.getByRole('treeitem').first().click()
+  await field(page, 'Betreff/Inhalt').fill('Einladung')
+  const sent = sentBy(page, 'upsertBrief')
+  await save(page).click()
+  expect((await sent).relations.fileContent.templateCode).toBeGreaterThan(0)
+})
+
+test('a page of the web is a document, too', async ({ page }) => {
+  await begin(page, 'document', 'Externe Quelle verlinken')
+  await field(page, 'Link').fill('handbuch.example/kf9')
+  await page.keyboard.press('Enter')
+  await expect(field(page, 'Link')).toHaveValue('https://handbuch.example/kf9')
+  const sent = sentBy(page, 'upsertDokument')
+  await save(page).click()
+  expect((await sent).input.dateiPfad).toBe('https://handbuch.example/kf9')
+})

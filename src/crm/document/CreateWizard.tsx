@@ -1,0 +1,90 @@
+import { FileText, Link, Upload } from 'lucide-react'
+import { use, useEffect, useEffectEvent, useState } from 'react'
+import { useBinaryTransfer } from '../../core/binaryTransfer.tsx'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { DropZone } from '../../ui/files/DropZone.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { isLink, useBeginning } from './beginning.tsx'
+import css from './DocumentMask.module.css'
+
+/** Asks where a new document comes from: a file, the web, or a template that the server fills in. */
+export function CreateWizard() {
+  const t = useT()
+  const { entity, params } = useMask()
+  const isSeveral = entity === 'document'
+  const { begin } = useBeginning()
+  const attachments = use(AttachmentsContext)
+  const { transferData, setTransferData } = useBinaryTransfer()
+  const [isLinking, setLinking] = useState(false)
+
+  const take = (files: readonly File[]) => {
+    if (!files.length || (!isSeveral && files.length > 1)) return
+    void attachments?.uploadFiles(files)
+    begin({ kind: 'file', files })
+  }
+  // Dropped on another screen, which has opened this form for it.
+  const isHanded = params.basedon === 'transfer' && !!transferData
+  const takeHanded = useEffectEvent(() => {
+    setTransferData(undefined)
+    take((transferData ?? []).slice(0, 1))
+  })
+  useEffect(() => {
+    if (isHanded) takeHanded()
+  }, [isHanded])
+
+  if (isLinking) return <LinkStep onBack={() => setLinking(false)} />
+  return (
+    <DropZone className={css.wizard} onFiles={take}>
+      <p>{t('FILE.createFrom.title')}</p>
+      <BaseActionButton
+        icon={<Upload size={20} aria-hidden />}
+        title={t(isSeveral ? 'FILE.createFrom.upload_many' : 'FILE.createFrom.upload')}
+        onClick={() => chooseFiles(take, { multiple: isSeveral })}
+      />
+      <BaseActionButton
+        icon={<Link size={20} aria-hidden />}
+        title={t('FILE.createFrom.link')}
+        onClick={() => setLinking(true)}
+      />
+      <BaseActionButton
+        icon={<FileText size={20} aria-hidden />}
+        title={t('FILE.createFrom.template')}
+        onClick={() => begin({ kind: 'template' })}
+      />
+    </DropZone>
+  )
+}
+
+function LinkStep({ onBack }: { onBack: () => void }) {
+  const t = useT()
+  const { begin } = useBeginning()
+  const [typed, type] = useState('')
+  const link = typed.trim()
+  const go = () => link && begin({ kind: 'link', link: isLink(link) ? link : `https://${link}` })
+  return (
+    <div className={css.wizard}>
+      <p>{t('FILE.createFromLink.title')}</p>
+      <LabeledInput
+        autoFocus
+        className={css.link}
+        label={t('FILE.createFromLink.inputLabel')}
+        value={typed}
+        onChange={({ target }) => type(target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          // The form that opens would take the key for its own.
+          event.preventDefault()
+          go()
+        }}
+      />
+      <div className={css.steps}>
+        <BaseActionButton title={t('FILE.createFromLink.return')} onClick={onBack} />
+        <BaseActionButton title={t('FILE.createFromLink.continue')} disabled={!link} onClick={go} />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,121 @@
+import { Plus, Trash2 } from 'lucide-react'
+import { use } from 'react'
+import { useWatch } from 'react-hook-form'
+import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+import { MaskController } from '../../masks/binding.tsx'
+import { type StoredFile, StoredFiles } from '../../masks/files/StoredFiles.tsx'
+import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
+import { useMask, useMayEdit } from '../../masks/mask.tsx'
+import type { FormValues } from '../../masks/values.ts'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { WEB_PAGE } from '../../ui/files/FileViewer.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { isLink } from './beginning.tsx'
+import css from './DocumentMask.module.css'
+
+/** The file or files of a document as far as they are there: uploaded, stored, on the web, or still a template. */
+export function DocumentFiles() {
+  const { isCreateMode } = useMask()
+  const [path, template] = useWatch({ name: ['filePath', 'basedOnTemplate'] })
+  if (isLink(path)) return <WebPage address={webAddress(path)} />
+  if (template) return <StoredFiles files={[template as StoredFile]} canOpenElsewhere={false} />
+  return isCreateMode ? <NewFiles /> : <KeptFiles />
+}
+
+const WebPage = ({ address }: { address?: string }) =>
+  address && <FileFrame file={{ name: address, url: address, mimeType: WEB_PAGE, externalUrl: address }} />
+
+function NewFiles() {
+  const t = useT()
+  const { entity } = useMask()
+  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const isLetter = entity === 'letter'
+  // A letter has one file: another one takes its place.
+  const files = isLetter ? fileList.slice(-1) : fileList
+  return (
+    <>
+      <div className={css.bar}>
+        <IconButtonWithTooltip
+          icon={<Plus size={20} />}
+          tooltip={t(isLetter ? 'FILE.createFrom.upload' : 'FILE.createFrom.upload_many')}
+          onClick={() => chooseFiles((chosen) => void uploadFiles(chosen), { multiple: !isLetter })}
+        />
+      </div>
+      {currentUploadingFiles ? (
+        <CenteredLoader />
+      ) : (
+        <StoredFiles
+          hasOverview
+          files={files.map(uploaded)}
+          canOpenElsewhere={false}
+          tools={({ id }) =>
+            files.length > 1 && (
+              <IconButtonWithTooltip
+                icon={<Trash2 size={18} />}
+                tooltip={t('ALERTS.BTN_DELETE')}
+                onClick={() => markFilesToDelete([id])}
+              />
+            )
+          }
+          note={isLetter ? undefined : ({ id }) => <Note name={`fileNotes.${id}`} />}
+        />
+      )}
+    </>
+  )
+}
+
+const uploaded = ({ id, fileName, fileInfos }: Attachment): StoredFile => ({
+  id,
+  fileInfos: { ...fileInfos, fileEntityFilename: fileName } as StoredFile['fileInfos'],
+})
+
+function KeptFiles() {
+  const mayEdit = useMayEdit()
+  const { entity, id } = useMask()
+  const record = useWatch() as FormValues
+  const children: FormValues[] = record.childDocuments ?? []
+  const isDocument = entity === 'document'
+  return (
+    <StoredFiles
+      hasOverview
+      files={[{ ...record, id: record.id ?? id }, ...children] as StoredFile[]}
+      canOpenElsewhere={mayEdit}
+      pdfToMark={(file) =>
+        isDocument && mayEdit ? { entityType: 'document', entityId: Number(id), docId: Number(file.id) } : undefined
+      }
+      note={
+        isDocument
+          ? (file) => {
+              const place = children.findIndex((child) => child.id === file.id)
+              return <Note key={file.id} name={place < 0 ? 'noteHtml' : `childDocuments.${place}.noteHtml`} />
+            }
+          : undefined
+      }
+    />
+  )
+}
+
+/** What somebody has to say of one file. */
+function Note({ name }: { name: string }) {
+  const t = useT()
+  return (
+    <MaskController
+      name={name}
+      render={({ field }) => (
+        <MaskTextEditor
+          brief
+          label={t('COMMON.NOTE')}
+          minRows={3}
+          maxRows={8}
+          value={field.value}
+          onChange={field.onChange}
+          onBlur={field.onBlur}
+        />
+      )}
+    />
+  )
+}

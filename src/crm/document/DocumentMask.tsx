@@ -1,0 +1,121 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import type { TemporaryFileUpload } from '../../data/files.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { DateFormat } from '../../i18n/dates.ts'
+import { findText, t } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm, type FormChange, type FormDefinition } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { useMaskTemplate } from '../../masks/template.ts'
+import { topicRelation } from '../../masks/topicMarks.ts'
+import { useRecordSource } from '../../masks/useRecordSource.ts'
+import { useUpsert } from '../../masks/useUpsert.ts'
+import type { FormValues } from '../../masks/values.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { BeginningProvider, nameOf, useBeginning } from './beginning.tsx'
+import { CreateWizard } from './CreateWizard.tsx'
+import { DocumentTab } from './DocumentTab.tsx'
+import { documentFields, letterFields } from './documentFields.ts'
+
+function useDocumentDefaults(mask: MaskConfig): FormValues {
+  const user = useUser()
+  const { beginning } = useBeginning()
+  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  const { data } = useMaskTemplate(mask, mask.isEditMode)
+  return {
+    ...nameOf(beginning),
+    date: now,
+    user: user && { id: user.benutzerCode, displayName: user.displayName },
+    creatorUserId: user?.benutzerCode,
+    infoWindowName: mask.entityVariant ?? '',
+    businessPartner: data?.businessPartner ?? null,
+    contact: data?.contact ?? null,
+    project: data?.project ?? null,
+    topicMarkList: data?.topicMarkList ?? null,
+  }
+}
+
+/** How a file reaches its document: by the template that the server fills in, or as it was uploaded. */
+function fileOf({ values }: FormChange<'document' | 'letter'>, file: object) {
+  const { assignedToFolder } = values as FormValues
+  return { subDirectory: assignedToFolder?.name, ...file }
+}
+
+function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'document' | 'letter'>) {
+  const { filePath, basedOnTemplate, fileNotes } = change.values as FormValues
+  if (basedOnTemplate)
+    return { fileContent: fileOf(change, { targetfileName: filePath, templateCode: basedOnTemplate.id }) }
+  if (change.mask.entity === 'letter') {
+    // It has one file: the one that was chosen last.
+    const file = uploads.at(-1)
+    return file ? { fileContent: fileOf(change, { targetfileName: file.fileName, tempFileId: file.id }) } : {}
+  }
+  if (!uploads.length) return {}
+  const fileContents = uploads.map(({ id, fileName }) =>
+    // The server takes no empty note.
+    fileOf(change, { targetfileName: fileName, tempFileId: id, bodyHtml: fileNotes?.[id] || ' ' }),
+  )
+  return { fileContents }
+}
+
+/** Notes belong to the files, each of which is a document of its own. */
+function useSaveWithNotes(mask: MaskConfig, form: FormDefinition) {
+  const save = useUpsert(mask, form)
+  const [saveNote] = useDataMutation({ entity: 'document', responseData: { id: null } })
+  return async (change: FormChange) => {
+    const before: FormValues[] = change.stored.childDocuments ?? []
+    const changed = ((change.values.childDocuments ?? []) as FormValues[]).filter(
+      (child) => !isEqual(child.noteHtml, before.find(({ id }) => id === child.id)?.noteHtml),
+    )
+    for (const { id, noteHtml } of changed) {
+      const { failed } = await saveNote({ id, noteHtml })
+      if (failed) return { failed }
+    }
+    return save(change)
+  }
+}
+
+const common = {
+  title: (_values, { entity, entityVariant, params: { customizedTitle } }) =>
+    customizedTitle
+      ? findText(customizedTitle) || customizedTitle
+      : entityVariant || t(entity === 'letter' ? 'COMMON.LETTER' : 'COMMON.DOCUMENT'),
+  subTitle: ({ note }) => note ?? '',
+  useSource: (mask, form) => {
+    const { beginning } = useBeginning()
+    const stored = useRecordSource(mask, form)
+    return mask.isCreateMode && !beginning ? { state: 'loading', instead: <CreateWizard /> } : stored
+  },
+  useDefaults: useDocumentDefaults,
+  idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
+  effects: {
+    // Its folders are no folders of another project.
+    project: () => ({ assignedToFolder: null }) as FormValues,
+  },
+  check: (values) =>
+    ({
+      basedOnTemplate:
+        'basedOnTemplate' in values && !(values as FormValues).basedOnTemplate && t('ERROR.REQUIRED_TEMPLATE'),
+    }) as object,
+  relations: topicRelation,
+  uploads: filesOf,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: DocumentTab }, 'history'],
+} satisfies Partial<FormDefinition<'document' | 'letter'>>
+
+const documentForm = defineForm({
+  ...common,
+  entity: 'document',
+  fields: documentFields,
+  useSave: useSaveWithNotes,
+})
+const letterForm = defineForm({ ...common, entity: 'letter', fields: letterFields })
+
+/** The form of a document or a letter: what it is about, and beside that its file. */
+export const DocumentMask = (props: MaskProps) => (
+  <BeginningProvider>
+    <EntityForm form={props.entity === 'letter' ? letterForm : documentForm} {...props} />
+  </BeginningProvider>
+)

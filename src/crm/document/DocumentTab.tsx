@@ -1,0 +1,107 @@
+import { SquareArrowOutUpRight } from 'lucide-react'
+import { useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
+import { webAddress } from '../../lib/webAddress.ts'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { isLink, useBeginning } from './beginning.tsx'
+import { DocumentFiles } from './DocumentFiles.tsx'
+import css from './DocumentMask.module.css'
+import { fields, letterFields } from './documentFields.ts'
+import { TemplateField } from './TemplateField.tsx'
+
+const {
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  DateField,
+  EmployeePickerField,
+  Field,
+  PickerField,
+  ProjectPickerField,
+  TopicPickerField,
+} = fields
+
+/** What a document is about on the left, its file on the right. */
+export function DocumentTab() {
+  const { isCreateMode } = useMask()
+  const { beginning } = useBeginning()
+  const path = useWatch({ name: 'filePath' })
+  const isWebPage = beginning ? beginning.kind === 'link' : isLink(path)
+  return (
+    <div className={css.columns}>
+      <div>
+        <FormSection title="COMMON.ASSIGNMENT" columns={2}>
+          <BusinessPartnerPickerField name="businessPartner" />
+          <ContactPickerField name="contact" />
+          <EmployeePickerField name="user" />
+          <DateField name="date" label="FILTERS.DATE" clearable={false} />
+          <ProjectPickerField
+            name="project"
+            layout="full"
+            picker={<RecordPicker of="project" favorites data={letterFields.project} />}
+          />
+        </FormSection>
+        {isCreateMode && !isWebPage && <TargetFolder />}
+        {isWebPage && <ExternalSource />}
+        <FormSection title="COMMON.CONTENTS" columns={1}>
+          <TopicPickerField name="topicMarkList" type="document" />
+          <Field name="note" label="COMMON.SUBJECT_OR_CONTENT" multiline minRows={8} />
+        </FormSection>
+      </div>
+      <div className={css.preview}>
+        {beginning?.kind === 'template' && (
+          <FormSection title="COMMON.TEMPLATE" columns={1}>
+            <TemplateField />
+          </FormSection>
+        )}
+        <DocumentFiles />
+      </div>
+    </div>
+  )
+}
+
+/** In which folder of its project the file will lie. */
+function TargetFolder() {
+  const folders = useWatch({ name: 'project', compute: (project) => project?.projectSubDirectories ?? [] })
+  if (!folders.length) return null
+  return (
+    <FormSection title="COMMON.TARGET" columns={1}>
+      <PickerField
+        name={'assignedToFolder' as 'project'}
+        label="COMMON.FOLDER"
+        picker={<FixedDataPicker dataSet={folders} sortData />}
+        empty={null}
+      />
+    </FormSection>
+  )
+}
+
+function ExternalSource() {
+  const t = useT()
+  const { isEditMode } = useMask()
+  const address = webAddress(useWatch({ name: 'filePath' }))
+  return (
+    <FormSection title="COMMON.EXTERNAL_SOURCE" columns={1}>
+      <Field
+        name="filePath"
+        label="INPUTS.LINK"
+        disabled={isEditMode || undefined}
+        actions={
+          address
+            ? [
+                {
+                  icon: <SquareArrowOutUpRight size={18} />,
+                  title: t('MASK.OPEN_LINK'),
+                  href: address,
+                  target: '_blank',
+                  rel: 'noreferrer',
+                },
+              ]
+            : undefined
+        }
+      />
+    </FormSection>
+  )
+}

@@ -1,0 +1,30 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { fileInfos } from '../../masks/files/StoredFiles.tsx'
+import { partnerWithContact } from '../../masks/linkedRecords.ts'
+
+/** What the forms of a document and a letter load. */
+export const letterFields = {
+  id: null,
+  note: null,
+  date: null,
+  user: { id: null, displayName: null },
+  userId: null,
+  topicMarkList: [{ id: null, name: null }],
+  ...partnerWithContact,
+  project: { id: null, name: null, number: null, projectSubDirectories: [{ id: null, name: null }] },
+  projectId: null,
+  filePath: null,
+  fileInfos,
+} as const
+
+const thumbnail = { id: null, filename: null, fileInfos } as const
+
+export const documentFields = {
+  ...letterFields,
+  infoWindowName: null,
+  noteHtml: null,
+  thumbnail,
+  childDocuments: [{ id: null, noteHtml: null, fileInfos, thumbnail }],
+} as const
+
+export const fields = fieldsOf(letterFields)

@@ -1,0 +1,112 @@
+import { useState } from 'react'
+import type { AnyRecord, DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { useT } from '../i18n/texts.ts'
+import type { TreeNode } from '../ui/TreeView.tsx'
+import text from '../ui/text.module.css'
+import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
+import { PickerSearchField } from './PickerSearchField.tsx'
+import { PickerTree } from './PickerTree.tsx'
+
+interface Props {
+  entity: 'document' | 'letter'
+  /** Which groups are offered. */
+  prefilter?: DataFilter
+  onChange?: (template: AnyRecord) => void
+}
+
+/** Which groups somebody has opened is remembered on his machine. */
+const openGroups = {
+  document: 'tnwWordDocumentTemplatePickerExpandedNodes',
+  letter: 'tnwWordLetterTemplatePickerExpandedNodes',
+}
+const template = {
+  id: null,
+  body: null,
+  fileInfos: { previewMimeType: null, previewUrl: null },
+} as const
+
+/** The templates of documents or letters in their groups; a search lists them without. */
+export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
+  const t = useT()
+  const [search, setSearch] = useState('')
+  const [expanded, setExpanded] = useState(() => remembered(openGroups[entity]))
+  const { data } = useDataProvider({
+    untyped: true,
+    entity: `${entity}TemplateGroup`,
+    data: { id: null, name: null, templates: [entity === 'letter' ? { ...template, serialLetter: null } : template] },
+    filter: prefilter,
+  })
+  const groups = (data as AnyRecord[])
+    .map(
+      (group) => ({ ...group, templates: (group.templates ?? []).filter(isSingle).toSorted(by('body')) }) as AnyRecord,
+    )
+    .filter(({ templates }) => entity === 'document' || templates.length)
+    .toSorted(by('name'))
+  const templates = groups.flatMap(({ name, templates }) =>
+    (templates as AnyRecord[]).map((template) => ({ ...template, group: name }) as AnyRecord),
+  )
+  const wanted = search.trim().toLowerCase()
+  const tree: TreeNode[] = wanted
+    ? templates
+        .filter(({ body }) => String(body).toLowerCase().includes(wanted))
+        .toSorted(by('body'))
+        .map(({ id, body, group }) => ({
+          id: String(id),
+          label: (
+            <>
+              {body} <span className={text.muted}>| {group}</span>
+            </>
+          ),
+        }))
+    : groups.map(({ id, name, templates }) => ({
+        // Groups and templates are numbered each for themselves.
+        id: groupKey(id),
+        label: name,
+        children: (templates as AnyRecord[]).map(({ id, body }) => ({ id: String(id), label: body })),
+      }))
+  const toggle = (_: unknown, next: string[]) => {
+    setExpanded(next)
+    localStorage.setItem(openGroups[entity], JSON.stringify(next.map((key) => key.replace(GROUP, ''))))
+  }
+  return (
+    <>
+      <PickerSearchField autoFocus value={search} onChange={setSearch} />
+      {entity === 'letter' && (
+        <EntityPickerTabBar value="letters" onChange={() => {}}>
+          <EntityPickerTab value="letters">{t('COMMON.LETTERS')}</EntityPickerTab>
+          <EntityPickerTab value="serialLetters" disabled>
+            {t('COMMON.SERIALLETTERS')}
+          </EntityPickerTab>
+        </EntityPickerTabBar>
+      )}
+      <PickerTree
+        aria-label={t('COMMON.TEMPLATE')}
+        data={tree}
+        selectable="leaf"
+        expanded={expanded}
+        onNodeToggle={toggle}
+        onChange={(id) => {
+          const chosen = templates.find((template) => String(template.id) === id)
+          if (chosen) onChange?.(chosen)
+        }}
+      />
+    </>
+  )
+}
+
+const GROUP = 'group '
+const groupKey = (id: unknown) => `${GROUP}${id}`
+
+function remembered(key: string): string[] {
+  try {
+    const ids: unknown = JSON.parse(localStorage.getItem(key) ?? '[]')
+    return Array.isArray(ids) ? ids.map(groupKey) : []
+  } catch {
+    return []
+  }
+}
+
+/** Serial letters are written elsewhere. */
+const isSingle = ({ serialLetter }: AnyRecord) => !serialLetter
+const by = (field: string) => (one: AnyRecord, other: AnyRecord) => (String(one[field]) < String(other[field]) ? -1 : 1)
