@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { mails, words } from './completeMails.ts'
 import { expect, signIn, test } from './support.ts'
 
@@ -128,6 +128,33 @@ test('a forwarded mail takes its files along; a template brings its own, and fil
   await send(page)
   await row(page, 'Mit zwei Dateien').dblclick()
   await expect(files).toHaveCount(2)
+})
+
+test('files are dropped anywhere on a mail, until it has left', async ({ page, server }) => {
+  await signIn(page)
+  await server('put', 'eMail', { code: 9002, art: 'EINGEHEND_HTML', betreff: 'Angekommen', bodyHtml: '<p>Hallo</p>' })
+  /** Whether the place for files shows itself before they fall. */
+  const dropOn = (target: Locator) =>
+    target.evaluate(async (element) => {
+      const dataTransfer = new DataTransfer()
+      dataTransfer.items.add(new File(['1,25 mm'], 'Messprotokoll.txt'))
+      const drag = (type: string) =>
+        element.dispatchEvent(new DragEvent(type, { dataTransfer, bubbles: true, cancelable: true }))
+      drag('dragenter')
+      drag('dragover')
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+      const isTaken = !!document.querySelector('.lucide-upload')
+      drag('drop')
+      return isTaken
+    })
+  await page.goto(`${list}/details/new?template=customer:9`)
+  expect(await dropOn(body(page))).toBe(true)
+  await expect(form(page).getByRole('list', { name: 'Anhänge' })).toContainText('Messprotokoll')
+
+  await page.goto(`${list}/details/9002`)
+  await expect(arrived(page).getByText('Hallo')).toBeVisible()
+  expect(await dropOn(field(page, 'Betreff'))).toBe(false)
+  expect(await dropOn(form(page).getByRole('tablist').first())).toBe(false)
 })
 
 test('what could not be sent says why, and goes out from another mailbox', async ({ page }) => {

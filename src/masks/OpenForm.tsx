@@ -62,7 +62,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
-              <FormDropZone tabs={tabs}>
+              <FormDropZone tabs={tabs} disabled={definition.takesFiles?.(data) === false || undefined}>
                 <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
                 <Frame>
                   <MaskScrollArea>{panels}</MaskScrollArea>

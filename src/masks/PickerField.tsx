@@ -9,7 +9,7 @@ import { withMaskLock } from './withMaskLock.tsx'
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
 export interface PickerFieldProps
-  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'startAdornment'> {
+  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'required' | 'startAdornment'> {
   name: string
   label: Label
   layout?: FieldLayout
@@ -60,12 +60,12 @@ export function PickerField({
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
+          required={required}
           {...target}
           ref={ref as React.Ref<HTMLDivElement>}
           className={layoutClass(layout)}
           name={name}
           label={withNumber(title, value && number?.(value))}
-          required={required}
           error={error}
           value={text(value) || undefined}
           placeholder={placeholder}

@@ -2,7 +2,7 @@ import { Paperclip, Save, SendHorizontal } from 'lucide-react'
 import { type ReactNode, use } from 'react'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { isDraft } from '../../masks/email/EmailStatusBadge.tsx'
+import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { EmailActionButtons } from '../../masks/email/emailActions.tsx'
 import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
@@ -41,7 +41,7 @@ function DraftActions() {
   const send = useSendEmail()
   const mustStay = useMustStay()
   const { isSubmitting, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
-  const isOnItsWay = useMask().data?.saveSendMailJob?.jobState === 'UNSTARTED'
+  const { data = {} } = useMask()
   const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
   return (
     <>
@@ -49,7 +49,7 @@ function DraftActions() {
         size="large"
         icon={<Paperclip size={20} strokeWidth={1.75} aria-hidden />}
         tooltip={t('MASK.ATTACHMENTS')}
-        disabled={!mayEdit || isOnItsWay}
+        disabled={!mayEdit || isOnItsWay(data)}
         disableReason={disableReason}
         onClick={() => chooseFiles((chosen) => void files.uploadFiles(chosen))}
       />

@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { EmailStatusBadge, isDraft } from '../../masks/email/EmailStatusBadge.tsx'
+import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { defineForm } from '../../masks/form.ts'
 import { linkPartner } from '../../masks/linkedRecords.ts'
@@ -27,6 +27,7 @@ const emailForm = defineForm({
   vars: { rewriteInlineAttachements: true },
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 2 ** 20,
+  takesFiles: (mail) => isDraft(mail) && !isOnItsWay(mail),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: EmailTab }, 'history'],
   subTitle: ({ subject }) => subject ?? '',
   Actions: EmailHeader,

@@ -1,12 +1,11 @@
-import { use, useState } from 'react'
+import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
-import { AttachmentsContext } from '../../data/files.tsx'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { AttachmentBadges } from '../../masks/AttachmentBadges.tsx'
 import { MaskController } from '../../masks/binding.tsx'
-import { isDraft } from '../../masks/email/EmailStatusBadge.tsx'
+import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
@@ -18,7 +17,6 @@ import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import button from '../../ui/button.module.css'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { DropZone } from '../../ui/files/DropZone.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { TemplaterPickers } from '../templater/TemplaterPickers.tsx'
@@ -40,36 +38,33 @@ const documentsOf = ({ projectId, businessPartnerId, businessPartnerType, contac
 /** What is written, and to whom; at its side, where the mail belongs in the company. */
 export function EmailTab() {
   const { data = {} } = useMask()
-  const files = use(AttachmentsContext)!
   const isWide = useIsScreenFrom('xl')
   const documents = useWatch({ compute: documentsOf })
   const isReadOnly = !isDraft(data)
   return (
-    <MaskLockProvider forceLock={data.saveSendMailJob?.jobState === 'UNSTARTED'}>
-      <DropZone className={css.zone} disabled={isReadOnly} onFiles={(dropped) => void files.uploadFiles(dropped)}>
-        <div className={css.mail}>
-          <div className={css.head}>
-            <Message isReadOnly={isReadOnly} />
-            <CollapsibleSection
-              title={useT()('MASK.INTERNAL_ASSIGNMENT')}
-              defaultOpen={isWide}
-              headerClassName={css.title}
-              collapseContainerStyles={css.fields}
-            >
-              <MaskGrid columns={isWide ? 1 : undefined}>
-                <BusinessPartnerPickerField name="businessPartner" layout="wide" />
-                <ContactPickerField name="contact" layout="wide" />
-                <ProjectPickerField name="project" layout="wide" />
-                <TopicPickerField name="topicMarkList" layout="wide" />
-              </MaskGrid>
-            </CollapsibleSection>
-          </div>
-          <div className={css.files}>
-            <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />
-          </div>
-          {isReadOnly ? <Arrived /> : <Body />}
+    <MaskLockProvider forceLock={isOnItsWay(data)}>
+      <div className={css.mail}>
+        <div className={css.head}>
+          <Message isReadOnly={isReadOnly} />
+          <CollapsibleSection
+            title={useT()('MASK.INTERNAL_ASSIGNMENT')}
+            defaultOpen={isWide}
+            headerClassName={css.title}
+            collapseContainerStyles={css.fields}
+          >
+            <MaskGrid columns={isWide ? 1 : undefined}>
+              <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+              <ContactPickerField name="contact" layout="wide" />
+              <ProjectPickerField name="project" layout="wide" />
+              <TopicPickerField name="topicMarkList" layout="wide" />
+            </MaskGrid>
+          </CollapsibleSection>
         </div>
-      </DropZone>
+        <div className={css.files}>
+          <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />
+        </div>
+        {isReadOnly ? <Arrived /> : <Body />}
+      </div>
     </MaskLockProvider>
   )
 }

@@ -35,6 +35,7 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
         name="from"
         label="MASK.SENDER"
         layout="full"
+        required
         picker={<SimpleEntityPicker entity="mailbox" filterBy="mailboxPrimaryAddress" />}
         footer={<LinkMailbox />}
         toItem={(address) => address && { id: address, mailboxPrimaryAddress: address }}

@@ -1,6 +1,7 @@
 import { useFormContext } from 'react-hook-form'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
+import { isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useSubmitState } from '../../masks/useSubmitState.ts'
@@ -13,8 +14,8 @@ import { useWriting } from './writing.tsx'
 export function useMustStay() {
   const { isBlocked } = useSubmitState()
   const { isWriting } = useWriting()
-  const { data } = useMask()
-  return isBlocked || isWriting || data?.saveSendMailJob?.jobState === 'UNSTARTED'
+  const { data = {} } = useMask()
+  return isBlocked || isWriting || isOnItsWay(data)
 }
 
 /**

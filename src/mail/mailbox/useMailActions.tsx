@@ -1,4 +1,5 @@
 import { Ban, MailCheck, MailX, Ticket, Undo2 } from 'lucide-react'
+import { notify } from '../../core/notify.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
@@ -26,11 +27,23 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     if (isSure) await manager.remove(mails)
   }
   const assignToTicket = () => {
+    let isClosed = false
     const { id } = open(CreateTicketDialog, {
       mail: mail!,
       choice: manager.choiceOf(mail!),
-      onAssign: (ticketId) => manager.assignToTicket(mail!, ticketId),
-      onClose: () => close(id),
+      onAssign: async (ticketId) => {
+        try {
+          await manager.assignToTicket(mail!, ticketId)
+        } catch (error) {
+          // The dialog says it itself, unless somebody has closed it meanwhile.
+          if (isClosed) notify({ text: t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET_ERROR'), variant: 'error' })
+          throw error
+        }
+      },
+      onClose: () => {
+        isClosed = true
+        close(id)
+      },
     })
   }
   const block: CustomAction['handler'] = (_, { currentTarget }) => {

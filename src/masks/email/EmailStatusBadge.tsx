@@ -15,6 +15,9 @@ export interface EmailState {
 
 export const isDraft = ({ kind }: EmailState) => kind === 'ENTWURF' || kind === 'ENTWURF_HTML'
 
+/** Nothing in it can be changed any more. */
+export const isOnItsWay = ({ saveSendMailJob }: EmailState) => saveSendMailJob?.jobState === 'UNSTARTED'
+
 /** How far a mail has come on its way out; nothing where it has arrived. */
 export const emailStatus = (mail: EmailState) =>
   mail.saveSendMailJob?.errorMessages?.length
