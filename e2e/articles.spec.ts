@@ -36,7 +36,7 @@ test('articles are added and dropped below the positions of an offer; its list a
   await expect(row(/20349/)).toContainText(total)
 
   await row(/20349/).click()
-  await button('Umwandeln').click()
+  await button('Umwandeln').first().click()
   await page.getByRole('menuitem', { name: 'Auftrag' }).click()
   await button('Übernehmen').click()
   await page.goto('/t-1/more/entity/contract')

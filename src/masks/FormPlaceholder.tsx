@@ -24,7 +24,14 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
     <MaskTabContext defaultValue={lastTab ?? firstTab} onChange={rememberTab}>
       <MaskTabs>
         {shown.map(({ value, label, content }) => (
-          <MaskTab key={value} value={value} label={t(label)} disabled={!content || source.state !== 'loading'} />
+          <MaskTab
+            key={value}
+            value={value}
+            label={t(label)}
+            disabled={!content || source.state !== 'loading'}
+            // The record may take the place of the button before it is let go.
+            onMouseDown={({ button }) => button === 0 && rememberTab(value)}
+          />
         ))}
       </MaskTabs>
     </MaskTabContext>
