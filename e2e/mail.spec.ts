@@ -157,6 +157,20 @@ test('files are dropped anywhere on a mail, until it has left', async ({ page, s
   expect(await dropOn(form(page).getByRole('tablist').first())).toBe(false)
 })
 
+test('a mail waits for a picture that is on its way into the text', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:9`)
+  const sending = form(page).getByRole('button', { name: 'Senden', exact: true })
+  await expect(sending).toBeEnabled()
+  await server('fault', { on: '/api/file/inlinemailimage', delay: 1500 })
+  const chosen = page.waitForEvent('filechooser')
+  await form(page).getByRole('button', { name: 'Bild einfügen' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  await expect(sending).toBeDisabled()
+  await expect(sending).toBeEnabled()
+  await expect(body(page).getByRole('img')).toBeVisible()
+})
+
 test('what could not be sent says why, and goes out from another mailbox', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)

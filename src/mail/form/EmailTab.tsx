@@ -150,7 +150,7 @@ const tools = [textBuildingBlocks]
 function Body() {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()
-  const { isWriting } = useWriting()
+  const { isWriting, during } = useWriting()
   const { isCreateMode, data } = useMask()
   // Only the text is missing. On a touch screen its keyboard would cover it.
   const isBegun = isCreateMode && !!data?.subject && !matchMedia('(pointer: coarse)').matches
@@ -165,7 +165,7 @@ function Body() {
             applyZoomLevel={false}
             minRows={14}
             tools={tools}
-            uploadPicture={uploadPicture}
+            uploadPicture={(file) => during(uploadPicture(file))}
             leavesDrops
             autoFocus={isBegun}
             value={field.value}
