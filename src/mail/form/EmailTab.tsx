@@ -77,7 +77,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const [cc, bcc] = useWatch({ name: ['cc', 'bcc'] })
   const isSenderNeeded = useIsSenderNeeded()
   const isShown = {
-    'MASK.SENDER': isSenderNeeded || revealed.includes('MASK.SENDER'),
+    'MASK.SENDER': isReadOnly || isSenderNeeded || revealed.includes('MASK.SENDER'),
     'MASK.BCC': !!bcc || revealed.includes('MASK.BCC'),
     'MASK.CC': isWide || !!cc || revealed.includes('MASK.CC'),
   }

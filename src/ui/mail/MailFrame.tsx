@@ -38,7 +38,7 @@ export function MailFrame({ html, showsTextmarks, isAhead = false }: Props) {
     const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl}`
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
-      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>body > :first-child { margin-top: 0 }</style>`,
+      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 .5rem } body > :first-child { margin-top: 0 }</style>`,
       addPreviewStyles({ value, zoom, theme: scheme, textmarkStyles: showsTextmarks }),
     ].join('')
   }, [value, baseUrl, showsPictures, showsTextmarks, theme, zoom])
