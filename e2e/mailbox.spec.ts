@@ -18,7 +18,7 @@ async function open(page: Page, entity: string, user?: string) {
   await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
 }
 
-test('three mails are filed: as suggested, to somebody who is chosen, and to a ticket', async ({ page }) => {
+test('three mails are filed: as suggested, to somebody who is chosen, and to a new ticket', async ({ page }) => {
   await open(page, 'mailboxContent')
   const subject = (await cell(mails(page).first(), 'subject').textContent())!
   const first = await known(page)
@@ -36,13 +36,26 @@ test('three mails are filed: as suggested, to somebody who is chosen, and to a t
   const third = await known(page)
   await cell(third, 'date').click()
   await expect(preview(page).getByRole('heading')).toHaveText((await cell(third, 'subject').textContent())!)
+  const problem = (await cell(third, 'subject').textContent())!
   await page.getByRole('button', { name: 'Ticket' }).click()
-  await page.getByRole('option').first().click()
+  await page.getByRole('button', { name: 'Neues Ticket' }).click()
+  await expect(page.getByRole('textbox', { name: 'Titel' })).toHaveValue(problem)
+  await page.getByRole('button', { name: 'Speichern' }).click()
   await expect(third).toHaveCount(0)
 
   // What was filed is in the company's records now.
   await page.goto(new URL('/t-1/more/entity/eMail', page.url()).href)
   await expect(page.getByRole('row').filter({ hasText: subject }).filter({ hasText: 'Eingehend' })).not.toHaveCount(0)
+  await page.goto(new URL('/t-1/more/entity/ticket', page.url()).href)
+  await page.getByRole('textbox', { name: 'Schnellsuche' }).fill(problem)
+  await page.getByRole('row').filter({ hasText: problem }).first().dblclick()
+  await page.getByRole('tab', { name: 'Anhänge' }).click()
+  await expect(
+    page
+      .getByRole('row')
+      .filter({ hasText: problem.slice(0, 12) })
+      .last(),
+  ).toBeVisible()
 })
 
 test('the same mail is filed once, and the second one hears of it', async ({ page, browser, baseURL }) => {

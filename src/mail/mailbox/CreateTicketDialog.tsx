@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { asMarkup } from '../../lib/text.ts'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -7,8 +9,8 @@ import { Dialog } from '../../ui/Dialog.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
 import { Spinner } from '../../ui/Spinner.tsx'
-import { useScreens } from '../../ui/screens.tsx'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { withoutWebPictures } from '../form/outgoing.ts'
 import type { Choice } from './choices.ts'
 import css from './mailbox.module.css'
 import { companyOf, companyType, isContactPerson, type MailboxContent } from './mailboxContent.ts'
@@ -26,7 +28,7 @@ interface Props {
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
   const openForm = useOpenForm()
-  const hasForm = !!useScreens().masks.ticket
+  const { baseUrl } = useUser()!
   const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing')
   const assign = async (ticketId: number | string) => {
     setState('saving')
@@ -62,20 +64,18 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
               onChange={(ticket) => ticket && void assign(ticket.id)}
             />
           </div>
-          {hasForm && (
-            <BaseActionButton
-              className={css.newTicket}
-              icon={<AddIcon />}
-              title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
-              onClick={() =>
-                openForm({
-                  entity: 'ticket',
-                  presets: buildTicketPresetFields(mail, choice),
-                  onSaved: ({ id }) => void assign(id as string),
-                })
-              }
-            />
-          )}
+          <BaseActionButton
+            className={css.newTicket}
+            icon={<AddIcon />}
+            title={t('ASSIGN_INCOMING_EMAILS.CREATE_TICKET')}
+            onClick={() =>
+              openForm({
+                entity: 'ticket',
+                presets: buildTicketPresetFields(mail, choice, baseUrl),
+                onSaved: ({ id }) => void assign(id as string),
+              })
+            }
+          />
         </>
       )}
       {state === 'saving' && (
@@ -95,11 +95,11 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
 }
 
 /** What a new ticket takes over from a mail. */
-export function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice) {
+function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice, baseUrl: string) {
   const company = companyOf(contact)
   return {
     title: mail.title ?? '',
-    problemDescription: safeHtml(mail.body ?? ''),
+    problemDescription: withoutWebPictures(safeHtml(asMarkup(mail.body)), baseUrl),
     followUpDate: mail.date ?? null,
     ...(company && {
       businessPartner: linkPartner(company),
