@@ -443,24 +443,24 @@ const figures = [
     unit: 'ms',
     budget: 1000,
     measure: async ({ page, server }) => {
-      await openCalendar(page, 'week-5')
+      await openCalendar(page, 'week-7')
       return medianOf(5, async (run) => {
         await page.waitForTimeout(1000)
         const start = Date.now()
-        await server('put', 'appointment', { code: FIRST_APPOINTMENT, titel: `Verschoben ${run}` })
+        await server('put', 'appointment', appointmentOf(0, new Date(), `Verschoben ${run}`))
         await page.getByText(`Verschoben ${run}`).first().waitFor()
         return Date.now() - start
       })
     },
   },
   {
-    name: 'Calendar: longest task of such a change',
+    name: 'Calendar: longest frame while such a change comes in',
     unit: 'ms',
     budget: 50,
     measure: ({ page, server }) =>
       medianOf(5, async (run) => {
         const longest = page.evaluate(inPage.longestFrameFor, 1500)
-        await server('put', 'appointment', { code: FIRST_APPOINTMENT, titel: `Geändert ${run}` })
+        await server('put', 'appointment', appointmentOf(0, new Date(), `Geändert ${run}`))
         return longest
       }),
   },
@@ -469,12 +469,15 @@ const figures = [
     unit: 'ms',
     budget: 100,
     measure: async ({ page }) => {
-      await openCalendar(page, 'week-5')
+      await page.goto(`/t-1/more/calendar?users=${TEAM}&view=week-5&date=2040-01-02`)
+      await page.locator('[data-day]').first().waitFor()
       await page.waitForTimeout(4000)
-      const { x, y, width, height } = await page.locator('.ec-body .ec-day').last().boundingBox()
       return medianOf(5, () =>
-        toPaint(page, { event: 'pointerup', selector: '[role=dialog] input' }, () =>
-          page.mouse.click(x + width / 2, y + height - 10),
+        toPaint(page, { event: 'click', selector: '[role=dialog] input' }, () =>
+          page
+            .locator('[data-day]')
+            .first()
+            .click({ position: { x: 50, y: 200 } }),
         ),
       )
     },
@@ -600,28 +603,30 @@ const figures = [
   },
 ]
 
-const CARD = '[data-arrangement] .ec-event button'
+const CARD = '[data-event] button'
 const FIRST_APPOINTMENT = 100_000
 /** All who can be planned: colleagues, rooms and things. */
 const TEAM = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903]
 
+const appointmentOf = (index, start, titel) => ({
+  code: FIRST_APPOINTMENT + index,
+  titel,
+  datumVon: start.toISOString(),
+  datumBis: new Date(+start + 36e5).toISOString(),
+  benutzerCode: TEAM[index % TEAM.length],
+  parentCode: 0,
+  ganztags: false,
+  farbenCode: index % 5,
+  teilnehmer: [],
+})
+
 /** In this month: 1,000 appointments more, as many for each of the team. */
 async function fillCalendar(server) {
-  const month = new Date()
+  const now = new Date()
   const titles = ['Angebot besprechen', 'Wartung', 'Abnahme', 'Schulung']
   for (let index = 0; index < 1000; index++) {
-    const start = new Date(month.getFullYear(), month.getMonth(), 1 + ((index >> 2) % 28), 8 + (index % 4) * 2)
-    await server('put', 'appointment', {
-      code: FIRST_APPOINTMENT + index,
-      titel: titles[index % 4],
-      datumVon: start.toISOString(),
-      datumBis: new Date(+start + 36e5).toISOString(),
-      benutzerCode: TEAM[index % TEAM.length],
-      parentCode: 0,
-      ganztags: false,
-      farbenCode: index % 5,
-      teilnehmer: [],
-    })
+    const start = new Date(now.getFullYear(), now.getMonth(), 1 + ((index >> 2) % 28), 8 + (index % 4) * 2)
+    await server('put', 'appointment', appointmentOf(index, start, titles[index % 4]))
   }
 }
 
@@ -638,7 +643,7 @@ async function openCalendar(page, range = 'agenda') {
 async function showRange(page, name, arrangement) {
   const time = page.evaluate(inPage.eventToPaint, {
     event: 'click',
-    selector: `[data-arrangement=${arrangement}] .ec-event:nth-of-type(20)`,
+    selector: `[data-arrangement=${arrangement}] [data-event]`,
   })
   await page.getByRole('tab', { name, exact: true }).click()
   await time

@@ -41,9 +41,10 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
     [date, range, groupMode, isAgendaExpanded],
   )
   const freeDays = usePublicHolidays(days)
-  const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
+  const shownIds = focusedUserIds.length ? focusedUserIds : userIds
+  const people = useShownPeople(shownIds)
   const { appointments, pending, failed, refetch } = useAppointments({
-    userIds: people.map(({ id }) => id),
+    userIds: shownIds,
     ...days,
     stateIds: appointmentStates,
   })
