@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -5,19 +6,46 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { PictureInput } from '../../masks/pictures/PictureInput.tsx'
+import type { RecordOf } from '../../model/fields.ts'
 import { contactFields } from './contactFields.ts'
 import { contactsOf, partnerOf } from './partner.ts'
 
 const { CheckField } = fieldsOf(contactFields)
 
-export const ContactSettingsColumn = () => (
-  <FormSection title="MASK.SETTINGS" columns={1} closed={!useIsScreenFrom('lg')}>
-    <CheckField name="isMainContact" label="INPUTS.COMPANY_MAIN_CONTACT" caption={useMainContactCaption()} />
-    <CheckField name="showFunctionInAddress" label="INPUTS.SHOW_FUNCTION_IN_ADDRESS" />
-    <CheckField name="showDepartmentInAddress" label="INPUTS.SHOW_DEPARTMENT_IN_ADDRESS" />
-    <CheckField name="layedOff" label="INPUTS.CONTACT_HAS_LEFT" />
-  </FormSection>
-)
+export function ContactSettingsColumn() {
+  const closed = !useIsScreenFrom('lg')
+  return (
+    <div>
+      <FormSection title="MASK.IMAGE" columns={1} closed={closed}>
+        <ContactPicture />
+      </FormSection>
+      <FormSection title="MASK.SETTINGS" columns={1} closed={closed}>
+        <CheckField name="isMainContact" label="INPUTS.COMPANY_MAIN_CONTACT" caption={useMainContactCaption()} />
+        <CheckField name="showFunctionInAddress" label="INPUTS.SHOW_FUNCTION_IN_ADDRESS" />
+        <CheckField name="showDepartmentInAddress" label="INPUTS.SHOW_DEPARTMENT_IN_ADDRESS" />
+        <CheckField name="layedOff" label="INPUTS.CONTACT_HAS_LEFT" />
+      </FormSection>
+    </div>
+  )
+}
+
+/** It comes with the record and is changed elsewhere. */
+function ContactPicture() {
+  const attachments = useWatch({ name: 'attachements' }) as RecordOf<'contact', typeof contactFields>['attachements']
+  const pictures = useMemo(
+    () =>
+      (attachments ?? []).map(({ id, fileInfos }) => ({
+        id: String(id),
+        fileName: fileInfos?.fileEntityFilename,
+        fileSize: fileInfos?.fileSize,
+        imgUrl: fileInfos?.downloadUrl,
+        imgThumbUrl: fileInfos?.downloadUrl,
+      })),
+    [attachments],
+  )
+  return <PictureInput disabled imgItems={pictures} />
+}
 
 /** Who the main contact is, as long as it is not this one. */
 function useMainContactCaption() {

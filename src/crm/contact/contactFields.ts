@@ -37,4 +37,5 @@ export const contactFields = {
   businessPartnerId: null,
   displayName: null,
   serialLetterLock: null,
+  attachements: [{ id: null, fileInfos: { fileEntityFilename: null, fileSize: null, downloadUrl: null } }],
 } as const

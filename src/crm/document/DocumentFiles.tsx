@@ -1,4 +1,4 @@
-import { Plus, Trash2 } from 'lucide-react'
+import { Camera, Plus, Trash2, Upload } from 'lucide-react'
 import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
@@ -8,7 +8,9 @@ import { MaskController } from '../../masks/binding.tsx'
 import { type StoredFile, StoredFiles } from '../../masks/files/StoredFiles.tsx'
 import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
 import { useMask, useMayEdit } from '../../masks/mask.tsx'
+import { PictureSource } from '../../masks/pictures/PictureSource.tsx'
 import type { FormValues } from '../../masks/values.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
@@ -38,13 +40,30 @@ function NewFiles() {
   const files = isLetter ? fileList.slice(-1) : fileList
   return (
     <>
-      <div className={css.bar}>
-        <IconButtonWithTooltip
-          icon={<Plus size={20} />}
-          tooltip={t(isLetter ? 'FILE.createFrom.upload' : 'FILE.createFrom.upload_many')}
-          onClick={() => chooseFiles((chosen) => void uploadFiles(chosen), { multiple: !isLetter })}
-        />
-      </div>
+      {isLetter ? (
+        <PictureSource className={css.bar} onImageChoosen={(file) => void uploadFiles([file])}>
+          {({ chooseFile, takePicture }) => (
+            <>
+              <BaseActionButton icon={<Upload size={20} />} title={t('FILE.createFrom.upload')} onClick={chooseFile} />
+              {takePicture && (
+                <BaseActionButton
+                  icon={<Camera size={20} />}
+                  title={t('FILE.createFrom.camera')}
+                  onClick={takePicture}
+                />
+              )}
+            </>
+          )}
+        </PictureSource>
+      ) : (
+        <div className={css.bar}>
+          <IconButtonWithTooltip
+            icon={<Plus size={20} />}
+            tooltip={t('FILE.createFrom.upload_many')}
+            onClick={() => chooseFiles((chosen) => void uploadFiles(chosen))}
+          />
+        </div>
+      )}
       {currentUploadingFiles ? (
         <CenteredLoader />
       ) : (

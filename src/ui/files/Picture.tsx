@@ -8,16 +8,22 @@ interface Props {
   name: string
   url: string
   onError: () => void
+  /** Told whether it is larger than there is room. */
+  onZoom?: (isZoomed: boolean) => void
 }
 
 const STEP = 1.5
 
 /** A picture as large as there is room, or up to five times that. */
-export function Picture({ name, url, onError }: Props) {
+export function Picture({ name, url, onError, onZoom }: Props) {
   const scroller = useRef<HTMLDivElement>(null)
   const [view, setView] = useState<{ scale: number; origin?: Point }>({ scale: 1 })
   const { scale, origin } = view
-  const zoomTo = (scale: number, origin?: Point) => setView({ scale: clamp(scale, 1, 5), origin })
+  const zoomTo = (wanted: number, origin?: Point) => {
+    const scale = clamp(wanted, 1, 5)
+    setView({ scale, origin })
+    onZoom?.(scale > 1)
+  }
   useViewGestures(scroller, { scale: () => scale, zoomTo })
 
   const last = useRef(scale)

@@ -1,0 +1,25 @@
+import { expect, signIn, test } from './support.ts'
+
+test.use({
+  viewport: { width: 1440, height: 900 },
+  launchOptions: {
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  },
+})
+
+test('a paper on the table is photographed and becomes the letter', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/letter/details/new?template=customer:1')
+  const chosen = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Datei wählen' }).click()
+  await (await chosen).setFiles('README.md')
+  const camera = page.getByRole('button', { name: 'Foto aufnehmen' })
+  await camera.click()
+  await page.getByRole('button', { name: 'Erteilen' }).click()
+  const dialog = page.getByRole('region', { name: 'Foto aufnehmen' })
+  await expect.poll(() => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeTruthy()
+  await dialog.getByRole('button', { name: 'Foto aufnehmen' }).click()
+  await expect(dialog).toHaveCount(0)
+  await expect(page.getByRole('img', { name: 'camera.png' })).toBeVisible()
+})

@@ -1,0 +1,100 @@
+import { Camera } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { Modal } from '../../ui/Modal.tsx'
+import css from './pictures.module.css'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+  onPhoto: (photo: File) => void
+}
+
+/** The camera runs only while this is open. */
+export function CameraDialog({ open, onClose, onPhoto }: Props) {
+  const t = useT()
+  const isFullScreen = !useIsScreenFrom('md')
+  return (
+    <Modal open={open} onClose={onClose} isFullScreen={isFullScreen}>
+      <section className={css.camera} aria-label={t('INPUTS.TAKE_PICTURE')}>
+        <CameraCapture onPhoto={onPhoto} />
+        <div className={css.close}>
+          <IconButtonWithTooltip icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+        </div>
+      </section>
+    </Modal>
+  )
+}
+
+/** In ms: the flash fades over what was taken before it is handed over. */
+const FLASH = 900
+
+/** Never mirrored: most of what is photographed here has writing on it. */
+function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
+  const t = useT()
+  const video = useRef<HTMLVideoElement>(null)
+  const [photo, setPhoto] = useState<File>()
+
+  useEffect(() => {
+    let isGone = false
+    let stop = () => {}
+    navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: 'environment' } } }).then(
+      (stream) => {
+        stop = () => {
+          for (const track of stream.getTracks()) track.stop()
+        }
+        if (isGone) stop()
+        else video.current!.srcObject = stream
+      },
+      // The picture stays dark.
+      (error: unknown) => console.debug('The camera does not start.', error),
+    )
+    return () => {
+      isGone = true
+      stop()
+    }
+  }, [])
+
+  const handOver = useEffectEvent(() => onPhoto(photo!))
+  useEffect(() => {
+    if (!photo) return
+    const timer = setTimeout(handOver, FLASH)
+    return () => clearTimeout(timer)
+  }, [photo])
+
+  const shoot = async () => {
+    const { current } = video
+    // It has not begun yet.
+    if (!current?.videoWidth) return
+    current.pause()
+    setPhoto(await photoOf(current))
+  }
+  return (
+    <>
+      <video ref={video} autoPlay playsInline muted />
+      {photo && <div className={css.flash} />}
+      <button
+        type="button"
+        className={css.shutter}
+        aria-label={t('INPUTS.TAKE_PICTURE')}
+        disabled={!!photo}
+        onClick={() => void shoot()}
+      >
+        <Camera size={28} aria-hidden />
+      </button>
+    </>
+  )
+}
+
+function photoOf(video: HTMLVideoElement) {
+  const canvas = document.createElement('canvas')
+  canvas.width = video.videoWidth
+  canvas.height = video.videoHeight
+  canvas.getContext('2d')!.drawImage(video, 0, 0)
+  return new Promise<File>((resolve) =>
+    canvas.toBlob((photo) => resolve(new File([photo!], 'camera.png', { type: 'image/png' }))),
+  )
+}
