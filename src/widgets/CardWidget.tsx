@@ -1,0 +1,134 @@
+import { Plus } from 'lucide-react'
+import type { CSSProperties, ReactNode } from 'react'
+import { TenantLink } from '../core/tenant.tsx'
+import { formatDateTime } from '../i18n/dates.ts'
+import { entityName, findText, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { valueAt } from '../lib/paths.ts'
+import type { EntityType } from '../model/index.ts'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import css from './CardWidget.module.css'
+import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
+
+export interface CardRecord {
+  id: number | string
+  [field: string]: unknown
+}
+
+export interface CardColumn {
+  /** A path into the record. */
+  field: string
+  /** Takes what room the others leave. */
+  primary?: boolean
+  type?: string
+  align?: 'left' | 'center' | 'right'
+  isUpperCase?: boolean
+  renderCell?: (value: unknown, record: CardRecord) => ReactNode
+}
+
+interface Props extends Omit<WidgetCardProps, 'href' | 'count' | 'children'> {
+  entity: EntityType
+  columns: readonly CardColumn[]
+  items: readonly CardRecord[]
+  maxRows: number
+  totalCount: number
+  /** The whole list. */
+  listHref?: string
+  /** A new record; absent where nobody may add one. */
+  newHref?: string
+  getItemHref: (record: CardRecord) => string
+  isSelected?: (record: CardRecord) => boolean
+  /** Without it, a click opens the record. */
+  onItemClick?: (record: CardRecord) => void
+  onItemDoubleClick?: (record: CardRecord) => void
+  /** Finished ones are struck through, unused ones grey. */
+  rowState?: (record: CardRecord) => 'done' | 'inactive' | undefined
+}
+
+/** The first records of a list. A phone shows only how many there are. */
+export function CardWidget({
+  entity,
+  columns,
+  items,
+  maxRows,
+  totalCount,
+  listHref,
+  newHref,
+  getItemHref,
+  isSelected,
+  onItemClick,
+  onItemDoubleClick,
+  rowState,
+  actions,
+  collapsed,
+  ...card
+}: Props) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const isOpen = isWide && !collapsed
+  const style = {
+    '--rows': maxRows,
+    '--columns': columns.map(({ primary }) => (primary ? 'minmax(0, 1fr)' : 'auto')).join(' '),
+  } as CSSProperties
+  return (
+    <WidgetCard
+      {...card}
+      href={listHref}
+      count={isOpen && totalCount <= 4 ? 0 : totalCount}
+      collapsed={collapsed}
+      actions={
+        <>
+          {isWide && newHref && (
+            <IconButtonWithTooltip
+              icon={<Plus size={20} />}
+              tooltip={t('COMMON.ADD', { name: entityName(entity) })}
+              href={newHref}
+            />
+          )}
+          {actions}
+        </>
+      }
+    >
+      {isOpen && (
+        <div className={css.rows} style={style}>
+          {items.slice(0, maxRows).map((record) => (
+            <TenantLink
+              key={record.id}
+              to={getItemHref(record)}
+              aria-current={isSelected?.(record) || undefined}
+              data-state={rowState?.(record)}
+              onClick={(event) => {
+                // With a key held it opens in another tab, as any link does.
+                if (!onItemClick || event.ctrlKey || event.metaKey || event.shiftKey) return
+                event.preventDefault()
+                onItemClick(record)
+              }}
+              onDoubleClick={() => onItemDoubleClick?.(record)}
+            >
+              {columns.map((column) => (
+                <Cell key={column.field} column={column} record={record} />
+              ))}
+            </TenantLink>
+          ))}
+        </div>
+      )}
+    </WidgetCard>
+  )
+}
+
+function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
+  const { field, type, primary, align, isUpperCase, renderCell } = column
+  const value = valueAt(record, field)
+  const text = type === 'date' ? formatDateTime(value as string, 'DATE_SIMPLE_2YEAR') : `${value ?? ''}`
+  const explanation = primary ? text : (findText(`FIELDS.values.${field}.${value}`) ?? findText(`FIELDS.${field}`))
+  return (
+    <span
+      title={explanation}
+      data-primary={primary ? '' : undefined}
+      data-align={align}
+      data-upper={isUpperCase ? '' : undefined}
+    >
+      {renderCell ? renderCell(value, record) : text?.split('\n', 1)[0]}
+    </span>
+  )
+}

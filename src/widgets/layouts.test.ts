@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import type { GridLayouts } from '../core/settings/catalogue.ts'
+import { arranged, shownLayouts, withoutWidgets, withWidgets } from './layouts.ts'
+
+const never = () => false
+const item = (i: string, more: object = {}) => ({ i, x: 0, y: 0, w: 4, h: 5, ...more })
+const at = (...items: object[]) => ({ lg: items }) as unknown as GridLayouts
+
+it('adds a widget below all others at every width, and once', () => {
+  const once = withWidgets(at(item('mails', { y: 2 })), ['tasks', 'mails'], () => ({ x: 1, w: 5 }))
+  expect(once.lg).toEqual([item('mails', { y: 2 }), { i: 'tasks', x: 1, y: 7, w: 5, h: 3, minW: 2 }])
+  expect(once.xxs).toMatchObject([{ i: 'tasks', y: 0 }, { i: 'mails' }])
+  expect(withWidgets(once, ['tasks'])).toEqual(once)
+  expect(withoutWidgets(once, ['tasks', 'mails']).lg).toEqual([])
+})
+
+it('keeps the height of a collapsed widget while others are moved', () => {
+  const layouts = at(item('tasks'), item('mails', { x: 4, minH: 4 }), item('elsewhere'))
+  const isCollapsed = (id: string) => id === 'tasks'
+  const shown = shownLayouts(layouts, isCollapsed).lg.filter(({ i }) => i !== 'elsewhere')
+  expect(shown).toMatchObject([{ h: 1, isResizable: false }, { h: 5 }])
+  const moved = shown.map((item) => ({ ...item, y: item.y + 1 }))
+  const after = arranged(layouts, 'lg', moved, isCollapsed)
+  expect(after.lg).toEqual([item('tasks', { y: 1 }), item('mails', { x: 4, y: 1, minH: 4 }), item('elsewhere')])
+})
+
+it('opens what was stored while it was collapsed, and reads arrangements of another year', () => {
+  const old = at(item('tasks', { h: 1 }), item('mails', { h: 1, minH: 4, y: null }), null!, { x: 3 })
+  expect(shownLayouts(old, never).lg).toMatchObject([{ h: 3 }, { h: 4, y: 1 }])
+  expect(shownLayouts(undefined, never).md).toEqual([])
+  expect(shownLayouts({ lg: 'nonsense' } as never, never).lg).toEqual([])
+})
