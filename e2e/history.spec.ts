@@ -63,3 +63,36 @@ test('a comment mentions a colleague, is corrected by its author and seen by oth
   await expect(comment).toHaveCount(0)
   await expect(seen).toHaveCount(0)
 })
+
+test('who comes back to a record before his comment has arrived does not find it waiting to be sent again', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/note')
+  const rows = page.getByRole('row')
+  await rows.nth(1).click()
+  await composer(page).click()
+  await page.keyboard.type('Nur einmal')
+  await server('fault', { on: 'addComment', delay: 3000 })
+  await add(page).click()
+  await rows.nth(2).click()
+  await expect(composer(page)).toHaveText('')
+  await rows.nth(1).click()
+  await expect(composer(page), 'it is still on its way').toHaveText('Nur einmal')
+  await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
+  await expect(composer(page)).toHaveText('')
+})
+
+test('a comment on a ticket takes pictures', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket')
+  await page.getByRole('row').nth(1).click()
+  await composer(page).click()
+  const chosen = page.waitForEvent('filechooser')
+  await page.getByRole('toolbar').getByRole('button', { name: 'Bild' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  await expect(composer(page).locator('img')).toBeVisible()
+  await add(page).click()
+  await expect(comments(page).locator('img')).toBeVisible()
+})

@@ -3,12 +3,11 @@ import { appConfig } from '../core/deployment.ts'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useStable } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
-import { isHtmlEmpty } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
-import { type CommentDrafts, DraftsContext, noDrafts } from './history/drafts.ts'
+import { type CommentDrafts, DraftsContext, isCommentEmpty, noDrafts } from './history/drafts.ts'
 import type { FormValues } from './values.ts'
 
 export type MaskMode = 'create' | 'edit'
@@ -89,7 +88,7 @@ export function MaskContextProvider({ value, children }: MaskContextProviderProp
   return (
     <MaskKindContext value={kind}>
       <DraftsContext value={kept}>
-        <HasCommentContext value={!!drafts.correction || !isHtmlEmpty(drafts.comment)}>
+        <HasCommentContext value={!!drafts.correction || !isCommentEmpty(drafts.comment)}>
           <MaskContext value={value}>{children}</MaskContext>
         </HasCommentContext>
       </DraftsContext>

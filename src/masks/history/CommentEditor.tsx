@@ -1,13 +1,26 @@
 import type { ComponentProps } from 'react'
+import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { useT } from '../../i18n/texts.ts'
 import { mentions } from '../../ui/richText/colleagues.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { TextEditor } from '../../ui/TextEditor.tsx'
+import { useMaskKind } from '../mask.tsx'
 
 const tools = [mentions, textBuildingBlocks]
 
-/** A text to colleagues: they are mentioned by name, and only simple formats are offered. */
+/** A text to colleagues: they are mentioned by name, and only simple formats are offered. On tickets it takes pictures. */
 export function CommentEditor(props: ComponentProps<typeof TextEditor>) {
   const t = useT()
-  return <TextEditor brief tools={tools} aria-label={t('MASK.ADD_COMMENT')} maxRows={10} {...props} />
+  const uploadPicture = useUploadInlinePicture()
+  const takesPictures = useMaskKind().entity === 'ticket'
+  return (
+    <TextEditor
+      brief
+      tools={tools}
+      uploadPicture={takesPictures ? uploadPicture : undefined}
+      aria-label={t('MASK.ADD_COMMENT')}
+      maxRows={10}
+      {...props}
+    />
+  )
 }

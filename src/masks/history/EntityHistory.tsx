@@ -1,12 +1,11 @@
 import { MessageSquarePlus } from 'lucide-react'
 import { use, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { isHtmlEmpty } from '../../lib/text.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
-import { DraftsContext } from './drafts.ts'
+import { DraftsContext, isCommentEmpty } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
 import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
@@ -81,7 +80,7 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
   const mayComment = useMayEdit()
   const [isSending, setSending] = useState(false)
   const [isFocused, setFocused] = useState(false)
-  const isEmpty = isHtmlEmpty(text)
+  const isEmpty = isCommentEmpty(text)
   const isOpen = !isCompact || isFocused || !isEmpty
 
   const send = async () => {

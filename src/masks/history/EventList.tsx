@@ -6,7 +6,6 @@ import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, textOf, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
-import { isHtmlEmpty } from '../../lib/text.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
@@ -19,7 +18,7 @@ import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import { groupEventsByDate } from './dateGroups.ts'
-import { DraftsContext, type KeptDrafts } from './drafts.ts'
+import { DraftsContext, isCommentEmpty, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
 
@@ -192,7 +191,7 @@ function CommentForm({ event }: { event: CommentEvent }) {
         <BaseActionButton title={t('COMMON.ABORT')} onClick={onEnd} />
         <BaseActionButton
           title={t('ALERTS.BTN_SAVE')}
-          disabled={isSending || isHtmlEmpty(text)}
+          disabled={isSending || isCommentEmpty(text)}
           onClick={() => void save()}
         />
       </div>

@@ -1,4 +1,5 @@
 import { createContext } from 'react'
+import { isHtmlEmpty } from '../../lib/text.ts'
 
 /** What somebody is writing in the history of a record, in HTML. */
 export interface CommentDrafts {
@@ -13,6 +14,9 @@ export interface KeptDrafts {
   drafts: CommentDrafts
   changeDrafts: (changes: Partial<CommentDrafts>) => void
 }
+
+/** A picture says something without a word. */
+export const isCommentEmpty = (html: string) => isHtmlEmpty(html) && !/<img\b/i.test(html)
 
 export const noDrafts: CommentDrafts = { comment: '' }
 export const DraftsContext = createContext<KeptDrafts>({ drafts: noDrafts, changeDrafts: () => {} })

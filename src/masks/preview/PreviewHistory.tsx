@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useMemo, useSyncExternalStore } from 'react'
 import { type CommentDrafts, DraftsContext, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import { useMask } from '../mask.tsx'
@@ -19,17 +19,22 @@ export function PreviewHistory() {
 
 /** Begun comments by record, for as long as somebody works in a company: he finds them when he comes back to the record. */
 const kept = new WeakMap<ApolloClient, Map<string, CommentDrafts>>()
+const listeners = new Set<() => void>()
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
 
+/** A comment can arrive when its record was left and opened again: what is shown is always what is kept. */
 function useKeptDrafts(record: string): KeptDrafts {
   const client = useApolloClient()
-  const [drafts, setDrafts] = useState(kept.get(client)?.get(record) ?? noDrafts)
+  const drafts = useSyncExternalStore(subscribe, () => kept.get(client)?.get(record) ?? noDrafts)
   const changeDrafts = useCallback(
-    (changes: Partial<CommentDrafts>) =>
-      setDrafts((before) => {
-        const now = { ...before, ...changes }
-        kept.set(client, (kept.get(client) ?? new Map()).set(record, now))
-        return now
-      }),
+    (changes: Partial<CommentDrafts>) => {
+      const all = kept.get(client) ?? new Map<string, CommentDrafts>()
+      kept.set(client, all.set(record, { ...(all.get(record) ?? noDrafts), ...changes }))
+      for (const listener of listeners) listener()
+    },
     [client, record],
   )
   return useMemo(() => ({ drafts, changeDrafts }), [drafts, changeDrafts])
