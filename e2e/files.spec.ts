@@ -81,6 +81,25 @@ test('text marks are placed on a PDF template, dragged about and taken away', as
   await expect(mark).toHaveCount(0)
 })
 
+test('settings of a template that cannot be read are not written over', async ({ page, server }) => {
+  await server('put', 'wordDocumentTemplate', { code: 2, settings: '{"pdfTextmarkItems": [' })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/wordDocumentTemplate')
+  await page.getByRole('row').filter({ hasText: 'Abnahmeprotokoll' }).first().click()
+  await expect(page.getByRole('region', { name: 'Abnahmeprotokoll.pdf' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Textmarke' })).toHaveCount(0)
+})
+
+test('a letter can be a page of the web', async ({ page, server }) => {
+  const address = 'https://handbuch.example/brief'
+  await server('put', 'letter', { code: 1, dateiPfad: address, notiz: 'Netzbrief', datum: '2099-01-01T00:00:00Z' })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/letter')
+  await page.getByRole('row').filter({ hasText: 'Netzbrief' }).first().click()
+  await expect(page.getByRole('region', { name: 'Vorschau' }).getByTitle(address).first()).toBeVisible()
+  await expect(page.locator('iframe')).toHaveAttribute('src', address)
+})
+
 test('a mail that was kept as a file is read, with what came with it', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/document')

@@ -1,13 +1,11 @@
 import { useWatch } from 'react-hook-form'
-import { webAddress } from '../lib/webAddress.ts'
 import css from '../masks/files/StoredFiles.module.css'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
-import { FileFrame } from '../ui/files/FileFrame.tsx'
-import { WEB_PAGE } from '../ui/files/FileViewer.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
+import { WebPage, webPageOf } from './WebPage.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
 const fields = {
@@ -35,9 +33,8 @@ interface DocumentFile extends StoredFile {
 function DocumentFiles() {
   const mayEdit = useMayEdit()
   const document = useWatch() as DocumentFile & { filePath?: string | null; childDocuments?: DocumentFile[] | null }
-  const page = /^(https?:|www\.)/i.test(document.filePath ?? '') ? webAddress(document.filePath) : undefined
-  if (page)
-    return <FileFrame file={{ name: page, url: page, mimeType: WEB_PAGE, externalUrl: mayEdit ? page : undefined }} />
+  const page = webPageOf(document)
+  if (page) return <WebPage address={page} canOpenElsewhere={mayEdit} />
   return (
     <StoredFiles
       hasOverview

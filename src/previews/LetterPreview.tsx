@@ -3,8 +3,9 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
+import { WebPage, webPageOf } from './WebPage.tsx'
 
-const fields = { id: null, note: null, fileInfos } as const
+const fields = { id: null, note: null, filePath: null, fileInfos } as const
 
 export const LetterPreview = (props: PreviewProps) => (
   <PreviewForm {...props} ids={props.ids.slice(0, 1)} fields={fields} title="note">
@@ -12,4 +13,10 @@ export const LetterPreview = (props: PreviewProps) => (
   </PreviewForm>
 )
 
-const LetterFile = () => <StoredFiles files={[useWatch() as StoredFile]} canOpenElsewhere={useMayEdit()} />
+function LetterFile() {
+  const mayEdit = useMayEdit()
+  const letter = useWatch() as StoredFile & { filePath?: string | null }
+  const page = webPageOf(letter)
+  if (page) return <WebPage address={page} canOpenElsewhere={mayEdit} />
+  return <StoredFiles files={[letter]} canOpenElsewhere={mayEdit} />
+}

@@ -61,18 +61,19 @@ function useTemplateTextmarks() {
   const settings = useMemo(() => parse(value), [value])
   return {
     isPdf: splitFileName(filename ?? '').extension.toLowerCase() === 'pdf',
-    pdfTextMarkItems: settings.pdfTextmarkItems ?? none,
+    pdfTextMarkItems: settings?.pdfTextmarkItems ?? none,
     onItemsChange: (pdfTextmarkItems: PdfTextmarkBox[]) => onChange(JSON.stringify({ ...settings, pdfTextmarkItems })),
-    disabled: !isMaster,
+    // Settings that cannot be read are not written over.
+    disabled: !isMaster || !settings,
   }
 }
 
 const none: PdfTextmarkBox[] = []
 
-function parse(settings: string | null | undefined): { pdfTextmarkItems?: PdfTextmarkBox[] } {
+function parse(settings: string | null | undefined): { pdfTextmarkItems?: PdfTextmarkBox[] } | null {
   try {
     return JSON.parse(settings || '{}')
   } catch {
-    return {}
+    return null
   }
 }

@@ -1,0 +1,13 @@
+import { webAddress } from '../lib/webAddress.ts'
+import { FileFrame } from '../ui/files/FileFrame.tsx'
+import { WEB_PAGE } from '../ui/files/FileViewer.tsx'
+
+/** The page of the web for which a document or letter stands, where it has no file of its own. */
+export const webPageOf = ({ filePath }: { filePath?: string | null }) =>
+  /^(https?:|www\.)/i.test(filePath ?? '') ? webAddress(filePath) : undefined
+
+export const WebPage = ({ address, canOpenElsewhere }: { address: string; canOpenElsewhere: boolean }) => (
+  <FileFrame
+    file={{ name: address, url: address, mimeType: WEB_PAGE, externalUrl: canOpenElsewhere ? address : undefined }}
+  />
+)
