@@ -1,5 +1,5 @@
 import { Upload } from 'lucide-react'
-import { type DragEvent, type ReactNode, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import css from './DropZone.module.css'
 import { claimFiles } from './drops.ts'
 
@@ -14,24 +14,27 @@ interface Props {
 /** Takes the files that are dropped anywhere on it. */
 export function DropZone({ onFiles, disabled, className = '', children }: Props) {
   const [isOver, setOver] = useState(false)
-  const takes = (event: DragEvent) => claimFiles(event) && !disabled
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: whoever has no mouse uses the button
     <div
       className={`${css.zone} ${className}`}
       onDragOver={(event) => {
-        const isTaken = takes(event)
-        if (isTaken) event.preventDefault()
-        setOver(isTaken)
+        const isMine = claimFiles(event)
+        if (isMine) {
+          // Else the browser would open the file, some in the place of the page.
+          event.preventDefault()
+          if (disabled) event.dataTransfer.dropEffect = 'none'
+        }
+        setOver(isMine && !disabled)
       }}
       onDragLeave={({ currentTarget, relatedTarget }) => {
         if (!currentTarget.contains(relatedTarget as Node | null)) setOver(false)
       }}
       onDrop={(event) => {
         setOver(false)
-        if (!takes(event)) return
+        if (!claimFiles(event)) return
         event.preventDefault()
-        onFiles([...event.dataTransfer.files])
+        if (!disabled) onFiles([...event.dataTransfer.files])
       }}
     >
       {children}
