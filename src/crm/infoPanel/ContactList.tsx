@@ -173,9 +173,10 @@ function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
         title={t('COMMON.NOTE')}
         value={contact.note ?? ''}
         onClose={() => setNoteOpen(false)}
-        onConfirm={(note) => {
-          setNoteOpen(false)
-          void save({ id, businessPartnerType: partner.type, note })
+        onConfirm={async (note) => {
+          const { saved } = await save({ id, businessPartnerType: partner.type, note })
+          // What was refused can be tried again.
+          if (saved) setNoteOpen(false)
         }}
       />
     </div>

@@ -24,7 +24,8 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   const t = useT()
   const { fields, filesOf, fileType } = kinds[entityType]
   const request = { untyped: true, entity: entityType, data: fields, filter: [{ id: { $eq: entityId } }] } as const
-  const [record] = useDataProvider(request).data
+  const { data, pending } = useDataProvider(request)
+  const [record] = data
   const file = record && filesOf(record).find(({ id }) => String(id) === String(docId))
   const url = useAuthenticatedObjectUrl(file?.fileInfos?.previewUrl)
   const editor = useRef<PdfEditor>(undefined)
@@ -84,8 +85,10 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
           }}
           onError={tellUnreadable}
         />
+      ) : url === null || (!pending && !file?.fileInfos?.previewUrl) ? (
+        <p className={css.message}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
       ) : (
-        url === undefined && <CenteredLoader />
+        <CenteredLoader />
       )}
     </section>
   )
