@@ -56,3 +56,27 @@ test('what one should know of a customer stands beside the list and is kept up t
   await server('put', 'customer', { code: 1, erloschen: -1 })
   await expect(panel(page).getByText('Der Kunde ist geschlossen.')).toBeVisible()
 })
+
+test('two people give a customer a category at the same time, and he has both', async ({ page, browser, baseURL }) => {
+  const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  // The open picker hides the panel from those who go by roles.
+  const classes = (page: Page) => page.locator('dl', { hasText: 'Wartungsvertrag' })
+  const pick = async (page: Page, name: string) => {
+    await page.getByRole('row', { name: /Antriebstechnik Bößenecker/ }).click()
+    await section(page, 'Kategorien').getByRole('button', { name: 'Kategorie hinzufügen' }).click()
+    await page.getByPlaceholder('Suchen').last().fill(name)
+    await page.getByRole('treeitem', { name }).click()
+  }
+  for (const one of [page, other]) {
+    await signIn(one, one === other ? 'kollegin@musterwerk.example' : undefined)
+    await one.getByRole('checkbox', { name: 'Geschlossene ausblenden' }).uncheck()
+  }
+  await pick(page, 'Gold')
+  await pick(other, 'Bronze')
+  await other.keyboard.press('Escape')
+  await expect(classes(other)).toContainText('Bronze')
+  await expect(classes(page), 'it is told at once').toContainText('Bronze')
+  await page.keyboard.press('Escape')
+  await expect(classes(page)).toContainText('Gold')
+  await expect(classes(page)).toContainText('Bronze')
+})

@@ -59,7 +59,7 @@ function Categories({ relation, picker }: Props) {
   const { isInaccessible } = useInaccessibleFields()
   const assignments: CategoryAssignment[] = useWatch({ name: 'categoryAssignmentList' }) ?? []
   const [save] = useDataMutation({ untyped: true, entity: entity!, responseData: { id: null, ...categoryFields } })
-  const [picked, pick] = useState<Category[]>()
+  const [choice, choose] = useState<{ before: readonly Category[]; now: readonly Category[] }>()
   if (isInaccessible(entity!, 'categoryAssignmentList')) return null
 
   const stored = assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
@@ -67,14 +67,15 @@ function Categories({ relation, picker }: Props) {
     name: categoryName,
     categoryClass: { name: categoryKindName },
   }))
-  const chosen = picked ?? stored
+  const { before, now } = choice ?? { before: stored, now: stored }
   const saveChoice = async () => {
     const isIn = (list: readonly Category[], category: Category) => list.some(({ id }) => id === category.id)
-    const add = chosen.filter((category) => !isIn(stored, category)).map(({ id }) => ({ categoryCode: id }))
-    const remove = stored.filter((category) => !isIn(chosen, category)).map(({ id }) => id)
+    // What a colleague has added meanwhile stays.
+    const add = now.filter((category) => !isIn(before, category)).map(({ id }) => ({ categoryCode: id }))
+    const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
     const { saved } = await save({ id }, { relations: { [relation]: { add, remove } } })
     // What was refused can be tried again.
-    if (saved) pick(undefined)
+    if (saved) choose(undefined)
   }
   const classes = [...new Set(stored.map(({ categoryClass }) => categoryClass.name))].sort((a, b) => a.localeCompare(b))
   return (
@@ -82,7 +83,7 @@ function Categories({ relation, picker }: Props) {
       <SectionHead title={t('COMMON.CATEGORY_plural')}>
         <PickerPopover
           width={320}
-          picker={picker(chosen, (categories) => pick(categories as Category[]))}
+          picker={picker([...now], (categories) => choose({ before, now: categories as Category[] }))}
           autoclose={false}
           onClose={() => void saveChoice()}
         >
