@@ -152,3 +152,15 @@ test('a ticket is not closed without a solution where the company wants one', as
   await expect(page.getByText('Die Lösung ist ein Pflichtfeld')).toBeVisible()
   await expect(status).toHaveAccessibleName('Status Offen')
 })
+
+test('a text that mentions a colleague gives him his present name', async ({ page, server }) => {
+  await server('put', 'ticket', {
+    iD: 9002,
+    titel: 'Mit Erwähnung',
+    problembeschreibung: '<p>Bitte @(Alter Name)[user:1] fragen</p>',
+    creationDate: '2099-01-01T00:00:00Z',
+  })
+  await openList(page, 'ticket')
+  await row(page, 'Mit Erwähnung').click()
+  await expect(preview(page).getByText(/^Bitte/)).toHaveText(/^Bitte @(?!\(|Alter Name).+ fragen$/)
+})

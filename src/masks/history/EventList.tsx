@@ -1,8 +1,7 @@
 import MenuItem from '@mui/material/MenuItem'
 import { Ellipsis } from 'lucide-react'
-import { type MouseEvent, memo, type ReactNode, use, useMemo, useState } from 'react'
+import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
-import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, textOf, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
@@ -13,8 +12,8 @@ import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { DeleteIcon, EditIcon } from '../../ui/icons.tsx'
 import { Menu } from '../../ui/Menu.tsx'
-import { parseStoredMentions } from '../../ui/richText/mentions.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
+import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import { groupEventsByDate } from './dateGroups.ts'
@@ -96,15 +95,7 @@ interface CommentProps {
 
 function Comment({ event, isEdited, onEdit }: CommentProps) {
   const isMine = event.user?.id === useUser()?.benutzerCode
-  const { usersById } = useUsersContext()
-  const html = useMemo(
-    () =>
-      parseStoredMentions(event.text ?? '', ({ id }) => {
-        const name = usersById.get(Number(id))?.displayName
-        return name ? { text: name } : undefined
-      }),
-    [event.text, usersById],
-  )
+  const html = useShownMentions(event.text ?? '')
   const [picture, showPicture] = useState<string>()
   const openPicture = ({ target }: MouseEvent) => {
     if (target instanceof HTMLImageElement && target.src) showPicture(target.src)

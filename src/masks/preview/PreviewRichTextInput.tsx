@@ -5,6 +5,7 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { asHtml, isHtmlText } from '../../ui/richText/emailHtml.ts'
+import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskController } from '../binding.tsx'
 import { withMaskLock } from '../withMaskLock.tsx'
@@ -67,11 +68,13 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
         data-disabled={disabled ? '' : undefined}
         onClick={(event: MouseEvent) => !disabled && !(event.target as Element).closest('a') && onEdit()}
       >
-        <StoredText value={value} />
+        {isHtmlText(value) ? <FormattedText html={value} /> : <StoredText value={value} />}
       </div>
     )
   return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={onEdit} />
 })
+
+const FormattedText = ({ html }: { html: string }) => <StoredText value={useShownMentions(html)} />
 
 /** The record's text may be plain; what comes back from the editor is marked as HTML, so that it is read as such. */
 function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
