@@ -10,6 +10,8 @@ interface CompanyLogo {
   logoBase64: string
   /** From the start of an upload until the picture has been read back. */
   uploadingLogo: boolean
+  /** The server has said whether there is one. */
+  isLogoKnown: boolean
   /** Answers what the server says; fails as the request does. */
   uploadCompanyPictureSimpleModeFile: (file: File) => Promise<unknown>
 }
@@ -25,6 +27,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
   const baseUrl = useUser()?.baseUrl
   const [logo, setLogo] = useState(none)
   const [uploadingLogo, setUploadingLogo] = useState(false)
+  const [isLogoKnown, setLogoKnown] = useState(false)
   const isWanted = useRef(false)
 
   const read = useCallback(async () => {
@@ -39,6 +42,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
       console.warn('There is no company picture.', failure)
     } finally {
       setUploadingLogo(false)
+      setLogoKnown(true)
     }
   }, [client, baseUrl])
 
@@ -46,6 +50,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
     () => ({
       ...logo,
       uploadingLogo,
+      isLogoKnown,
       load: () => {
         if (!isWanted.current) void read()
         isWanted.current = true
@@ -64,7 +69,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
         }
       },
     }),
-    [logo, uploadingLogo, client, baseUrl, read],
+    [logo, uploadingLogo, isLogoKnown, client, baseUrl, read],
   )
   useEffect(() => () => URL.revokeObjectURL(logo.logoURL), [logo.logoURL])
   return <CompanyLogoContext value={value}>{children}</CompanyLogoContext>

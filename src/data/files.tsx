@@ -283,8 +283,13 @@ export function useUpdateFile() {
 /** Saves a protected file on the user's disk. */
 export async function downloadFile(url: string, fileName: string, client: HttpClient) {
   const { data } = await client.get<Blob>({ url, responseType: 'blob' })
+  saveFile(data, fileName)
+}
+
+/** The same for one that is here already. */
+export function saveFile(content: Blob, fileName: string) {
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(data)
+  link.href = URL.createObjectURL(content)
   link.download = fileName
   link.click()
   // The browser reads the address after the click.

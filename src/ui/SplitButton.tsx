@@ -1,5 +1,5 @@
 import MenuItem from '@mui/material/MenuItem'
-import { type MouseEvent, type ReactNode, useState } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactNode, useState } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
@@ -29,6 +29,27 @@ interface Props<Option extends SplitButtonOption> {
   renderItem?: (option: Option) => ReactNode
 }
 
+interface ButtonWithArrowProps extends Omit<ComponentProps<'fieldset'>, 'onClick'> {
+  variant?: 'contained' | 'outlined'
+  onClick: (event: MouseEvent<HTMLButtonElement>) => void
+  arrow: ComponentProps<'button'>
+}
+
+/** The two halves that look like one button, for those who have another list than a menu. */
+export function ButtonWithArrow({ variant = 'contained', onClick, arrow, children, ...frame }: ButtonWithArrowProps) {
+  const t = useT()
+  return (
+    <fieldset className={css.split} data-variant={variant} {...frame}>
+      <button type="button" onClick={onClick}>
+        {children}
+      </button>
+      <button type="button" aria-label={t('MASK.OPTIONS')} {...arrow}>
+        <ChevronDownIcon size={16} />
+      </button>
+    </fieldset>
+  )
+}
+
 /** A button with more of its kind behind an arrow. */
 export function SplitButton<Option extends SplitButtonOption>({
   options,
@@ -39,7 +60,6 @@ export function SplitButton<Option extends SplitButtonOption>({
   mobileIcon,
   renderItem = ({ name }) => name,
 }: Props<Option>) {
-  const t = useT()
   const isWide = useIsScreenFrom('md')
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const [chosen, setChosen] = useState(options[0]?.id)
@@ -56,20 +76,15 @@ export function SplitButton<Option extends SplitButtonOption>({
   return (
     <>
       {isWide ? (
-        <fieldset className={css.split} data-variant={variant} disabled={disabled} aria-label={selected.name}>
-          <button type="button" onClick={(event) => choose(selected, event)}>
-            {renderItem(selected)}
-          </button>
-          <button
-            type="button"
-            aria-label={t('MASK.OPTIONS')}
-            aria-haspopup="menu"
-            aria-expanded={!!anchor}
-            onClick={toggle}
-          >
-            <ChevronDownIcon size={16} />
-          </button>
-        </fieldset>
+        <ButtonWithArrow
+          variant={variant}
+          disabled={disabled}
+          aria-label={selected.name}
+          onClick={(event) => choose(selected, event)}
+          arrow={{ 'aria-haspopup': 'menu', 'aria-expanded': !!anchor, onClick: toggle }}
+        >
+          {renderItem(selected)}
+        </ButtonWithArrow>
       ) : (
         <IconButtonWithTooltip
           icon={mobileIcon ?? <ChevronDownIcon size={20} />}

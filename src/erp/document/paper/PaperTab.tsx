@@ -1,12 +1,11 @@
 import { useWatch } from 'react-hook-form'
-import { useTenant } from '../../../core/tenant.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
-import { useDataProvider } from '../../../data/useDataProvider.ts'
 import { entityName, useT } from '../../../i18n/texts.ts'
 import { PlaceholderContext } from '../../../masks/binding.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
+import { useSender } from '../../useSender.ts'
 import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
@@ -45,21 +44,6 @@ function Address() {
       <p className={css.address}>{address}</p>
     </Editable>
   )
-}
-
-/** The small line above the address, for letters that come back. */
-function useSender() {
-  const { activeTenant } = useTenant()
-  const { data } = useDataProvider({
-    entity: 'tenant',
-    data: { id: null, name: null, street: null, postalCode: null, city: null },
-    filter: [{ id: { $eq: activeTenant } }],
-    once: true,
-  })
-  const [tenant] = data
-  if (!tenant) return ''
-  const { name, street, postalCode, city } = tenant
-  return [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
 }
 
 function Heading() {

@@ -1,0 +1,48 @@
+import { Upload } from 'lucide-react'
+import { useCompanyLogo } from '../../core/companyLogo.tsx'
+import { notify } from '../../core/notify.ts'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { LoadingLine } from '../../ui/Spinner.tsx'
+import css from './report.module.css'
+
+/** The picture at the head of every paper; a click on it chooses another. */
+export function CompanyLogoUpload({ disabled }: { disabled?: boolean }) {
+  const t = useT()
+  const logo = useCompanyLogo()
+  if (!logo) return null
+  const { logoURL, uploadingLogo, uploadCompanyPictureSimpleModeFile: upload } = logo
+  const choose = () =>
+    chooseFiles(
+      ([file]) =>
+        file &&
+        upload(file).catch((error: Error) =>
+          notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error }),
+        ),
+      { multiple: false, accept: ['.png', '.jpg', '.jpeg', '.svg', '.webp'] },
+    )
+  return (
+    <div className={css.logo}>
+      {uploadingLogo && <LoadingLine label={t('SIMPLE_REPORT.UPLOAD_COMPANY_LOGO')} />}
+      {logoURL ? (
+        <button
+          type="button"
+          title={disabled ? undefined : t('SIMPLE_REPORT.UPLOAD_COMPANY_LOGO')}
+          disabled={disabled}
+          onClick={choose}
+        >
+          <img src={logoURL} alt="Company Logo" />
+        </button>
+      ) : (
+        !disabled && (
+          <BaseActionButton
+            icon={<Upload size={20} strokeWidth={1.75} aria-hidden />}
+            title={t('SIMPLE_REPORT.UPLOAD_COMPANY_LOGO')}
+            onClick={choose}
+          />
+        )
+      )}
+    </div>
+  )
+}

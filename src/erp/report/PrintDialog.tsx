@@ -1,0 +1,275 @@
+import { ChevronsDownUp, ChevronsUpDown, Maximize2, Printer } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import type { HttpClient } from '../../core/http.ts'
+import { notify } from '../../core/notify.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { saveFile } from '../../data/files.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { splitFileName } from '../../lib/files.ts'
+import { EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
+import { FormBanner } from '../../masks/FormBanner.tsx'
+import { MaskButtonBar } from '../../masks/MaskHeader.tsx'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { BareDialog } from '../../ui/Dialog.tsx'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { FileViewer } from '../../ui/files/FileViewer.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon, DownloadIcon } from '../../ui/icons.tsx'
+import { MissingPart } from '../../ui/MissingPart.tsx'
+import { isMissingCode } from '../../ui/missingCode.ts'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { type DocumentKind, kindRules } from '../document/documentKinds.ts'
+import { EmailSendButton } from './EmailSendButton.tsx'
+import { printPdf } from './pdf/print.ts'
+import { ReportChoice } from './ReportChoice.tsx'
+import { ReportOptionsEditor } from './ReportOptionsEditor.tsx'
+import css from './report.module.css'
+import { useReportOptions } from './reportOptions.ts'
+import { SignatureSource } from './SignatureSource.tsx'
+import { SimpleReportSettings } from './SimpleReportSettings.tsx'
+import { type Report, useReports, useServerReport } from './serverReports.ts'
+import type { ReportInput } from './simpleReport.ts'
+import { type PrintedFile, useReportEmail } from './useReportEmail.ts'
+import { type SimpleReport, useSimpleReport } from './useSimpleReport.ts'
+
+const reportTypes = ['Simple', 'CrystalReports'] as const
+type ReportType = (typeof reportTypes)[number]
+
+interface Props {
+  kind: DocumentKind
+  /** As it is stored, with the positions that are printed. */
+  document: ReportInput['document'] & { id: number }
+  /** The form of the server with which it begins; without it the PDF is made here. */
+  report?: Report
+}
+
+/** What comes out is seen at once, and from here it goes to the printer, the disk or the customer. */
+export function PrintDialog({ kind, document, report: first }: Props) {
+  const t = useT()
+  const client = useHttpClient()
+  const isMaster = !!useUser()?.isMaster
+  const isOnPremise = !!useSetting(SettingsCatalogue.isOnPremiseEnvironment()).value
+  const [type, setType] = useState<ReportType>(first ? 'CrystalReports' : 'Simple')
+  const [report, setReport] = useState(first)
+  const reports = useReports(kind)
+  const isSimple = type === 'Simple'
+
+  const simple = useSimpleReport(kind, document, !isSimple)
+  const options = useReportOptions(kind, report?.id)
+  const isPrinted = !isSimple && report && !isOnPremise
+  const server = useServerReport(
+    isPrinted ? { kind, documentId: document.id, report, options: options.values } : undefined,
+  )
+
+  const number = document[kindRules[kind].number] ?? ''
+  const file = isSimple ? simpleFile(simple, kind, number) : serverFile(server.file, report, client)
+  const getEmailParams = useReportEmail({ kind, document, file })
+  const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
+    try {
+      await act(await file!.read(), file!.name)
+    } catch (error) {
+      notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
+    }
+  }
+
+  return (
+    <EmailTemplateButtonProvider
+      isSplit
+      noTemplate
+      kind={['KEINE', 'ERP_OBJECTS']}
+      mainKind="ERP_OBJECTS"
+      getEmailParams={getEmailParams}
+    >
+      <div className={css.dialog}>
+        <MaskPageHeader
+          title={t('COMMON.PREVIEW')}
+          subTitle={`${entityName(kind)} ${number}`}
+          breadcrumbsChildren={
+            file && (
+              <MaskButtonBar>
+                <IconButtonWithTooltip
+                  size="large"
+                  icon={<Printer size={20} strokeWidth={1.75} />}
+                  tooltip={t('INPUTS.PRINT')}
+                  onClick={withBytes(printOrSave)}
+                />
+                <IconButtonWithTooltip
+                  size="large"
+                  icon={<DownloadIcon size={20} />}
+                  tooltip={t('INPUTS.DOWNLOAD')}
+                  onClick={withBytes(saveFile)}
+                />
+                <EmailSendButton />
+                {!isSimple && <FullScreenButton file={file} />}
+              </MaskButtonBar>
+            )
+          }
+        >
+          {!isSimple && isOnPremise ? (
+            <FormBanner text={t('ALERTS.ON_PREMISE_REPORT')} />
+          ) : (
+            document.releaseInformation?.releaseNeeded && <ReleaseNotice kind={kind} />
+          )}
+        </MaskPageHeader>
+        <div className={css.body}>
+          <aside className={css.choices}>
+            <ReportChoice
+              label={t('COMMON.KIND')}
+              items={reportTypes.map((id) => ({ id, name: t(`COMMON.REPORT_TYPE.${id}`) }))}
+              value={type}
+              onChange={({ id }) => {
+                setType(id)
+                setReport((chosen) => chosen ?? reports[0])
+              }}
+            />
+            {!isSimple && (
+              <>
+                <ReportChoice
+                  label={t('FIELDS.report')}
+                  items={reports.map((report) => ({
+                    ...report,
+                    name: report.note ?? '',
+                    isStandard: report.standardReport,
+                  }))}
+                  value={report?.id}
+                  error={server.errors && ''}
+                  onChange={setReport}
+                  onClear={() => setReport(undefined)}
+                />
+                {report && <ReportOptionsEditor report={report} options={options} />}
+              </>
+            )}
+            {isSimple && isMaster && (
+              <>
+                {kind === 'deliveryNote' && document.signature && <SignatureSource document={document} />}
+                <Settings>
+                  <SimpleReportSettings kind={kind} />
+                </Settings>
+              </>
+            )}
+          </aside>
+          <div className={css.paper}>
+            {isSimple ? (
+              <SimplePaper report={simple} name={file?.name ?? ''} />
+            ) : (
+              <>
+                {server.isPrinting && <CenteredLoader />}
+                {server.errors?.map((message) => (
+                  <p key={message} role="alert" className={css.error}>
+                    {message}
+                  </p>
+                ))}
+                {file && <FileViewer name={file.name} url={file.url} mimeType={file.mimeType} />}
+              </>
+            )}
+          </div>
+        </div>
+      </div>
+    </EmailTemplateButtonProvider>
+  )
+}
+
+const printOrSave = async (pdf: Blob, name: string) => {
+  if (!(await printPdf(pdf))) saveFile(pdf, name)
+}
+
+function simpleFile({ url, latest }: SimpleReport, kind: DocumentKind, number: unknown): PrintedFile | undefined {
+  return url === undefined
+    ? undefined
+    : { name: `${ObjectTypeByEntity[kind]} - ${number}.pdf`, url, mimeType: 'application/pdf', read: latest }
+}
+
+function serverFile(
+  file: AnyRecord | undefined,
+  report: Report | undefined,
+  client: HttpClient,
+): PrintedFile | undefined {
+  if (!file?.fileInfos || !report) return undefined
+  const { fileEntityFilename, downloadUrl, previewUrl, previewMimeType } = file.fileInfos
+  return {
+    name: `${report.note}.${splitFileName(fileEntityFilename ?? '').extension}`,
+    url: previewUrl,
+    mimeType: previewMimeType,
+    read: async () => (await client.get<Blob>({ url: downloadUrl, responseType: 'blob' })).data,
+    stored: file,
+  }
+}
+
+function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
+  const t = useT()
+  const { url, error, tryAgain } = report
+  if (isMissingCode(error)) return <MissingPart onTryAgain={tryAgain} />
+  if (error)
+    return (
+      <p role="alert" className={css.error}>
+        {t('SIMPLE_REPORT.FAILED')}
+      </p>
+    )
+  return url ? <FileViewer name={name} url={url} mimeType="application/pdf" /> : <CenteredLoader />
+}
+
+function FullScreenButton({ file }: { file: PrintedFile }) {
+  const t = useT()
+  const [isOpen, setOpen] = useState(false)
+  const close = () => setOpen(false)
+  if (!useIsScreenFrom('md')) return null
+  const name = file.stored?.fileName || t('COMMON.PREVIEW')
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        icon={<Maximize2 size={20} strokeWidth={1.75} />}
+        tooltip={t('COMMON.FULLSCREEN')}
+        onClick={() => setOpen(true)}
+      />
+      <BareDialog fullScreen open={isOpen} onClose={close} slotProps={{ paper: { 'aria-label': name } }}>
+        <FileFrame
+          file={{ ...file, name }}
+          canFillScreen={false}
+          before={
+            <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
+          }
+        />
+      </BareDialog>
+    </>
+  )
+}
+
+/** Somebody has to agree before the document leaves the house, which nobody checks here. */
+function ReleaseNotice({ kind }: { kind: DocumentKind }) {
+  const t = useT()
+  return (
+    <FormBanner text={t('ALERTS.RELEASE_PROCESS', { entity: entityName(kind, 2) })}>
+      <Tooltip title={t('ALERTS.RELEASE_PROCESS_TOOLTIP')}>
+        <button type="button" className={css.more}>
+          {t('ALERTS.RELEASE_PROCESS_MORE')}
+        </button>
+      </Tooltip>
+    </FormBanner>
+  )
+}
+
+function Settings({ children }: { children: ReactNode }) {
+  const t = useT()
+  const [isOpen, setOpen] = useState(false)
+  const Icon = isOpen ? ChevronsDownUp : ChevronsUpDown
+  return (
+    <>
+      <BaseActionButton
+        icon={<Icon size={20} strokeWidth={1.75} aria-hidden />}
+        title={t(isOpen ? 'SIMPLE_REPORT.HIDE_CONF' : 'SIMPLE_REPORT.SHOW_CONF')}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      />
+      {isOpen && children}
+    </>
+  )
+}

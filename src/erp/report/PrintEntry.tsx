@@ -1,0 +1,75 @@
+import { Printer } from 'lucide-react'
+import { useFormContext } from 'react-hook-form'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useSave } from '../../masks/useSaveForm.ts'
+import { useSubmitState } from '../../masks/useSubmitState.ts'
+import { FileTypeIcon } from '../../tables/grid/FileTypeIcon.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
+import { SplitButton } from '../../ui/SplitButton.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { useDraftCopy } from '../document/draft.tsx'
+import { StandardMark } from './ReportChoice.tsx'
+import { type Report, useReports } from './serverReports.ts'
+
+const PrintDialog = lazyImport(() => import('./PrintDialog.tsx'), 'PrintDialog')
+
+/** From the form of a document to its paper, which is of what is stored: whatever was typed is saved before. */
+export function PrintEntry() {
+  const t = useT()
+  const { kind } = useDraftCopy()
+  const reports = useReports(kind)
+  const { print, disabled } = usePrint()
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        icon={<FileTypeIcon fileType="pdf" />}
+        tooltip={t('COMMON.REPORT_TYPE.Simple')}
+        disabled={disabled}
+        onClick={() => void print()}
+      />
+      <SplitButton
+        firstIsTitle
+        variant="outlined"
+        mobileIcon={<Printer size={20} strokeWidth={1.75} />}
+        disabled={disabled || !reports.length}
+        options={[
+          // The standard form is the first of them.
+          { id: 'default', name: t('COMMON.PREVIEW'), report: reports[0] },
+          ...reports.map((report) => ({ id: String(report.id), name: report.note ?? '', report })),
+        ]}
+        onClick={({ report }) => void print(report)}
+        renderItem={({ id, name, report }) => (
+          <>
+            {name}
+            {id !== 'default' && report?.standardReport && <StandardMark />}
+          </>
+        )}
+      />
+    </>
+  )
+}
+
+function usePrint() {
+  const { kind, draft } = useDraftCopy()
+  const { id, isCreateMode } = useMask()
+  const { getValues } = useFormContext()
+  const { isChanged, isBlocked } = useSubmitState()
+  const save = useSave()
+  const openOverlay = useOpenOverlay()
+  const isUnsaved = isCreateMode || isChanged
+  const print = async (report?: Report) => {
+    // Somebody else's document has no copy here: it is read as it is.
+    const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
+    if (!stored) return
+    const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
+    openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
+  }
+  return { print, disabled: isUnsaved && isBlocked }
+}
+
+/** Parts of a bill of materials are in the line of the whole. */
+const isPrinted = ({ posId }: AnyRecord) => !posId

@@ -1,0 +1,68 @@
+import { Star } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import css from './report.module.css'
+
+interface Choice {
+  id: string | number
+  name: string
+  isStandard?: boolean | null
+}
+
+interface Props<Item extends Choice> {
+  label: string
+  items: readonly Item[]
+  value: string | number | undefined
+  /** Without it one is always chosen. */
+  onClear?: () => void
+  onChange: (item: Item) => void
+  error?: string
+}
+
+/** One of a few: the kind of paper, the form, who has signed. */
+export function ReportChoice<Item extends Choice>({ label, items, value, onClear, onChange, error }: Props<Item>) {
+  const chosen = items.find(({ id }) => id === value)
+  return (
+    <PickerPopover
+      picker={
+        <FixedDataPicker
+          layout="auto"
+          maxItems={8}
+          dataSet={items}
+          value={chosen}
+          clearable={!!onClear}
+          onChange={(item: Item | null) => (item ? onChange(item) : onClear?.())}
+          renderItemContent={({ name, isStandard }) => (
+            <>
+              <span title={name}>{name}</span>
+              {isStandard && <StandardMark />}
+            </>
+          )}
+        />
+      }
+    >
+      {({ ref, onClick }) => (
+        <PickerTargetButton
+          ref={ref as React.Ref<HTMLDivElement>}
+          label={label}
+          value={chosen?.name}
+          error={error}
+          onClick={onClick}
+          onClear={onClear}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+/** The form that is used when nobody says another. */
+export function StandardMark() {
+  const t = useT()
+  return (
+    <span role="img" aria-label={t('COMMON.DEFAULT')} className={css.standard}>
+      <Star size={16} fill="currentColor" aria-hidden />
+    </span>
+  )
+}

@@ -1,0 +1,70 @@
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './report.module.css'
+import type { useReportOptions } from './reportOptions.ts'
+import type { Report } from './serverReports.ts'
+
+type Options = ReturnType<typeof useReportOptions>
+
+/** What can be switched on and off in a form of the server. */
+export function ReportOptionsEditor({ report, options }: { report: Report; options: Options }) {
+  const t = useT()
+  const isMaster = !!useUser()?.isMaster
+  const offered = (report.reportOptions ?? []).flatMap((option) => (option ? [option] : []))
+  if (!offered.length) return null
+  return (
+    <div>
+      <TitledDivider title={t('MASK.OPTIONS')} />
+      {offered.map(({ optionId, displayname }) => {
+        const id = Number(optionId)
+        return (
+          <div key={id} className={css.option}>
+            <LabeledCheckbox
+              label={displayname}
+              checked={options.values[id] ?? false}
+              disabled={!options.ruleOf(id).userEditAllowed}
+              onChange={(event) => options.choose(id, event.target.checked)}
+            />
+            {isMaster && <OptionRuleButton name={displayname ?? ''} optionId={id} options={options} />}
+          </div>
+        )
+      })}
+    </div>
+  )
+}
+
+function OptionRuleButton({ name, optionId, options }: { name: string; optionId: number; options: Options }) {
+  const t = useT()
+  const { handleClick, ...popover } = usePopoverState('bottom')
+  const rule = options.ruleOf(optionId)
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="small"
+        icon={<SettingsIcon size={16} />}
+        tooltip={`${t('MASK.SETTINGS')}: ${name}`}
+        onClick={handleClick}
+      />
+      <Popover {...popover}>
+        <div className={css.rule}>
+          <LabeledCheckbox
+            label={t('REPORT.OPTIONS.SET_BY_DEFAULT')}
+            checked={rule.defaultValue}
+            onChange={(event) => options.rule({ ...rule, defaultValue: event.target.checked })}
+          />
+          <LabeledCheckbox
+            label={t('REPORT.OPTIONS.EDITABLE_BY_USER')}
+            checked={rule.userEditAllowed}
+            onChange={(event) => options.rule({ ...rule, userEditAllowed: event.target.checked })}
+          />
+        </div>
+      </Popover>
+    </>
+  )
+}

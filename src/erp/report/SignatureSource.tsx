@@ -1,0 +1,27 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { ReportChoice } from './ReportChoice.tsx'
+import { nameSources, signatureName } from './signatureName.ts'
+
+/** Whose name stands under the signature. */
+export function SignatureSource({ document }: { document: AnyRecord }) {
+  const t = useT()
+  const { value, set } = useSetting(SettingsCatalogue.simpleReportSignatureConf())
+  return (
+    <div>
+      <TitledDivider title={t('COMMON.SIGNATURE')} />
+      <ReportChoice
+        label={t('SIMPLE_REPORT.SIGNATURE_SOURCE.label')}
+        items={nameSources.map((id) => ({
+          id,
+          name: `${t(`SIMPLE_REPORT.SIGNATURE_SOURCE.${id}`)} (${signatureName(document, id)})`,
+        }))}
+        value={value.nameSource}
+        onChange={({ id }) => void set({ nameSource: id })}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,209 @@
+import { useRef, useState } from 'react'
+import { SettingsCatalogue, type SimpleReportConf } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { clamp } from '../../lib/numbers.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon, DeleteIcon } from '../../ui/icons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import type { DocumentKind } from '../document/documentKinds.ts'
+import { CompanyLogoUpload } from './CompanyLogoUpload.tsx'
+import css from './report.module.css'
+import { LARGEST_MARGIN } from './simpleReport.ts'
+
+/** How the company's papers look, for all who print them. */
+export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
+  const t = useT()
+  const hasNoPrices = kind === 'deliveryNote'
+  return (
+    <div className={css.settings}>
+      <CollapsibleSection title={t('SIMPLE_REPORT.META_DATA')}>
+        <Choice name="metaShowClientNumber" label="SIMPLE_REPORT.CLIENT_NUMBER" />
+        <Choice name="metaShowContact" label="SIMPLE_REPORT.CONTACT" />
+        <Choice name="metaShowPhoneNumber" label="SIMPLE_REPORT.PHONE_NUMBER" />
+        <Choice name="metaShowEMail" label="SIMPLE_REPORT.E_MAIL" />
+        <Choice name="metaShowDate" label="SIMPLE_REPORT.DATE" />
+        <Choice name="metaShowHeaderText" label="SIMPLE_REPORT.HEADER_TEXT" />
+        <Choice name="metaShowFooterText" label="SIMPLE_REPORT.FOOTER_TEXT" />
+      </CollapsibleSection>
+      <CollapsibleSection title={t('SIMPLE_REPORT.POSITIONS')}>
+        <Choice name="positionShowPrices" label="SIMPLE_REPORT.SHOW_PRICES" isNever={hasNoPrices} />
+        <Choice name="positionShowAdditionalText" label="SIMPLE_REPORT.SHOW_ADDITIONAL_TEXTS" />
+      </CollapsibleSection>
+      <CollapsibleSection title={t('SIMPLE_REPORT.PAGE')}>
+        <Margins of="pageMargin" standard={{ Top: 100, Left: 50, Right: 50, Bottom: 75 }} />
+      </CollapsibleSection>
+      <CollapsibleSection title={t('SIMPLE_REPORT.PAGE_HEADER')}>
+        <TitledDivider title={t('SIMPLE_REPORT.COMPANY_LOGO')} />
+        <CompanyLogoUpload />
+        <Length name="logoWidth" label="SIMPLE_REPORT.LOGO_WIDTH" standard={150} largest={495} />
+        <Margins of="headerMargin" />
+      </CollapsibleSection>
+      <CollapsibleSection title={t('SIMPLE_REPORT.PAGE_FOOTER')}>
+        <Margins of="footerMargin" />
+        <FooterColumns />
+      </CollapsibleSection>
+    </div>
+  )
+}
+
+type NameOf<Value> = {
+  [name in keyof SimpleReportConf]: SimpleReportConf[name] extends Value ? name : never
+}[keyof SimpleReportConf]
+
+/** The settings are one record: each control changes its own field in the newest. */
+function useReportConf() {
+  const { value: conf, set } = useSetting(SettingsCatalogue.simpleReportConf())
+  const latest = useLatest(conf)
+  const change = (values: (newest: SimpleReportConf) => Partial<SimpleReportConf>) =>
+    void set({ ...latest.current, ...values(latest.current) })
+  return { conf, change }
+}
+
+/** Long enough to type the next letter, short enough for the paper to follow. */
+const PAUSE = 200
+
+/** What is being typed is stored after a pause, and when the field is left. */
+function useTyping<Value>(store: (value: Value) => void) {
+  const [typed, type] = useState<Value>()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  return {
+    typed,
+    onType: (value: Value) => {
+      type(value)
+      clearTimeout(timer.current)
+      timer.current = setTimeout(() => store(value), PAUSE)
+    },
+    onBlur: () => {
+      clearTimeout(timer.current)
+      if (typed !== undefined) store(typed)
+      type(undefined)
+    },
+  }
+}
+
+function Choice({ name, label, isNever }: { name: NameOf<boolean>; label: TextKey; isNever?: boolean }) {
+  const t = useT()
+  const { conf, change } = useReportConf()
+  return (
+    <LabeledCheckbox
+      label={t(label)}
+      checked={!isNever && conf[name]}
+      disabled={isNever}
+      onChange={(event) => change(() => ({ [name]: event.target.checked }))}
+    />
+  )
+}
+
+interface LengthProps {
+  name: NameOf<number>
+  label: TextKey
+  /** Stands for 0, too. */
+  standard?: number
+  largest?: number
+}
+
+/** In points. What is no length leaves the last one as it was. */
+function Length({ name, label, standard = 30, largest = LARGEST_MARGIN }: LengthProps) {
+  const t = useT()
+  const { conf, change } = useReportConf()
+  const { typed, onType, onBlur } = useTyping<number | null>(
+    (length) => length !== null && change(() => ({ [name]: clamp(length, 0, largest) })),
+  )
+  return (
+    <NumberInput
+      label={t(label)}
+      unit="pt"
+      value={typed === undefined ? conf[name] || standard : typed}
+      onChange={onType}
+      onBlur={onBlur}
+    />
+  )
+}
+
+type Side = 'Top' | 'Left' | 'Right' | 'Bottom'
+interface MarginsProps {
+  of: 'pageMargin' | 'headerMargin' | 'footerMargin'
+  standard?: Partial<Record<Side, number>>
+}
+
+const sides: { side: Side; label: TextKey }[] = [
+  { side: 'Top', label: 'SIMPLE_REPORT.TOP' },
+  { side: 'Left', label: 'SIMPLE_REPORT.LEFT' },
+  { side: 'Right', label: 'SIMPLE_REPORT.RIGHT' },
+  { side: 'Bottom', label: 'SIMPLE_REPORT.BOTTOM' },
+]
+
+function Margins({ of, standard = {} }: MarginsProps) {
+  const t = useT()
+  return (
+    <>
+      <TitledDivider title={t('SIMPLE_REPORT.MARGINS')} />
+      <div className={css.margins}>
+        {sides.map(({ side, label }) => (
+          <Length key={side} name={`${of}${side}`} label={label} standard={standard[side]} />
+        ))}
+      </div>
+    </>
+  )
+}
+
+/** Whatever else a column says of itself stays. */
+type FooterColumn = { text?: string }
+
+function FooterColumns() {
+  const t = useT()
+  const { conf, change } = useReportConf()
+  const set = (columns: (newest: FooterColumn[]) => FooterColumn[]) =>
+    change(({ footerColumns }) => ({ footerColumns: columns(footerColumns as FooterColumn[]) }))
+  const name = t('COMMON.SORT_COLUMN_EMPTY')
+  return (
+    <>
+      {(conf.footerColumns as FooterColumn[]).map(({ text }, index) => (
+        <div key={index}>
+          <div className={css.columnHead}>
+            <TitledDivider title={`${name} ${index + 1}`} />
+            <IconButtonWithTooltip
+              size="small"
+              icon={<DeleteIcon size={16} />}
+              tooltip={`${t('ALERTS.BTN_DELETE')}: ${name} ${index + 1}`}
+              onClick={() => set((columns) => columns.toSpliced(index, 1))}
+            />
+          </div>
+          <ColumnText
+            text={text ?? ''}
+            onChange={(text) =>
+              set((columns) => columns.map((column, at) => (at === index ? { ...column, text } : column)))
+            }
+          />
+        </div>
+      ))}
+      <BaseActionButton
+        icon={<AddIcon size={20} />}
+        title={t('COMMON.ADD', { name })}
+        onClick={() => set((columns) => [...columns, { text: '' }])}
+      />
+    </>
+  )
+}
+
+function ColumnText({ text, onChange }: { text: string; onChange: (text: string) => void }) {
+  const t = useT()
+  const { typed, onType, onBlur } = useTyping(onChange)
+  return (
+    <LabeledInput
+      label={t('INPUTS.TEXT')}
+      multilineWithDynamicHeight
+      minRows={3}
+      value={typed ?? text}
+      onChange={(event) => onType(event.target.value)}
+      onBlur={onBlur}
+    />
+  )
+}

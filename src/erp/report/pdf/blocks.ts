@@ -1,0 +1,16 @@
+import type {
+  Content,
+  ContentColumns,
+  ContentTable,
+  CustomTableLayout,
+  TableCell,
+  TDocumentDefinitions,
+} from 'pdfmake/interfaces'
+
+// What a PDF is made of, in points. Reports know no more of the generator than this.
+export type PdfBlock = Content
+export type PdfColumns = ContentColumns
+export type PdfTable = ContentTable
+export type PdfCell = TableCell
+export type PdfTableLayout = CustomTableLayout
+export type PdfDefinition = TDocumentDefinitions

@@ -1,0 +1,23 @@
+import htmlToPdfmake from 'html-to-pdfmake'
+import italic from 'pdfmake/build/fonts/Roboto/Roboto-Italic.ttf?url'
+import medium from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
+import mediumItalic from 'pdfmake/build/fonts/Roboto/Roboto-MediumItalic.ttf?url'
+import regular from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
+import generator from 'pdfmake/build/pdfmake.min.js'
+import type { PdfBlock, PdfDefinition } from './blocks.ts'
+
+const [normal, bold, italics, bolditalics] = [regular, medium, italic, mediumItalic].map(
+  (path) => new URL(path, location.href).href,
+)
+generator.addFonts({ Roboto: { normal, bold, italics, bolditalics } })
+// A document brings everything along: the generator itself fetches nothing for it.
+generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].includes(url))
+
+/** Half a megabyte, loaded when the first PDF is made. Who calls it gives the definition away: it is written into. */
+export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator.createPdf(definition).getBlob()
+
+/** The report has fonts and sizes of its own. */
+export const htmlToBlocks = (html: string): PdfBlock[] =>
+  [
+    htmlToPdfmake(html, { ignoreStyles: ['font-family', 'background-color', 'font-size'] }) as PdfBlock,
+  ].flat() as PdfBlock[]

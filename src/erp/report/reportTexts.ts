@@ -1,0 +1,47 @@
+import type { AnyRecord } from '../../data/request.ts'
+import type { DocumentKind } from '../document/documentKinds.ts'
+
+/** The words on paper follow the language of the document, not that of whoever prints it: [German, English]. */
+const texts = {
+  calculation: ['Kalkulation', 'Calculation'],
+  offer: ['Angebot', 'Offer'],
+  contract: ['Auftrag', 'Contract'],
+  order: ['Bestellung', 'Order'],
+  demand: ['Bedarfsanforderung', 'Demand'],
+  deliveryNote: ['Lieferschein', 'Delivery note'],
+  inboundDeliveryNote: ['Eingangslieferschein', 'Inbound delivery note'],
+  invoice: ['Rechnung', 'Invoice'],
+
+  clientNumber: ['Kundennummer', 'Client no.'],
+  contact: ['Kontakt', 'Contact'],
+  phoneNumber: ['Telefon', 'Phone no.'],
+  eMail: ['E-Mail', 'Email'],
+  date: ['Datum', 'Date'],
+
+  positionNumber: ['Pos.', 'Pos.'],
+  description: ['Artikelbezeichnung', 'Description'],
+  amount: ['Menge', 'Qty.'],
+  singlePrice: ['Einzel', 'Single'],
+  totalPrice: ['Gesamt', 'Total'],
+
+  net: ['Gesamt netto', 'Net price'],
+  vat: ['MwSt', 'VAT'],
+  gross: ['Gesamtbetrag', 'Gross price'],
+  paymentTerms: ['Zahlungsziel', 'Payment terms'],
+  payableNet: [
+    'Zahlbar innerhalb von {{days}} Tagen netto ohne Abzug.',
+    'Payable within {{days}} days net without deductions.',
+  ],
+  payableGross: [
+    'Zahlbar innerhalb von {{days}} Tagen brutto ohne Abzug.',
+    'Payable within {{days}} days gross without deductions.',
+  ],
+} as const satisfies Record<DocumentKind | (string & {}), readonly [string, string]>
+
+const GERMAN = 0
+
+/** A document without a language is English. */
+export function reportTexts({ language }: AnyRecord) {
+  const place = language?.id === GERMAN ? 0 : 1
+  return (name: keyof typeof texts) => texts[name][place]
+}

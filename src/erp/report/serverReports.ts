@@ -1,0 +1,125 @@
+import type { ApolloClient } from '@apollo/client'
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
+import { useApolloClient } from '@apollo/client/react'
+import { useEffect, useState } from 'react'
+import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
+import { ServerErrors } from '../../data/serverErrors.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { t, textOf } from '../../i18n/texts.ts'
+import { useStable } from '../../lib/equal.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import { buildQuery } from '../../model/operation.ts'
+import type { DocumentKind } from '../document/documentKinds.ts'
+
+/** Offers and contracts share most of their forms. */
+const shared = 'ANGEBOT_AUFTRAG'
+const kindsOf = (kind: DocumentKind) => {
+  if (kind === 'demand') return ['BEDARF']
+  const type = ObjectTypeByEntity[kind]!
+  return kind === 'offer' || kind === 'contract' ? [type, shared] : [type]
+}
+
+/** The forms with which the server prints a kind of document, the standard ones first. */
+export function useReports(kind: DocumentKind) {
+  const { data } = useDataProvider({
+    entity: 'report',
+    data: {
+      id: null,
+      bzObjType: null,
+      reportFileName: null,
+      note: null,
+      standardReport: null,
+      reportOptions: [{ displayname: null, fullname: null, optionId: null, visibleForBzObjectType: null }],
+    },
+    filter: [{ bzObjType: { $in: kindsOf(kind) } }],
+    sort: [{ field: 'note', direction: 'ASCENDING' }],
+    background: true,
+  })
+  const reports = data.flatMap((report) => (report?.reportFileName?.endsWith('.rpt') ? [report] : []))
+  return reports.toSorted((one, other) => Number(!!other.standardReport) - Number(!!one.standardReport))
+}
+export type Report = ReturnType<typeof useReports>[number]
+
+interface Wish {
+  kind: DocumentKind
+  documentId: number
+  report: Report
+  /** The chosen options by their id. */
+  options: Readonly<Record<string, boolean>>
+}
+
+const inputOf = ({ kind, documentId, report, options }: Wish) => ({
+  bzObjType: report.bzObjType === shared ? ObjectTypeByEntity[kind] : report.bzObjType,
+  reportCode: report.id,
+  objectCode: documentId,
+  options: Object.entries(options).map(([optionId, value]) => ({ optionId: Number(optionId), value })),
+})
+type Input = ReturnType<typeof inputOf>
+
+interface Answer {
+  to: Input
+  /** A temporary one, as the server describes it. */
+  file?: AnyRecord
+  errors?: string[]
+}
+
+/** The document as the server prints it, again whenever another form or option is chosen. */
+export function useServerReport(wish: Wish | undefined) {
+  const client = useApolloClient()
+  const input = useStable(wish && inputOf(wish))
+  const [answer, setAnswer] = useState<Answer>()
+  useEffect(() => {
+    if (!input) return
+    let isOutdated = false
+    print(client, input).then(
+      (file) => isOutdated || setAnswer({ to: input, file }),
+      (error: unknown) => isOutdated || setAnswer({ to: input, errors: messagesOf(error) }),
+    )
+    return () => {
+      isOutdated = true
+    }
+  }, [client, input])
+  const isAnswered = !!answer && answer.to === input
+  return {
+    file: isAnswered ? answer.file : undefined,
+    errors: isAnswered ? answer.errors : undefined,
+    isPrinting: !!input && !isAnswered,
+  }
+}
+
+async function print(client: ApolloClient, input: Input) {
+  const { query } = buildQuery({
+    operationName: 'CreateCrystalReport',
+    rootField: { name: 'createCrystalReport', params: [{ name: 'input', type: 'CreateCrystalReportRequest' }] },
+    fields: buildFieldSpecs(result, 'createReportResult'),
+  })
+  // It makes a file, though it is called a query: an old answer may name one that is gone.
+  const { data } = await client.query<AnyRecord>({ query, variables: { input }, fetchPolicy: 'no-cache' })
+  const file = data?.createCrystalReport?.tempFile
+  if (!file) throw new Error('The server has printed nothing.')
+  return file as AnyRecord
+}
+
+const result = {
+  displayName: null,
+  tempFileId: null,
+  tempFile: {
+    id: null,
+    fileName: null,
+    date: null,
+    fileInfos: {
+      downloadMimeType: null,
+      downloadUrl: null,
+      fileEntityFilename: null,
+      previewUrl: null,
+      previewMimeType: null,
+      fileSize: null,
+      fileRequestType: null,
+    },
+  },
+} as const
+
+const messagesOf = (error: unknown) =>
+  CombinedGraphQLErrors.is(error)
+    ? ServerErrors.parseErrors(error.errors).map(({ code, message }) => textOf('ERROR', code) ?? message)
+    : [t('ERROR.COULD_NOT_REACH_SERVICE')]

@@ -1,0 +1,285 @@
+import { DateTime } from 'luxon'
+import type { SimpleReportConf } from '../../core/settings/catalogue.ts'
+import type { ErpPositionsArt } from '../../data/enums.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
+import { clamp } from '../../lib/numbers.ts'
+import { type DocumentKind, kindRules } from '../document/documentKinds.ts'
+import { isPageBreak } from '../positions/kinds.ts'
+import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout } from './pdf/blocks.ts'
+import { reportTexts } from './reportTexts.ts'
+
+export interface ReportInput {
+  kind: DocumentKind
+  /** With the positions that are printed: parts of a bill of materials are not among them. */
+  document: AnyRecord & { positionList: readonly AnyRecord[] }
+  conf: SimpleReportConf
+  /** From whom it comes, in one line. */
+  sender: string
+  head?: PdfBlock[]
+  closing?: PdfBlock[]
+  /** Pictures, as data. */
+  logo?: string
+  signature?: { picture: string; name: string }
+}
+
+/** In points. Between two of them there is still room to write. */
+export const LARGEST_MARGIN = 250
+
+/** The paper that leaves the house. */
+export function simpleReport(input: ReportInput): PdfDefinition {
+  const { kind, document, conf, sender, head, closing, logo, signature } = input
+  const text = reportTexts(document)
+  const { number, date } = kindRules[kind]
+  const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
+  const address = document.additionalAddress1Text || document.businessPartnerText
+  return {
+    pageMargins: [conf.pageMarginLeft, conf.pageMarginTop, conf.pageMarginRight, conf.pageMarginBottom].map((margin) =>
+      clamp(margin, 0, LARGEST_MARGIN),
+    ) as [number, number, number, number],
+    defaultStyle: { fontSize: 8 },
+    // Named, because the head stands on every page.
+    images: { ...(logo && { logo }), ...(signature && { signature: signature.picture }) },
+    header: {
+      margin: [
+        conf.headerMarginLeft || 50,
+        conf.headerMarginTop || 30,
+        conf.headerMarginRight || 50,
+        conf.headerMarginBottom,
+      ],
+      columns: [
+        { text: '', width: '*' },
+        logo ? { image: 'logo', width: conf.logoWidth || 150 } : { text: '', width: 'auto' },
+      ],
+    },
+    footer: {
+      margin: [
+        conf.footerMarginLeft || 50,
+        conf.footerMarginTop || 30,
+        conf.footerMarginRight || 50,
+        conf.footerMarginBottom,
+      ],
+      fontSize: 6,
+      // The generator writes into what it is given, and these belong to the settings.
+      columns: conf.footerColumns.filter(isRecord).map((column) => structuredClone(column) as PdfBlock),
+    },
+    content: [
+      {
+        bold: true,
+        margin: [0, 35, 0, 50],
+        stack: [{ text: sender, color: FAINT, fontSize: 8, margin: [0, 0, 0, 5] }, ...(address ? [address] : [])],
+      },
+      { text: `${text(kind)} ${document[number] ?? ''}`, fontSize: 12, bold: true, margin: [0, 0, 0, 20] },
+      facts({ text, document, conf, date: formatDate(document[date]) }),
+      ...(conf.metaShowHeaderText && head ? [{ stack: head }] : []),
+      ...positions(document, text, { showsPrices, showsInternalTexts: conf.positionShowAdditionalText }),
+      ...(showsPrices ? [...totals(document, text), ...paymentTerms(document, text)] : []),
+      ...(conf.metaShowFooterText && closing ? [{ stack: closing }] : []),
+      ...(signature ? [signed(signature.name)] : []),
+    ],
+  }
+}
+
+type Text = ReturnType<typeof reportTexts>
+
+const FAINT = '#aaa'
+const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
+const formatDate = (date: string | null | undefined) => {
+  const read = DateTime.fromISO(date ?? '')
+  return read.isValid ? read.toFormat('dd.MM.yyyy') : ''
+}
+/** As many decimals as it has: amounts are counted, weighed and measured. */
+const formatAmount = (amount: number | null | undefined) => formatNumber(amount, { minimum: 0, maximum: 6 })
+
+interface FactsInput {
+  text: Text
+  document: AnyRecord
+  conf: SimpleReportConf
+  date: string
+}
+
+function facts({ text, document, conf, date }: FactsInput): PdfColumns {
+  const { businessPartnerContactCombined: partner, user } = document
+  const clientNumber = partner?.businessPartner?.data?.number
+  const fact = (isShown: unknown, name: Parameters<Text>[0], value: unknown, more?: object) =>
+    isShown ? [{ width: '*', stack: [`${text(name)}:`, String(value ?? '')], ...more }] : []
+  return {
+    fontSize: 6,
+    bold: true,
+    margin: [0, 0, 0, 10],
+    columns: [
+      fact(conf.metaShowClientNumber && clientNumber, 'clientNumber', clientNumber),
+      fact(conf.metaShowContact, 'contact', user?.displayName),
+      fact(conf.metaShowPhoneNumber, 'phoneNumber', user?.phoneNumber),
+      fact(conf.metaShowEMail, 'eMail', user?.eMail),
+      fact(conf.metaShowDate, 'date', date, { alignment: 'right' }),
+    ].flat(),
+  }
+}
+
+/** Rows that say or sum up something; all others are sold. */
+const spokenRows: Partial<Record<ErpPositionsArt, { isBold?: true; hasTotal?: true }>> = {
+  TITEL: { isBold: true },
+  TITEL_INTERN: { isBold: true },
+  TITEL_OHNE_NUMMER: { isBold: true },
+  UMWANDLUNGSHISTORIE: { isBold: true },
+  TITELSUMME: { isBold: true, hasTotal: true },
+  TEXTZEILE: {},
+  ZWISCHENSUMME: { hasTotal: true },
+}
+const spokenRow = ({ positionKind }: AnyRecord) => spokenRows[positionKind as ErpPositionsArt]
+
+interface PositionsOptions {
+  showsPrices: boolean
+  showsInternalTexts: boolean
+}
+
+/** One table, or after each page break another one. */
+function positions(document: ReportInput['document'], text: Text, options: PositionsOptions): PdfBlock[] {
+  const pages: AnyRecord[][] = [[]]
+  for (const position of document.positionList)
+    if (isPageBreak(position)) pages.push([])
+    else pages.at(-1)!.push(position)
+
+  const { showsPrices } = options
+  const currency = currencyOf(document)
+  const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true })
+  const titles = [
+    title(text('positionNumber')),
+    title(text('description')),
+    title(text('amount'), 'right'),
+    ...(showsPrices
+      ? [title(`${text('singlePrice')}/${currency}`, 'right'), title(`${text('totalPrice')}/${currency}`, 'right')]
+      : []),
+  ]
+  return pages.flatMap((rows, page): PdfBlock[] => {
+    const pageBreak = page ? ('before' as const) : undefined
+    // Nothing follows but the sums, or the list begins on the next page.
+    if (!rows.length && pages.length > 1) return page ? [{ text: '', pageBreak }] : []
+    return [
+      {
+        layout: positionsLayout,
+        margin: [0, 20, 0, 20],
+        pageBreak,
+        table: {
+          headerRows: 1,
+          widths: ['auto', '*', 'auto', ...(showsPrices ? ['auto', 'auto'] : [])],
+          body: [titles, ...rows.map((position) => positionRow(position, options))],
+        },
+      },
+    ]
+  })
+}
+
+function positionRow(position: AnyRecord, { showsPrices, showsInternalTexts }: PositionsOptions): PdfCell[] {
+  const { number, longtext, internalText, amount, unit, singlePriceNet, totalPriceNet, insteadOfTotalPrice } = position
+  const spoken = spokenRow(position)
+  const bold = !!spoken?.isBold
+  const figure = (isShown: boolean, text: string): PdfCell => ({ text: isShown ? text : '', alignment: 'right', bold })
+  return [
+    { text: number ?? '', bold },
+    {
+      bold,
+      stack: [
+        ...(longtext ? [longtext] : []),
+        ...(showsInternalTexts && internalText ? [{ text: internalText, fontSize: 6, margin: [0, 4, 0, 0] }] : []),
+      ],
+    },
+    figure(!spoken, [formatAmount(amount), unit].filter(Boolean).join(' ')),
+    ...(showsPrices
+      ? [
+          figure(!spoken, formatNumber(singlePriceNet)),
+          figure(!spoken || !!spoken.hasTotal, insteadOfTotalPrice || formatNumber(totalPriceNet)),
+        ]
+      : []),
+  ]
+}
+
+const currencyOf = ({ currency }: AnyRecord) => getCurrencySymbol(currency?.name ?? '')
+
+/** Nothing where the server calculates no sum. */
+function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
+  const { value } = document
+  if (value === null || value === undefined) return []
+  const rates = taxes(document.positionList)
+  const total = rates.reduce((sum, { tax }) => sum + toCents(tax), toCents(value)) / 100
+  const row = (label: string, amount: number, bold = false): PdfCell[] =>
+    [label, `${formatNumber(amount)} ${currencyOf(document)}`].map((text) => ({ text, bold, alignment: 'right' }))
+  return [
+    {
+      layout: totalsLayout,
+      margin: [0, 20, 0, 20],
+      // A sum is not torn from what it adds up.
+      unbreakable: true,
+      table: {
+        headerRows: 0,
+        widths: ['*', 'auto'],
+        body: [
+          row(text('net'), value),
+          ...rates.map(({ rate, tax }) => row(`${text('vat')} ${formatAmount(rate)}%`, tax)),
+          row(text('gross'), total, true),
+        ],
+      },
+    },
+  ]
+}
+
+/**
+ * The tax for each rate, rounded as it is printed, so that the lines add up to the total. Whole rates come first, the
+ * lowest before the others: so objects keep their keys.
+ */
+export function taxes(positions: readonly AnyRecord[]) {
+  const nets: Record<string, number> = {}
+  for (const position of positions)
+    if (position.vat > 0 && !spokenRow(position))
+      nets[position.vat] = (nets[position.vat] ?? 0) + toCents(position.totalPriceNet ?? 0)
+  return Object.entries(nets).map(([rate, net]) => ({
+    rate: Number(rate),
+    tax: round((net * Number(rate)) / 100) / 100,
+  }))
+}
+
+const toCents = (amount: number) => round(amount * 100)
+/** Half a cent goes up, or down below zero; what calculating in fractions of two has added does not count. */
+const round = (value: number) => Math.sign(value) * Math.round(Number(Math.abs(value).toPrecision(14)))
+
+function paymentTerms({ paymentDeadline, priceGroup }: AnyRecord, text: Text): PdfBlock[] {
+  if (paymentDeadline === null || paymentDeadline === undefined) return []
+  const terms = text(priceGroup?.isGrossPrice ? 'payableGross' : 'payableNet')
+  return [{ stack: [{ text: text('paymentTerms'), bold: true }, terms.replace('{{days}}', String(paymentDeadline))] }]
+}
+
+const signed = (name: string): PdfBlock => ({
+  layout: positionsLayout,
+  margin: [0, 50, 0, 20],
+  unbreakable: true,
+  table: {
+    headerRows: 1,
+    widths: ['auto'],
+    body: [
+      [{ image: 'signature', width: 150, alignment: 'center' }],
+      [{ text: `${DateTime.now().toFormat('dd.MM.yyyy')}, ${name}`, alignment: 'center' }],
+    ],
+  },
+})
+
+/** A line below the head, and between columns. */
+const positionsLayout: PdfTableLayout = {
+  hLineWidth: (line, { table }) => (line > 0 && line === table.headerRows ? 0.5 : 0),
+  vLineWidth: (line, { table }) => (line > 0 && line < table.widths!.length ? 0.5 : 0),
+  hLineColor: () => FAINT,
+  vLineColor: () => FAINT,
+  paddingLeft: (column) => (column ? 6 : 0),
+  paddingRight: (column, { table }) => (column < table.widths!.length - 1 ? 6 : 0),
+  paddingTop: (row) => (row ? 12 : 4),
+  paddingBottom: (row) => (row ? 0 : 4),
+}
+
+const totalsLayout: PdfTableLayout = {
+  hLineWidth: () => 0,
+  vLineWidth: () => 0,
+  paddingLeft: (column) => (column ? 12 : 0),
+  paddingRight: (column, { table }) => (column < table.widths!.length - 1 ? 12 : 0),
+  paddingTop: () => 4,
+  paddingBottom: () => 4,
+}

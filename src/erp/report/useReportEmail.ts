@@ -1,0 +1,90 @@
+import { DateTime } from 'luxon'
+import { notify } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { useUploadTempFile } from '../../data/files.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import type { DocumentKind } from '../document/documentKinds.ts'
+
+/** What was printed, here or by the server. */
+export interface PrintedFile {
+  name: string
+  /** For looking at it. */
+  url: string
+  mimeType: string
+  /** As everything is now. */
+  read: () => Promise<Blob>
+  /** It lies on the server already, as a temporary file. */
+  stored?: AnyRecord
+}
+
+interface Options {
+  kind: DocumentKind
+  document: AnyRecord & { id: number }
+  file: PrintedFile | undefined
+}
+
+/** A mail to whom the document is for, with the paper attached. */
+export function useReportEmail({ kind, document, file }: Options) {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl
+  const upload = useUploadTempFile()
+
+  /** The document keeps what was sent. The mail is written meanwhile. */
+  const archive = (tempfileId: string) => {
+    const body = {
+      target: 'ArchivPdf',
+      subObjectTargetType: ObjectTypeByEntity[kind],
+      targetCode: document.id,
+      tempfileId,
+    }
+    client
+      .put({ url: `${baseUrl}/api/file/converttempfile`, body, contentType: 'application/json' })
+      .catch((error: Error) => notify({ text: t('SIMPLE_REPORT.NOT_ARCHIVED'), variant: 'error', error }))
+  }
+
+  const attach = async ({ name, read, stored }: PrintedFile) => {
+    if (stored) return { id: stored.id, fileInfos: stored.fileInfos }
+    const pdf = new File([await read()], name, { type: 'application/pdf' })
+    const { generatedObject: id, downloadUrlForPreview: previewUrl, ...uploaded } = await upload(pdf)
+    archive(id)
+    const { downloadUrl, downloadMimeType, previewMimeType } = uploaded
+    return {
+      id,
+      fileInfos: {
+        downloadUrl,
+        downloadMimeType,
+        previewUrl,
+        previewMimeType,
+        fileEntityFilename: name,
+        fileSize: pdf.size,
+      },
+    }
+  }
+
+  return async (): Promise<EmailStart | undefined> => {
+    if (!file) return undefined
+    try {
+      const attachment = { date: DateTime.now().toISO(), fileName: file.name, ...(await attach(file)) }
+      return {
+        entityTemplate: recipientOf(document),
+        params: { tempFileAttachements: JSON.stringify([attachment]) },
+      }
+    } catch (error) {
+      // A mail without the paper, or with another one, is worse than none.
+      notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error: error as Error })
+      return undefined
+    }
+  }
+}
+
+function recipientOf({ businessPartnerId, businessPartnerType, contactId }: AnyRecord): EmailStart['entityTemplate'] {
+  if (!businessPartnerId) return undefined
+  const entity = businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
+  return contactId
+    ? { entity: 'contact', id: `${contactId}:${entity}:${businessPartnerId}` }
+    : { entity, id: businessPartnerId }
+}

@@ -1,0 +1,112 @@
+import { useEffect, useMemo, useReducer, useRef, useState } from 'react'
+import { useCompanyLogo } from '../../core/companyLogo.tsx'
+import { SettingsCatalogue, type SimpleReportConf } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useHttpClient } from '../../core/userHttp.ts'
+import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import type { DocumentKind } from '../document/documentKinds.ts'
+import { useSender } from '../useSender.ts'
+import { signatureName } from './signatureName.ts'
+import type { ReportInput } from './simpleReport.ts'
+
+interface Ingredients extends Pick<ReportInput, 'kind' | 'document' | 'conf' | 'sender'> {
+  /** Addresses of pictures; empty or null where there is none. */
+  logo?: string
+  signature?: string | null
+  signedBy: string
+}
+
+interface Made {
+  from: Ingredients
+  pdf?: Blob
+  url?: string
+  error?: unknown
+}
+
+export interface SimpleReport extends Omit<Made, 'from'> {
+  tryAgain: () => void
+  /** The PDF as everything is now, also while what is shown is still the one before. */
+  latest: () => Promise<Blob>
+}
+
+/** The PDF of a document, made here and again whenever something changes that is on it. */
+export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
+  const client = useLatest(useHttpClient())
+  const ingredients = useIngredients(kind, document)
+  const wanted = skip ? undefined : ingredients
+  const [made, setMade] = useState<Made>()
+  const making = useRef<Promise<Blob>>(undefined)
+  const [attempt, tryAgain] = useReducer((times: number) => times + 1, 0)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt makes it again
+  useEffect(() => {
+    if (!wanted) return
+    let isOutdated = false
+    const load = async (url: string) => (await client.current.get<Blob>({ url, responseType: 'blob' })).data
+    making.current = make(wanted, load)
+    making.current.then(
+      (pdf) => isOutdated || setMade({ from: wanted, pdf, url: URL.createObjectURL(pdf) }),
+      (error: unknown) => {
+        if (isOutdated) return
+        console.error('The PDF of a document could not be made.', error)
+        setMade({ from: wanted, error })
+      },
+    )
+    return () => {
+      isOutdated = true
+    }
+  }, [wanted, client, attempt])
+  useEffect(() => () => URL.revokeObjectURL(made?.url ?? ''), [made?.url])
+
+  return { ...made, tryAgain, latest: () => making.current ?? Promise.reject(new Error('Nothing has been made yet.')) }
+}
+
+/** Undefined until all are known: a paper without its letterhead must not leave the house. */
+function useIngredients(kind: DocumentKind, document: ReportInput['document']): Ingredients | undefined {
+  const { value: conf } = useSetting(SettingsCatalogue.simpleReportConf())
+  const { nameSource } = useSetting(SettingsCatalogue.simpleReportSignatureConf()).value
+  const { logoBase64: logo, isLogoKnown = true } = useCompanyLogo() ?? {}
+  const sender = useSender()
+  const signatureAddress = document.signature?.fileInfos?.downloadUrl
+  const signature = useAuthenticatedObjectUrl(signatureAddress)
+  const signedBy = signatureName(document, nameSource)
+  const isComplete = isLogoKnown && sender !== undefined && (!signatureAddress || signature !== undefined)
+  return useMemo(
+    () => (isComplete ? { kind, document, conf, sender: sender!, logo, signature, signedBy } : undefined),
+    [isComplete, kind, document, conf, sender, logo, signature, signedBy],
+  )
+}
+
+const PAGE_WIDTH = 595
+const textWidth = ({ pageMarginLeft, pageMarginRight }: SimpleReportConf) =>
+  Math.max(100, PAGE_WIDTH - pageMarginLeft - pageMarginRight)
+
+async function make({ logo, signature, signedBy, ...input }: Ingredients, load: (url: string) => Promise<Blob>) {
+  const { document, conf } = input
+  const [{ htmlToBlocks, renderPdf }, { printableHtml, printablePicture }, { simpleReport }] = await Promise.all([
+    import('./pdf/generator.ts'),
+    import('./pdf/pictures.ts'),
+    import('./simpleReport.ts'),
+  ])
+  const blocks = async (text: string | null) =>
+    htmlToBlocks(await printableHtml(text, { width: textWidth(conf), load }))
+  // A picture that cannot be read counts as none.
+  const picture = async (address: string | null | undefined, width: number) =>
+    address ? await printablePicture(address, width).catch(() => undefined) : undefined
+  const [head, closing, letterhead, signed] = await Promise.all([
+    blocks(document.rtfHeadText),
+    blocks(document.rtfFooterText),
+    picture(logo, conf.logoWidth || 150),
+    picture(signature, 150),
+  ])
+  return renderPdf(
+    simpleReport({
+      ...input,
+      head,
+      closing,
+      logo: letterhead,
+      signature: signed ? { picture: signed, name: signedBy } : undefined,
+    }),
+  )
+}

@@ -1,0 +1,17 @@
+import { useTenant } from '../core/tenant.tsx'
+import { useDataProvider } from '../data/useDataProvider.ts'
+
+/** The small line above the address, for letters that come back; undefined until the server has named the company. */
+export function useSender(): string | undefined {
+  const { activeTenant } = useTenant()
+  const { data, loading } = useDataProvider({
+    entity: 'tenant',
+    data: { id: null, name: null, street: null, postalCode: null, city: null },
+    filter: [{ id: { $eq: activeTenant } }],
+    once: true,
+  })
+  const [tenant] = data
+  if (!tenant) return loading ? undefined : ''
+  const { name, street, postalCode, city } = tenant
+  return [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
+}
