@@ -13,15 +13,15 @@ export function CompanyLogoUpload({ disabled }: { disabled?: boolean }) {
   const logo = useCompanyLogo()
   if (!logo) return null
   const { logoURL, uploadingLogo, uploadCompanyPictureSimpleModeFile: upload } = logo
-  const choose = () =>
-    chooseFiles(
-      ([file]) =>
-        file &&
-        upload(file).catch((error: Error) =>
-          notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error }),
-        ),
-      { multiple: false, accept: ['.png', '.jpg', '.jpeg', '.svg', '.webp'] },
+  const send = (file: File) =>
+    upload(file).catch((error: Error) =>
+      notify({ text: t('ATTACHMENTS.UPLOAD_FAILED', { name: file.name }), variant: 'error', error }),
     )
+  const choose = () =>
+    chooseFiles(([file]) => void (file && send(file)), {
+      multiple: false,
+      accept: ['.png', '.jpg', '.jpeg', '.svg', '.webp'],
+    })
   return (
     <div className={css.logo}>
       {uploadingLogo && <LoadingLine label={t('SIMPLE_REPORT.UPLOAD_COMPANY_LOGO')} />}
