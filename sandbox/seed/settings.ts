@@ -84,36 +84,62 @@ const documentHead = {
   isClosed: false,
 }
 
-const layoutOf = (layoutType: string) => [
-  {
-    id: `${layoutType}-1`,
-    collapsed: false,
-    type: 'custom',
-    name: 'Übersicht',
-    widgets: [
-      ['Aufgabe', 'Aufgaben', 'date'],
-      ['Angebot', 'Angebote', 'date'],
-      ['Notiz', 'Notizen', 'date'],
-    ].map(([entityTypeName, title, sortField]) => ({
-      id: `${layoutType}-${entityTypeName}`,
-      title,
-      type: 'EntityList',
-      config: {
-        entities: [
-          {
-            entityTypeName,
-            filters: [],
-            sortField,
-            ui: {
-              columns: [{ accessor: 'date' }, { accessor: entityTypeName === 'Angebot' ? 'number' : 'title' }],
-              rowModifiers: [],
-            },
-          },
-        ],
-      },
-    })),
-  },
+type Widget = [entityTypeName: string, title: string, columns: object[], doneWhen?: object]
+const date = { accessor: 'date', type: 'date' }
+const text = (accessor: string) => ({ accessor, primary: true })
+const user = { accessor: 'user.shortName', modifiers: ['uppercase'] }
+const value = { accessor: 'value', type: 'number' }
+
+const crm: Widget[] = [
+  ['Aufgabe', 'COMMON.TASK', [date, text('title'), user], { status: { $eq: 'ERLEDIGT' } }],
+  ['Ticket', 'COMMON.TICKET', [{ ...date, accessor: 'creationDate' }, text('title')], { status1: { $eq: 'ERLEDIGT' } }],
+  ['Termin', 'COMMON.APPOINTMENT', [{ ...date, accessor: 'startDate' }, text('title'), user]],
+  ['EMail', 'COMMON.EMAIL', [{ accessor: 'kind', type: 'email-kind' }, date, text('subject')]],
+  ['Notiz', 'COMMON.NOTE', [date, text('title'), user]],
+  ['Dokument', 'COMMON.DOCUMENT', [date, text('note')]],
 ]
+const erp: Widget[] = [
+  ['Angebot', 'COMMON.OFFER', [date, text('note'), value]],
+  ['Auftrag', 'COMMON.CONTRACT', [{ ...date, accessor: 'contractDate' }, text('note'), value]],
+  ['Lieferschein', 'COMMON.DELIVERYNOTE', [date, text('note')]],
+  ['Rechnung', 'COMMON.INVOICE', [date, text('note')]],
+]
+const purchasing: Widget[] = [
+  ['Bestellung', 'COMMON.ORDER', [date, text('note')]],
+  ['Eingangsrechnung', 'COMMON.INBOUNDINVOICE', [date, text('note')]],
+]
+
+const layoutOf = (layoutType: string) => [
+  groupOf(layoutType, 'CRM', crm),
+  groupOf(layoutType, 'ERP', layoutType === 'LIEFERANT' ? purchasing : erp),
+]
+
+const groupOf = (layoutType: string, name: string, widgets: Widget[]) => ({
+  id: `${layoutType}-${name}`,
+  collapsed: false,
+  type: 'custom',
+  name,
+  widgets: widgets.map(([entityTypeName, title, columns, doneWhen]) => ({
+    id: `${layoutType}-${entityTypeName}`,
+    title,
+    type: 'EntityList',
+    config: {
+      entities: [
+        {
+          entityTypeName,
+          filters: [],
+          sortField: (columns as { accessor: string; type?: string }[]).find(({ type }) => type === 'date')!.accessor,
+          ui: {
+            columns,
+            rowModifiers: doneWhen
+              ? [{ type: 'StyleModifier', rules: [{ condition: doneWhen, styles: ['done'] }] }]
+              : [],
+          },
+        },
+      ],
+    },
+  })),
+})
 
 /** They are the same in every sandbox of a process. */
 const schemas: Record<string, string> = {}

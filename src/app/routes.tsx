@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
-import { matchPath, Route, Routes, useLocation, useParams } from 'react-router'
+import { matchPath, Route, Routes } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
+import type { FileType } from '../files/openFile.ts'
 import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
 import { lazyImport, screenImport } from '../ui/lazy.tsx'
@@ -9,6 +10,7 @@ import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
+const FilePage = lazyImport(() => import('../files/FilePage.tsx'), 'FilePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
 const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
@@ -23,7 +25,7 @@ export const startPath = '/customers'
 void lists.customer?.preload?.()
 
 /** Entities that have pages of their own, by the segment these begin with. */
-const sections: Record<string, EntityType> = { customers: 'customer', suppliers: 'supplier' }
+const sections: Record<string, FileType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }
 
 /** Where a record is shown; undefined when nothing shows it yet. */
 export function recordPath(entity: EntityType, id: number | string) {
@@ -31,10 +33,15 @@ export function recordPath(entity: EntityType, id: number | string) {
   return segment && `/${segment}/${id}`
 }
 
-const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => [
-  [`/${segment}/*`, <EntityListPage key={entity} entity={entity} />],
-  [`/${segment}/:id`, <RecordOverList key={entity} segment={segment} />],
-])
+const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => {
+  const list = <EntityListPage key={entity} entity={entity} />
+  return [
+    [`/${segment}`, list],
+    // Forms over it.
+    [`/${segment}/details/*`, list],
+    [`/${segment}/:id/*`, <FilePage key={entity} type={entity} />],
+  ]
+})
 
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {
@@ -64,11 +71,4 @@ export function AuthenticatedRoutes() {
       <Route path="*" element={<TenantNavigate to={startPath} replace />} />
     </Routes>
   )
-}
-
-/** Until a record has a page of its own, its address opens its form over the list. */
-function RecordOverList({ segment }: { segment: string }) {
-  const { id } = useParams()
-  const { search } = useLocation()
-  return <TenantNavigate to={`/${segment}/details/${sections[segment]}/${id}${search}`} replace />
 }

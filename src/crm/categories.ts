@@ -7,6 +7,12 @@ export const companyCategories = {
   supplier: [offered, { isFirmCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
 } as const
 
+/** The same for the people there. */
+export const personCategories = {
+  customer: [offered, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
+  supplier: [offered, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
+} as const
+
 /** A category of a record, as forms hold it. */
 export interface CategoryAssignment {
   categoryId: number

@@ -1,9 +1,9 @@
-import { type ComponentType, useMemo } from 'react'
-import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
+import type { ComponentType } from 'react'
+import { useTenantLocation } from '../core/tenant.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { maskPath } from '../ui/openMask.tsx'
-import type { ListProps, OnOpenMask, OpenMaskRequest } from '../ui/screens.tsx'
+import { useOpenOverPage } from '../ui/openMask.tsx'
+import type { ListProps } from '../ui/screens.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 
 interface Props {
@@ -14,20 +14,11 @@ interface Props {
 
 /** The list of a page: its filters stand in the address, its forms open over it. */
 export function EntityListView({ entityType, prefilter, List }: Props) {
+  const { pathname } = useTenantLocation()
+  const [listPath = ''] = pathname.split('/details/')
   return (
-    <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverList()}>
+    <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverPage(listPath)}>
       <List isPage entityType={entityType} />
     </EntityListProviders>
   )
-}
-
-/** Forms open over the list, at an address below its own. */
-function useOpenOverList(): OnOpenMask {
-  const navigate = useTenantNavigate()
-  const { pathname } = useTenantLocation()
-  const [listPath] = pathname.split('/details/') as [string]
-  return useMemo(() => {
-    const getHref = (request: OpenMaskRequest) => maskPath(listPath, request)
-    return { getHref, handler: (request) => navigate(getHref(request)) }
-  }, [listPath, navigate])
 }

@@ -48,7 +48,7 @@ export function CollapsibleSection({
   }
   const toolbar = useToolbarToggleAction(true)
   const toggled = useEffectEvent((now: boolean) => onToggled?.(now))
-  useEffect(() => toggled(open), [open])
+  useEffect(() => void toggled(open), [open])
   return (
     <section
       ref={ref}

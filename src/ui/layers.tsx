@@ -146,3 +146,6 @@ export function LayerNavigation() {
   }, [])
   return null
 }
+
+/** Whether something lies over the page, with an address or without. */
+export const isPageCovered = () => layers.length > 0 || location.pathname.includes('/details/')

@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, use } from 'react'
+import { createContext, type ReactNode, use, useMemo } from 'react'
+import { useTenantNavigate } from '../core/tenant.tsx'
 import { invariant } from '../lib/invariant.ts'
 import type { OnOpenMask, OpenMaskRequest } from './screens.tsx'
 
@@ -28,4 +29,13 @@ export function maskPath(path: string, { entity, id, template, openTab, params }
   if (template) query.set('template', `${template.entity}:${template.id}`)
   for (const [name, value] of Object.entries({ openTab, ...params })) if (value) query.set(name, value)
   return query.size > 0 ? `${form}?${query}` : form
+}
+
+/** Forms open over the page, at addresses below its own. */
+export function useOpenOverPage(path: string): OnOpenMask {
+  const navigate = useTenantNavigate()
+  return useMemo(() => {
+    const getHref = (request: OpenMaskRequest) => maskPath(path, request)
+    return { getHref, handler: (request) => navigate(getHref(request)) }
+  }, [path, navigate])
 }

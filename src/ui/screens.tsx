@@ -38,13 +38,21 @@ export interface PreviewProps {
   ids: readonly (number | string)[]
   /** The records that may be asked for next: they are loaded ahead. */
   neighbours?: readonly (number | string)[]
-  onClose: () => void
+  /** Where it stays, it cannot be closed. */
+  onClose?: () => void
   /** Each absent where it cannot be done. */
   onEdit?: () => void
   onShare?: () => void
   convert?: Conversion
   /** Further buttons for its head. */
   actions?: ReactNode
+  /** Whom of the shown company one wants to know more of. */
+  person?: ChosenPerson
+}
+
+export interface ChosenPerson {
+  id?: number
+  choose: (id: number | undefined) => void
 }
 
 export interface ListProps {

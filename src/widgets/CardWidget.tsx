@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react'
 import type { CSSProperties, ReactNode } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
+import { formatNumber } from '../i18n/numbers.ts'
 import { entityName, findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
@@ -94,6 +95,7 @@ export function CardWidget({
           {items.slice(0, maxRows).map((record) => (
             <TenantLink
               key={record.id}
+              data-record={record.id}
               to={getItemHref(record)}
               aria-current={isSelected?.(record) || undefined}
               data-state={rowState?.(record)}
@@ -116,10 +118,16 @@ export function CardWidget({
   )
 }
 
+/** Amounts are written as everywhere, the numbers of records as they are. */
+function textOfValue(value: unknown, type: string | undefined) {
+  if (type === 'date') return formatDateTime(value as string, 'DATE_SIMPLE_2YEAR')
+  return type === 'number' && !Number.isInteger(value) ? formatNumber(value as number) : `${value ?? ''}`
+}
+
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
   const { field, type, primary, align, isUpperCase, renderCell } = column
   const value = valueAt(record, field)
-  const text = type === 'date' ? formatDateTime(value as string, 'DATE_SIMPLE_2YEAR') : `${value ?? ''}`
+  const text = textOfValue(value, type)
   const explanation = primary ? text : (findText(`FIELDS.values.${field}.${value}`) ?? findText(`FIELDS.${field}`))
   return (
     <span

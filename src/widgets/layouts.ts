@@ -38,6 +38,12 @@ export const withWidgets = (
 
 export const withoutWidgets = (layouts: Partial<GridLayouts> | undefined, ids: readonly string[]) =>
   atEveryWidth(layouts, (items) => items.filter(({ i }) => !ids.includes(i)))
+export const onlyWidgets = (layouts: Partial<GridLayouts> | undefined, ids: readonly string[]) =>
+  atEveryWidth(layouts, (items) => items.filter(({ i }) => ids.includes(i)))
+
+/** Puts two arrangements together. */
+export const joinedLayouts = (one: Partial<GridLayouts> | undefined, other: Partial<GridLayouts> | undefined) =>
+  atEveryWidth(one, (items, width) => [...items, ...itemsOf(other, width)])
 
 /** As the grid draws it: a collapsed widget is one row high, and an open one never. */
 export const shownLayouts = (layouts: Partial<GridLayouts> | undefined, isCollapsed: (id: string) => boolean) =>

@@ -59,7 +59,7 @@ export const SettingsCatalogue = {
   // The name on the server really ends with a dot.
   fileHideLeftContacts: () => user('file.hideLeftContacts.', false, v.boolean()),
   fileViewMode: () => user('files.viewmode', { sm: 'tiles', md: 'tiles', lg: 'tiles', xl: 'tiles' }, fileViewMode),
-  fileWidgetLayouts: () => user<{ layouts: GridLayoutItem[] }>('files.widgetLayouts', DEFAULT_FILE_WIDGET_LAYOUTS),
+  fileWidgetLayouts: () => user('files.widgetLayouts', DEFAULT_FILE_WIDGET_LAYOUTS, arrangements),
   yellowNotePosition: () =>
     user('file.yellowNote.position', null, v.nullable(v.object({ x: v.number(), y: v.number() }))),
   callModalAddCallMemo: () => user('callModal.AddCallMemo', false, v.boolean()),
@@ -257,7 +257,12 @@ const perWidth = <const V extends readonly string[]>(values: V) =>
 
 const tableLayout = perWidth(['table', 'cards'])
 export type TableLayout = v.InferOutput<typeof tableLayout>
+/** What it holds is checked where it is drawn, widget by widget. */
+const arrangements = v.object({
+  layouts: v.array(v.custom<Partial<GridLayouts>>((value) => typeof value === 'object')),
+})
 const fileViewMode = perWidth(['list', 'tiles', 'individual'])
+export type FileViewMode = NonNullable<v.InferOutput<typeof fileViewMode>['sm']>
 
 const pickerFilters = v.array(
   v.object({ key: v.string(), query: v.object({ $eq: v.union([v.number(), v.boolean()]) }) }),
@@ -348,7 +353,7 @@ export const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'totalPriceNet',
 ]
 export const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
-export const DEFAULT_FILE_WIDGET_LAYOUTS = { layouts: [] }
+export const DEFAULT_FILE_WIDGET_LAYOUTS: { layouts: Partial<GridLayouts>[] } = { layouts: [] }
 export const DEFAULT_VIEWS = []
 export const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
 export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [

@@ -7,16 +7,12 @@ import { useMask } from '../../masks/mask.tsx'
 import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { DepartmentPicker } from '../../pickers/DepartmentPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'
+import { personCategories } from '../categories.ts'
 import { contactFields } from './contactFields.ts'
 import { partnerOf } from './partner.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
 const { Field, DepartmentPickerField } = fieldsOf(contactFields)
-
-const categories = {
-  customer: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isCustomerCategory: { $eq: true } }],
-  supplier: [{ hide: { $eq: false } }, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
-} as const
 
 export function ContactOrganizationSection() {
   const t = useT()
@@ -31,7 +27,7 @@ export function ContactOrganizationSection() {
       />
       <DepartmentPickerField name="department" picker={<DepartmentPicker partner={partner} />} />
       <CategoriesField
-        picker={<CategoryClassPicker multiple meantFor="contact" prefilter={categories[partner.entity]} />}
+        picker={<CategoryClassPicker multiple meantFor="contact" prefilter={personCategories[partner.entity]} />}
       />
       <Field name="note" label="INPUTS.NOTE" layout="full" multiline minRows={5} />
     </FormSection>

@@ -8,12 +8,15 @@ import { useCall } from '../../ui/call/useCall.ts'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import text from '../../ui/text.module.css'
 import { WebsiteFavicon } from '../../ui/WebsiteFavicon.tsx'
+import { partnerOf } from '../contact/partner.ts'
 import { CompanyCategories, categoryFields } from './Categories.tsx'
 import { ContactList } from './ContactList.tsx'
+import { ContactPanel } from './ContactPanel.tsx'
 import { Fact } from './Fact.tsx'
 import { OpenPositions, Opportunities, ServiceContracts } from './figures.tsx'
 import { ClosedWarning, type InfoItems, InfoPanel, Note } from './InfoPanel.tsx'
 import css from './infoPanel.module.css'
+import { PersonContext } from './person.ts'
 import { RelationList } from './RelationList.tsx'
 import { useShownPartner } from './useShownPartner.ts'
 
@@ -42,8 +45,18 @@ const fields = {
   note: null,
 } as const
 
-/** How to reach a customer or supplier, and what one should know before. */
-export const BusinessPartnerPreview = (props: PreviewProps) => {
+/** How to reach a customer or supplier, or somebody who works there, and what one should know before. */
+export function BusinessPartnerPreview({ person, ...props }: PreviewProps) {
+  const partner = partnerOf({ entity: props.entity, id: props.ids[0] ?? '' })
+  if (partner && person?.id) return <ContactPanel partner={partner} person={person} />
+  return (
+    <PersonContext value={person}>
+      <CompanyPreview {...props} />
+    </PersonContext>
+  )
+}
+
+function CompanyPreview(props: PreviewProps) {
   const isSupplier = props.entity === 'supplier'
   return (
     <InfoPanel

@@ -5,10 +5,12 @@ import { useDataMutation } from '../../data/save.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import type { EntityType } from '../../model/index.ts'
 import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { type CategoryAssignment, companyCategories } from '../categories.ts'
+import { type CategoryAssignment, companyCategories, personCategories } from '../categories.ts'
+import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
@@ -19,6 +21,32 @@ interface Category {
   id: number
   name: string
   categoryClass: { name: string }
+}
+
+/** The same of somebody who works there. */
+export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
+  return (
+    <CategoryList
+      entity="contact"
+      record={{ id: contact.id, businessPartnerType: partner.type }}
+      assignments={contact.categoryAssignmentList ?? []}
+      relation="categoryMarks"
+      picker={(value, onChange) => (
+        <CategoryClassPicker
+          multiple
+          meantFor="contact"
+          prefilter={personCategories[partner.entity]}
+          value={value}
+          onChange={onChange}
+        />
+      )}
+    />
+  )
+}
+
+interface CategorizedContact {
+  id: number
+  categoryAssignmentList?: CategoryAssignment[] | null
 }
 
 export function CompanyCategories() {
@@ -52,15 +80,26 @@ interface Props {
   picker: (value: Category[], onChange: (categories: { id: number }[]) => void) => ReactElement<object>
 }
 
-/** The categories of the shown record by their classes. What is picked is saved when the picker closes. */
-function Categories({ relation, picker }: Props) {
-  const t = useT()
+function Categories(props: Props) {
   const { id, entity } = useMask()
-  const { isInaccessible } = useInaccessibleFields()
   const assignments: CategoryAssignment[] = useWatch({ name: 'categoryAssignmentList' }) ?? []
-  const [save] = useDataMutation({ untyped: true, entity: entity!, responseData: { id: null, ...categoryFields } })
+  return <CategoryList {...props} entity={entity!} record={{ id: id! }} assignments={assignments} />
+}
+
+interface ListProps extends Props {
+  entity: EntityType
+  /** What the server knows the record by. */
+  record: { id: number | string; businessPartnerType?: string }
+  assignments: readonly CategoryAssignment[]
+}
+
+/** The categories of a record by their classes. What is picked is saved when the picker closes. */
+function CategoryList({ entity, record, assignments, relation, picker }: ListProps) {
+  const t = useT()
+  const { isInaccessible } = useInaccessibleFields()
+  const [save] = useDataMutation({ untyped: true, entity, responseData: { id: null, ...categoryFields } })
   const [choice, choose] = useState<{ before: readonly Category[]; now: readonly Category[] }>()
-  if (isInaccessible(entity!, 'categoryAssignmentList')) return null
+  if (isInaccessible(entity, 'categoryAssignmentList')) return null
 
   const stored = assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
     id: categoryId,
@@ -73,7 +112,7 @@ function Categories({ relation, picker }: Props) {
     // What a colleague has added meanwhile stays.
     const add = now.filter((category) => !isIn(before, category)).map(({ id }) => ({ categoryCode: id }))
     const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
-    const { saved } = await save({ id }, { relations: { [relation]: { add, remove } } })
+    const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
     // What was refused can be tried again.
     if (saved) choose(undefined)
   }

@@ -1,5 +1,5 @@
 import { Mail, NotebookPen, Phone } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { use, useMemo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -19,6 +19,7 @@ import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { contactsOf } from '../contact/partner.ts'
 import { AddButton, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
+import { PersonContext } from './person.ts'
 import { useShownPartner } from './useShownPartner.ts'
 
 const fields = {
@@ -47,6 +48,7 @@ const ALL = 10_000
 /** Who works at a company, the main contact first, each a click away from being called or written to. */
 export function ContactList() {
   const t = useT()
+  const person = use(PersonContext)
   const partner = useShownPartner()
   const isPrivate: boolean = useWatch({ name: 'isPrivateCustomer' })
   const mainContactId: number = useWatch({ name: 'mainContactId' })
@@ -97,6 +99,7 @@ export function ContactList() {
             contact={contact}
             isMain={contact.id === mainContactId}
             onEdit={() => open(contact.id)}
+            onChoose={person && (() => person.choose(contact.id))}
           />
         ))}
         {!isWhole && !pending && total > contacts.length && (
@@ -117,9 +120,10 @@ interface ContactRowProps {
   contact: Contact
   isMain: boolean
   onEdit: () => void
+  onChoose?: () => void
 }
 
-function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
+function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
   const t = useT()
   const partner = useShownPartner()
   const call = useCall()
@@ -138,7 +142,13 @@ function ContactRow({ contact, isMain, onEdit }: ContactRowProps) {
   return (
     <div className={css.person} data-main={isMain || undefined} data-former={contact.layedOff || undefined}>
       <span title={[who, ...about].join(' | ')}>
-        <b>{who}</b>
+        {onChoose ? (
+          <button type="button" onClick={onChoose}>
+            <b>{who}</b>
+          </button>
+        ) : (
+          <b>{who}</b>
+        )}
         {about.map((part, index) => (
           <span key={index} className={text.muted}>
             {' | '}

@@ -4,7 +4,6 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
@@ -18,7 +17,6 @@ import css from './infoPanel.module.css'
 export function InfoSettings({ entity }: { entity: InfoEntity }) {
   const t = useT()
   const [anchor, setAnchor] = useState<Element | null>(null)
-  if (!useIsScreenFrom('lg')) return null
   return (
     <>
       <IconButtonWithTooltip

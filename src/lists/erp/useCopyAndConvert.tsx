@@ -1,9 +1,7 @@
 import { type RefObject, useRef, useState } from 'react'
-import { useEntityEventsContext } from '../../data/events.tsx'
 import { usePermissions } from '../../data/permissions.ts'
-import type { AnyRecord } from '../../data/request.ts'
-import { useDataMutation } from '../../data/save.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
+import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../../masks/conversion.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
@@ -17,26 +15,6 @@ import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { useOpenMask } from '../../ui/openMask.tsx'
 import text from '../../ui/text.module.css'
 
-type Document = keyof typeof documentTypes
-
-/** What the server calls the documents of the trade. */
-const documentTypes = {
-  calculation: 'KALKULATION',
-  offer: 'ANGEBOT',
-  contract: 'AUFTRAG',
-  deliveryNote: 'LIEFERSCHEIN',
-  invoice: 'RECHNUNG',
-} as const
-
-/** What can be made of a document besides a copy. */
-const targetsOf: Record<Document, readonly Document[]> = {
-  offer: ['contract', 'calculation', 'invoice'],
-  contract: ['offer', 'calculation', 'invoice'],
-  calculation: ['offer', 'deliveryNote', 'invoice'],
-  deliveryNote: ['offer', 'calculation', 'invoice'],
-  invoice: ['offer', 'calculation', 'deliveryNote'],
-}
-
 /** Makes a document of the same or another kind out of the selected ones. */
 export function useCopyAndConvert({ entity, selected }: { entity: EntityType; selected: readonly TableRecord[] }) {
   const t = useT()
@@ -44,12 +22,12 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
   const { handler: openForm } = useOpenMask()
   const button = useRef<HTMLElement>(null)
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
-  const source = entity as Document
+  const source = entity as TradeDocument
 
   const ask = (target: EntityType) => {
     const { id } = open(ConversionDialog, {
       source,
-      target: target as Document,
+      target: target as TradeDocument,
       records: selected,
       onClose: () => close(id),
       onMade: (made) => {
@@ -63,7 +41,7 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
       anchorEl,
       copyTypes: [source],
       copyTitle: t('COMMON.COPY_CREATE'),
-      convertTypes: targetsOf[source],
+      convertTypes: conversionTargets[source],
       convertTitle: t('COMMON.CONVERT_TO'),
       onClick: ask,
       onClose: () => close(id),
@@ -84,8 +62,8 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
 
 interface DialogProps {
   open: boolean
-  source: Document
-  target: Document
+  source: TradeDocument
+  target: TradeDocument
   records: readonly TableRecord[]
   onClose: () => void
   /** Whoever makes a document wants to go on with it. */
@@ -97,33 +75,19 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
   const t = useT()
   const [refusals, setRefusals] = useState<string[]>([])
   const [isSending, setSending] = useState(false)
-  const { emit } = useEntityEventsContext()
-  const [convert] = useDataMutation({
-    untyped: true,
-    entity: 'bzObjectConversionResult',
-    wrapInput: false,
-    responseData: { bzObject: { [target]: { id: null } }, errors: [{ property: null, data: null }] },
-  })
+  const convert = useErpObjectConversion()
   const partner = records[0]?.businessPartnerContactCombined?.businessPartner?.data
   const isCopy = source === target
 
   const apply = async () => {
     setSending(true)
-    const { saved } = await convert({
-      request: {
-        sourceBzObjectType: documentTypes[source],
-        sourceBzObjectCodes: records.map(({ id }) => id),
-        targetBzObjectType: documentTypes[target],
-      },
-    })
+    const made = await convert({ source, target, ids: records.map(({ id }) => id) })
     setSending(false)
-    if (!saved) return
-    const errors: AnyRecord[] = saved.errors ?? []
-    setRefusals(errors.map(({ data, property }) => data ?? property))
-    if (errors.length > 0) return
-    emit({ type: 'upsert', entity: target })
-    if (saved.bzObject) onMade(saved.bzObject.id)
-    else onClose()
+    if (!made) return
+    setRefusals(made.refusals)
+    if (made.refusals.length > 0) return
+    if (made.id === undefined) onClose()
+    else onMade(made.id)
   }
   return (
     <Dialog

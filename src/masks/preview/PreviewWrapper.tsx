@@ -7,7 +7,7 @@ import { CloseIcon, EditIcon } from '../../ui/icons.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import css from './preview.module.css'
 
-interface Props extends Omit<PreviewProps, 'entity' | 'ids'> {
+interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {
   /** A text, or the control that edits it. */
   title?: ReactNode
   /** Stands before the title. */
@@ -22,8 +22,10 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
   const t = useT()
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
-      <header className={css.head}>
-        <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+      <header className={css.head} data-stays={onClose ? undefined : ''}>
+        {onClose && (
+          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+        )}
         <div className={css.record} inert={isOld}>
           {mark}
           {typeof title === 'string' ? (

@@ -1,0 +1,149 @@
+import { useState } from 'react'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
+import { StoredText } from '../../masks/preview/StoredText.tsx'
+import { ContactPicker } from '../../pickers/ContactPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { ChevronDownIcon } from '../../ui/icons.tsx'
+import type { ChosenPerson } from '../../ui/screens.tsx'
+import text from '../../ui/text.module.css'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { type ContactPartner, contactsOf } from '../contact/partner.ts'
+import { ContactCategories, categoryFields } from './Categories.tsx'
+import { LabelRow, SectionHead } from './Fact.tsx'
+import css from './infoPanel.module.css'
+
+const fields = {
+  id: null,
+  displayName: null,
+  role: null,
+  department: { id: null, name: null },
+  eMail: null,
+  note: null,
+  ...categoryFields,
+} as const
+
+/** How to reach somebody at a company, and what one should know before. */
+export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
+  const openForm = useOpenForm()
+  const { data, pending } = useDataProvider(
+    {
+      live: true,
+      entity: 'contact',
+      operationName: 'GetContactOfPanel',
+      data: fields,
+      filter: [...contactsOf(partner), { id: { $eq: person.id } }],
+    },
+    false,
+    1,
+  )
+  const [contact] = data
+  const title = (
+    <PickerPopover
+      width={320}
+      picker={
+        <ContactPicker
+          prefilter={contactsOf(partner)}
+          value={contact}
+          onChange={(chosen: { id: number } | null) => person.choose(chosen?.id)}
+        />
+      }
+    >
+      <BaseActionButton title={<b>{contact?.displayName}</b>} color="text01" className={css.who}>
+        <ChevronDownIcon size={16} />
+      </BaseActionButton>
+    </PickerPopover>
+  )
+  return (
+    <PreviewWrapper
+      title={title}
+      onClose={() => person.choose(undefined)}
+      onEdit={() => openForm({ entity: 'contact', id: person.id, template: partner })}
+    >
+      {pending && !contact ? (
+        <CenteredLoader />
+      ) : (
+        contact && (
+          <div className={css.panel}>
+            <Ways partner={partner} contact={contact} />
+            <About partner={partner} contact={contact} />
+          </div>
+        )
+      )}
+    </PreviewWrapper>
+  )
+}
+
+interface Props {
+  partner: ContactPartner
+  contact: {
+    id: number
+    displayName?: string | null
+    role?: string | null
+    eMail?: string | null
+    note?: string | null
+    // biome-ignore lint/suspicious/noExplicitAny: as the record holds them
+    categoryAssignmentList?: any[] | null
+  }
+}
+
+/** The direct number first; the others are a click away. */
+function Ways({ partner, contact }: Props) {
+  const t = useT()
+  const call = useCall()
+  const { data } = useDataProvider({
+    entity: 'contactTelephonenumbers',
+    operationName: 'GetDirectNumbers',
+    data: { directDial: null, mobile: null },
+    vars: { sdObjType: partner.type, sdObjMemberCode: partner.id, contactCode: contact.id },
+  })
+  const [numbers] = data
+  const { eMail, role } = contact
+  return (
+    <>
+      {role && <LabelRow label="INPUTS.FUNCTION">{role}</LabelRow>}
+      <LabelRow label="FILE_CONTACTS.PHONE">
+        <button type="button" className={text.link} onClick={() => call({ partner, contact })}>
+          {numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')}
+        </button>
+      </LabelRow>
+      <LabelRow label="FILE_CONTACTS.CONTACT_OWN">
+        {eMail && (
+          <a className={text.link} href={`mailto:${encodeURIComponent(eMail)}`}>
+            {eMail}
+          </a>
+        )}
+      </LabelRow>
+    </>
+  )
+}
+
+/** On a phone one wants to call first: the rest waits until it is asked for. */
+function About({ partner, contact }: Props) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      {(isWide || isOpen) && (
+        <>
+          <ContactCategories partner={partner} contact={contact} />
+          <SectionHead title={t('COMMON.NOTE')} />
+          <div className={css.text}>{contact.note?.trim() ? <StoredText value={contact.note} /> : '-'}</div>
+        </>
+      )}
+      {!isWide && (
+        <BaseActionButton
+          title={t(isOpen ? 'COMMON.SHOW_LESS' : 'COMMON.SHOW_MORE')}
+          alignment="center"
+          onClick={() => setOpen(!isOpen)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,133 @@
+import { ChevronLeft, ChevronRight, LayoutGrid, Pencil, SquareDashedMousePointer } from 'lucide-react'
+import { useSearchParams } from 'react-router'
+import type { FileViewMode } from '../core/settings/catalogue.ts'
+import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
+import { type TextKey, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
+import { Chip } from '../ui/Chip.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon, CloseIcon } from '../ui/icons.tsx'
+import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
+import { useOpenMask } from '../ui/openMask.tsx'
+import text from '../ui/text.module.css'
+import { usePageKeys } from '../ui/usePageKeys.ts'
+import css from './FilePage.module.css'
+import { useOpenFile } from './openFile.ts'
+import { useViewMode } from './useViewMode.ts'
+
+const titles = {
+  customer: 'CUSTOMER.PAGE_TITLE',
+  supplier: 'SUPPLIER.PAGE_TITLE',
+  project: 'PROJECT.PAGE_TITLE',
+} as const satisfies Record<string, TextKey>
+
+const modes: Partial<Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }>> = {
+  tiles: { name: 'FILEPAGE.LAYOUT.WIDGET', Icon: LayoutGrid },
+  individual: { name: 'FILEPAGE.LAYOUT.INDIVIDUAL', Icon: SquareDashedMousePointer },
+}
+
+/** Whose page this is, the way out of it, and how it is laid out. */
+export function FileHeader({ onClose }: { onClose: () => void }) {
+  return useIsScreenFrom('xl') ? <WideHeader onClose={onClose} /> : <SmallHeader onClose={onClose} />
+}
+
+function WideHeader({ onClose }: { onClose: () => void }) {
+  const t = useT()
+  const { type, id, name, path, contactId, contactName, chooseContact } = useOpenFile()
+  return (
+    <header className={css.head}>
+      <IconButtonWithTooltip
+        quiet
+        size="large"
+        icon={<CloseIcon size={20} />}
+        tooltip={t('ALERTS.CLOSE')}
+        onClick={onClose}
+      />
+      <h1 className={`${text.heading3} ${text.ellipsis}`}>
+        <TenantLink to={`${path}/details/${type}/${id}`}>
+          {t(titles[type])}
+          {name && <span className={css.name}>{name}</span>}
+        </TenantLink>
+      </h1>
+      <div className={css.actions}>
+        {contactId && <Chip label={contactName ?? ''} maxWidth={18} handleDelete={() => chooseContact(undefined)} />}
+        <ViewModes />
+        <FilePagination />
+      </div>
+    </header>
+  )
+}
+
+function SmallHeader({ onClose }: { onClose: () => void }) {
+  const t = useT()
+  const { type, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useOpenFile()
+  const isInside = !!contactId || isBaseDataOpen
+  const goBack = () => (contactId ? chooseContact(undefined) : openBaseData(false))
+  return (
+    <header className={css.head}>
+      <IconButtonWithTooltip
+        quiet
+        size="large"
+        icon={isInside ? <ArrowBackIcon size={20} /> : <CloseIcon size={20} />}
+        tooltip={t(isInside ? 'LOGIN.MFA.BACK' : 'ALERTS.CLOSE')}
+        onClick={isInside ? goBack : onClose}
+      />
+      <h1 className={text.ellipsis}>
+        {contactId ? contactName : t(isBaseDataOpen ? 'CUSTOMER.BASE_DATA' : titles[type])}
+      </h1>
+      <div className={css.actions}>
+        <FilePagination />
+        <FileMenu />
+      </div>
+    </header>
+  )
+}
+
+function ViewModes() {
+  const t = useT()
+  const { viewMode, setViewMode } = useViewMode()
+  const options = Object.entries(modes).map(([id, { name, Icon }]) => ({
+    id: id as FileViewMode,
+    name: t(name),
+    icon: <Icon size={20} />,
+  }))
+  return (
+    <MenuSelectButton label={t('SETTINGS.TABLES.LAYOUT')} value={viewMode} options={options} onChange={setViewMode} />
+  )
+}
+
+function FileMenu() {
+  const t = useT()
+  const { type, id, contactId } = useOpenFile()
+  const { handler: openForm } = useOpenMask()
+  const edit = () =>
+    openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
+  return <ToolbarMenu size="large" sections={[[{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }]]} />
+}
+
+/** Goes through the records that were chosen together, in a circle. */
+function FilePagination() {
+  const t = useT()
+  const { type, id, contactId } = useOpenFile()
+  const [query] = useSearchParams()
+  const navigate = useTenantNavigate()
+  const isWide = useIsScreenFrom('md')
+  const ids = query.getAll('ids')
+  const page = ids.indexOf(String(id))
+  const isShown = ids.length > 1 && page >= 0 && !contactId
+  const go = (step: number) => {
+    const next = new URLSearchParams(query)
+    next.delete('activeView')
+    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
+  }
+  usePageKeys(isShown ? { ArrowLeft: () => go(-1), ArrowRight: () => go(1) } : {})
+  if (!isShown) return null
+  return (
+    <span className={css.pagination}>
+      <IconButtonWithTooltip icon={<ChevronLeft size={20} />} tooltip={t('COMMON.PREVIOUS')} onClick={() => go(-1)} />
+      {isWide && `${page + 1} / ${ids.length}`}
+      <IconButtonWithTooltip icon={<ChevronRight size={20} />} tooltip={t('COMMON.NEXT')} onClick={() => go(1)} />
+    </span>
+  )
+}

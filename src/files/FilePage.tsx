@@ -1,0 +1,145 @@
+import { useMemo, useState } from 'react'
+import { useParams, useSearchParams } from 'react-router'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { BareDialog } from '../ui/Dialog.tsx'
+import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.tsx'
+import { ResizableArea } from '../ui/ResizableArea.tsx'
+import { EntityPreview } from '../ui/screens.tsx'
+import { usePageKeys } from '../ui/usePageKeys.ts'
+import { FileHeader } from './FileHeader.tsx'
+import { FileInfo } from './FileInfo.tsx'
+import css from './FilePage.module.css'
+import { FileWays } from './FileWays.tsx'
+import { type FileItem, type FileType, type OpenFile, OpenFileContext, useOpenFile } from './openFile.ts'
+import { useCloseFile, useFileEvents } from './useFileEvents.ts'
+import { useFileRecord } from './useFileRecord.ts'
+import { useViewMode } from './useViewMode.ts'
+import { WidgetGroups } from './WidgetGroups.tsx'
+
+/** Everything about a customer, a supplier or a project. */
+export function FilePage({ type }: { type: FileType }) {
+  const { id = '' } = useParams()
+  // What was chosen belongs to the one it was chosen at.
+  return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} />
+}
+
+function OpenFilePage({ type, id }: { type: FileType; id: number }) {
+  const [query, setQuery] = useSearchParams()
+  const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
+  const isBaseDataOpen = query.get('activeView') === 'basedata'
+  const [item, choose] = useState<FileItem>()
+  const record = useFileRecord({ type, id, contactId })
+  const { viewMode } = useViewMode()
+  const file = useMemo((): OpenFile => {
+    const change = (name: string, value: string | undefined) =>
+      setQuery(
+        (before) => {
+          const after = new URLSearchParams(before)
+          if (value) after.set(name, value)
+          else after.delete(name)
+          return after
+        },
+        { replace: true },
+      )
+    return {
+      type,
+      id,
+      ...record,
+      path: `/${type}s/${id}`,
+      contactId,
+      chooseContact: (id) => change('contact', id ? String(id) : undefined),
+      isBaseDataOpen,
+      openBaseData: (isOpen) => change('activeView', isOpen ? 'basedata' : undefined),
+      item,
+      choose,
+      viewMode,
+    }
+  }, [type, id, record, contactId, isBaseDataOpen, item, viewMode, setQuery])
+  useFileEvents(file)
+  return (
+    <OpenFileContext value={file}>
+      <OpenMaskProvider onOpenMask={useOpenOverPage(file.path)}>
+        <FileLayout />
+      </OpenMaskProvider>
+    </OpenFileContext>
+  )
+}
+
+function FileLayout() {
+  const { type, isBaseDataOpen, item, choose } = useOpenFile()
+  const isWide = useIsScreenFrom('lg')
+  const kind = type === 'project' ? 'project' : 'business-partner'
+  const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
+  const close = useCloseFile()
+  usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
+  return (
+    <div className={css.page}>
+      <FileHeader onClose={close} />
+      <div className={css.body}>
+        {!isWide && <FileWays />}
+        {(isWide || !isBaseDataOpen) && <Records />}
+        {isWide ? (
+          <ResizableArea
+            handles="left"
+            className={css.side}
+            size={size.value}
+            minWidth={280}
+            maxWidth="50vw"
+            onResize={({ width }) => width && void size.set({ width })}
+          >
+            <Side />
+          </ResizableArea>
+        ) : (
+          <BareDialog fullScreen open={!!item} onClose={() => choose(undefined)}>
+            {item && <ChosenRecord />}
+          </BareDialog>
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** Below a chosen record stands the next one of its list. */
+function step(by: 1 | -1, event: KeyboardEvent) {
+  const chosen = document.querySelector('[data-record][aria-current]')
+  const next = by > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
+  if (!(next instanceof HTMLElement)) return
+  event.preventDefault()
+  next.focus()
+  next.click()
+}
+
+function Records() {
+  const { choose } = useOpenFile()
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same
+    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records chooses none of them
+    <div
+      className={css.records}
+      onClick={({ target }) => !(target as Element).closest('a, button') && choose(undefined)}
+    >
+      <WidgetGroups />
+    </div>
+  )
+}
+
+/** More of the record that was chosen, else of the customer, supplier or project itself. */
+function Side() {
+  return useOpenFile().item ? <ChosenRecord /> : <FileInfo />
+}
+
+function ChosenRecord() {
+  const { item, choose } = useOpenFile()
+  const { handler: openForm } = useOpenMask()
+  const { entity, id } = item!
+  return (
+    <EntityPreview
+      entity={entity}
+      ids={[id]}
+      onClose={() => choose(undefined)}
+      onEdit={() => openForm({ entity, id })}
+    />
+  )
+}

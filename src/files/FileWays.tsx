@@ -1,0 +1,74 @@
+import { ChevronRight } from 'lucide-react'
+import type { DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { entityName, useT } from '../i18n/texts.ts'
+import { ContactPicker } from '../pickers/ContactPicker.tsx'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { AddIcon } from '../ui/icons.tsx'
+import { useOpenMask } from '../ui/openMask.tsx'
+import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
+import { FileInfo } from './FileInfo.tsx'
+import css from './FilePage.module.css'
+import { useOpenFile } from './openFile.ts'
+
+/** On a small screen the facts and the people are a tap away from the records. */
+export function FileWays() {
+  const { type, name, website, contactId, isBaseDataOpen, openBaseData } = useOpenFile()
+  if (contactId || isBaseDataOpen) return <FileInfo />
+  return (
+    <div className={css.ways}>
+      <button type="button" onClick={() => openBaseData(true)}>
+        {website && <WebsiteFavicon website={website} />}
+        <strong>{name}</strong>
+        <ChevronRight size={20} aria-hidden />
+      </button>
+      {type !== 'project' && <People />}
+    </div>
+  )
+}
+
+const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: '' } as const
+
+function People() {
+  const t = useT()
+  const { type, id, chooseContact } = useOpenFile()
+  const { handler: openForm } = useOpenMask()
+  const ofPartner: DataFilter = [
+    { businessPartnerType: { $eq: partnerTypes[type] } },
+    { businessPartnerId: { $eq: id } },
+  ]
+  const { total } = useDataProvider(
+    {
+      untyped: true,
+      live: true,
+      entity: 'contact',
+      operationName: 'CountContacts',
+      data: { id: null },
+      filter: ofPartner,
+    },
+    false,
+    1,
+  )
+  return (
+    <div className={css.people}>
+      <PickerPopover
+        picker={
+          <ContactPicker
+            prefilter={ofPartner}
+            onChange={(contact: { id: number } | null) => chooseContact(contact?.id)}
+          />
+        }
+      >
+        <button type="button">
+          {t('FILE_CONTACTS.CONTACTS')} ({total})
+        </button>
+      </PickerPopover>
+      <IconButtonWithTooltip
+        icon={<AddIcon size={20} />}
+        tooltip={t('COMMON.ADD', { name: entityName('contact') })}
+        onClick={() => openForm({ entity: 'contact', template: { entity: type, id } })}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,141 @@
+import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
+import { useMemo } from 'react'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
+import { usePermissions } from '../data/permissions.ts'
+import type { AnyShape, DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { findText, textOf, useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
+import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
+import { ConversionByDragging } from './ConversionByDragging.tsx'
+import { recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
+import { type OpenFile, useOpenFile } from './openFile.ts'
+
+interface Props {
+  definition: WidgetDefinition
+  /** How many records it has room for. */
+  maxRows: number
+  /** Its neighbours travel in the same request. */
+  batch: string
+  collapsed?: boolean
+  onCollapsedChange?: (collapsed: boolean) => void
+}
+
+/** The latest records of one kind that belong to the open customer, supplier or project. */
+export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
+  const file = useOpenFile()
+  const { entity } = definition
+  const { data, total } = useDataProvider(
+    { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
+    false,
+    maxRows,
+  )
+  const records = useMemo(() => data.filter((record) => record !== null) as CardRecord[], [data])
+  const { canAdd } = usePermissions().untypedPermissions(entity)
+  const { newHref, listHref, getItemHref } = useWidgetLinks(definition)
+  const { item, choose } = file
+  const columns = useWidgetColumns(definition)
+  return (
+    <ConversionByDragging entity={entity} records={records}>
+      {(overlay) => (
+        <CardWidget
+          title={titleOf(definition)}
+          entity={entity}
+          columns={columns}
+          items={records}
+          maxRows={maxRows}
+          totalCount={total}
+          listHref={listHref}
+          newHref={canAdd() ? newHref : undefined}
+          getItemHref={getItemHref}
+          isSelected={({ id }) => item?.entity === entity && item.id === id}
+          onItemClick={({ id }) => choose({ entity, id })}
+          rowState={(record) => rowStateOf(definition, record)}
+          collapsed={collapsed}
+          onCollapsedChange={onCollapsedChange}
+          overlay={overlay}
+        />
+      )}
+    </ConversionByDragging>
+  )
+}
+
+export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
+
+function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: OpenFile) {
+  const paths = [...columns.map(({ accessor }) => accessor), ...rowRules.flatMap((rule) => Object.keys(rule.condition))]
+  const isTopLevel = entity === 'document' && !filters.some((item) => 'documentParentCode' in item)
+  const topLevel = ['0', null].map((parent) => ({ documentParentCode: { $eq: parent } }))
+  return {
+    data: shapeOf(paths),
+    filter: [...filters, ...recordsOf(file, entity), ...(isTopLevel ? [{ $or: topLevel }] : [])] as DataFilter,
+    sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
+  }
+}
+
+/** "project.name" as a selection. */
+function shapeOf(paths: readonly string[]) {
+  const shape: Record<string, AnyShape | null> = { id: null }
+  for (const path of paths) {
+    const [name = '', ...rest] = path.split('.')
+    const within = paths.filter((other) => other.startsWith(`${name}.`)).map((other) => other.slice(name.length + 1))
+    shape[name] = rest.length ? shapeOf(within) : null
+  }
+  return shape
+}
+
+const mailKinds = {
+  AUSGEHEND: [ArrowUpRight, 'Outbound'],
+  EINGEHEND: [ArrowDownLeft, 'Inbound'],
+  ENTWURF: [FilePen, 'Draft'],
+} as const
+
+const cells: Record<string, CardColumn['renderCell']> = {
+  'email-kind': (value) => {
+    const [Icon, name] = mailKinds[String(value).replace('_HTML', '') as keyof typeof mailKinds] ?? []
+    return Icon ? <Icon size={16} aria-label={name} /> : '?'
+  },
+  'invoice-credit': (value) => (Number(value) < 0 ? 'G' : ''),
+}
+
+function useWidgetColumns({ entity, columns }: WidgetDefinition) {
+  const { isInaccessible } = useInaccessibleFields()
+  return columns
+    .filter(({ accessor }) => !isInaccessible(entity, accessor))
+    .map(
+      ({ accessor, primary, type, align, modifiers }: WidgetColumn): CardColumn => ({
+        field: accessor,
+        primary,
+        type,
+        align: align ?? (type === 'number' ? 'right' : 'left'),
+        isUpperCase: modifiers?.includes('uppercase'),
+        renderCell: type ? cells[type] : undefined,
+      }),
+    )
+}
+
+const statuses: Partial<Record<EntityType, { group: 'TICKET_STATUS' | 'TASK_STATUS'; ids: readonly string[] }>> = {
+  ticket: { group: 'TICKET_STATUS', ids: ['OFFEN', 'IN_BEARBEITUNG', 'ZURUECKGESTELLT', 'ERLEDIGT'] },
+  task: { group: 'TASK_STATUS', ids: ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] },
+}
+
+/** Where the records of a widget open, new ones are entered, and all of them stand. */
+export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
+  useT()
+  const { type, id, name, path, contactId, contactName } = useOpenFile()
+  const segment = documentClass ? `${entity}(${encodeURIComponent(documentClass)})` : entity
+  const form = `${path}/details/${segment}`
+  const status = statuses[entity]
+  const settings = buildListPrefilter(entity, {
+    [type]: { value: [{ id, name, displayName: name }] },
+    ...(contactId && { contact: { value: [{ id: String(contactId), displayName: contactName }] } }),
+    // Closed ones, too.
+    ...(status && { status: { value: status.ids.map((id) => ({ id, name: textOf(status.group, id) })) } }),
+  })
+  return {
+    newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
+    listHref: listLink(entity, { variant: documentClass || undefined, within: path, filter: settings?.filter }),
+    getItemHref: (record: { id: number | string }) => `${form}/${record.id}`,
+  }
+}

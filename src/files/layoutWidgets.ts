@@ -1,0 +1,171 @@
+import type { FileWidget, FileWidgetGroup, StoredLayout } from '../core/storedLayouts.ts'
+import type { DataFilter } from '../data/request.ts'
+import { invariant } from '../lib/invariant.ts'
+import { valueAt } from '../lib/paths.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { EntityByTypeName } from '../model/objectTypes.ts'
+
+/** A small list on the page of a customer, a supplier or a project, as the company has laid it out. */
+export interface WidgetDefinition {
+  id: string
+  /** A text, or the key of one. */
+  title: string
+  entity: EntityType
+  /** The class of its documents: an empty text is none. */
+  documentClass?: string
+  filters: DataFilter
+  sortField?: string
+  columns: readonly WidgetColumn[]
+  rowRules: readonly RowRule[]
+}
+
+export interface WidgetColumn {
+  accessor: string
+  primary?: boolean
+  type?: string
+  align?: 'left' | 'center' | 'right'
+  modifiers?: readonly string[]
+}
+
+interface RowRule {
+  condition: RowCondition
+  styles: readonly string[]
+}
+export type RowCondition = Record<string, Record<string, unknown>>
+
+export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
+  widgets: WidgetDefinition[]
+}
+
+/** What the stored layout of a page comes to. What is not understood is left out and reported. */
+export const widgetGroupsOf = ({ name, definition }: StoredLayout, documentClasses: readonly string[]) =>
+  definition
+    .map(
+      (group): WidgetGroup => ({
+        ...group,
+        widgets: group.widgets.flatMap((widget) => byDocumentClass(readWidget(widget, name), documentClasses)),
+      }),
+    )
+    .filter(({ widgets }) => widgets.length > 0)
+
+interface WidgetEntity {
+  entityTypeName: string
+  filters?: DataFilter
+  sortField?: string
+  ui?: { columns?: WidgetColumn[]; rowModifiers?: { type: string; rules?: RowRule[] }[] }
+}
+
+function readWidget({ id, title, type, config }: FileWidget, layout: string): WidgetDefinition | undefined {
+  const [configured, ...others] = (config?.entities ?? []) as WidgetEntity[]
+  const entity = configured && EntityByTypeName[configured.entityTypeName]
+  if (type !== 'EntityList' || !entity || others.length) return undefined
+  const { filters, sortField, ui = {} } = configured
+  const rules = (ui.rowModifiers ?? []).flatMap(({ type, rules }) => (type === 'StyleModifier' && rules) || [])
+  const rowRules = rules.filter(({ condition }) => {
+    try {
+      validateRowModifierCondition(condition)
+      return true
+    } catch (error) {
+      console.error(
+        [(error as Error).message, `Layout: ${layout}`, `Widget: ${title}`, JSON.stringify(condition)].join('\n'),
+      )
+      return false
+    }
+  })
+  return { id, title, entity, filters: filters ?? [], sortField, columns: ui.columns ?? [], rowRules }
+}
+
+/** Documents have a widget for each of their classes, after the one for those without. */
+function byDocumentClass(widget: WidgetDefinition | undefined, classes: readonly string[]): WidgetDefinition[] {
+  if (widget?.entity !== 'document') return widget ? [widget] : []
+  const others = widget.filters.filter((item) => !('infoWindowName' in item))
+  return ['', ...classes].map((name) => ({
+    ...widget,
+    ...(name && { id: `${widget.id}:${name}`, title: name }),
+    documentClass: name,
+    filters: [...others, { infoWindowName: { $eq: name } }],
+  }))
+}
+
+const operators: Record<string, (value: unknown, wanted: unknown) => boolean> = {
+  $eq: (value, wanted) => value === wanted,
+  $ne: (value, wanted) => value !== wanted,
+  $in: (value, wanted) => (wanted as unknown[]).includes(value),
+  $nin: (value, wanted) => !(wanted as unknown[]).includes(value),
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Companies write conditions themselves: { amount: { $ne: 0 } } */
+export function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
+  const check: (holds: unknown, ...lines: string[]) => asserts holds = (holds, ...lines) =>
+    invariant(holds, ['Invalid RowModifierCondition', ...lines].join('\n'))
+  check(isRecord(condition), 'The condition must be an object.')
+  check(
+    !Object.keys(condition).some((key) => key in operators),
+    'Reserved operators can not appear at the top level of the condition object.',
+    'Example of a valid condition: { amount: { $ne: 0 } }',
+    `Received: ${JSON.stringify(condition)}`,
+  )
+  for (const rule of Object.values(condition)) {
+    check(isRecord(rule), `Received: ${JSON.stringify(condition)}`)
+    const [operator = '', ...others] = Object.keys(rule)
+    check(
+      operator && !others.length,
+      'Each rule must contain exactly one operator.',
+      `Received: ${JSON.stringify(rule)}`,
+    )
+    check(
+      operator in operators,
+      `Unknown operator: ${operator}.`,
+      `Supported operators: ${Object.keys(operators).join(', ')}.`,
+    )
+  }
+}
+
+/** A field that the record does not have matches nothing; one without a value is compared like any other. */
+export const matchesRowCondition = (condition: RowCondition, record: object) =>
+  Object.entries(condition).every(([path, rule]) => {
+    const value = valueAt(record, path)
+    const [[operator, wanted]] = Object.entries(rule) as [[string, unknown]]
+    return value !== undefined && operators[operator]!(value, wanted)
+  })
+
+/** How a record is drawn. */
+export function rowStateOf({ rowRules }: WidgetDefinition, record: object) {
+  const styles = rowRules.flatMap(({ condition, styles }) => (matchesRowCondition(condition, record) ? styles : []))
+  return styles.includes('done') ? 'done' : styles.includes('inactive') ? 'inactive' : undefined
+}
+
+const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
+
+export interface FileOwner {
+  type: 'customer' | 'supplier' | 'project'
+  id: number
+  /** One of the people there, whose records alone are meant. */
+  contactId?: number
+}
+
+/** Finds the records that belong to a customer, a supplier or a project with the projects below it. */
+export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {
+  const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
+  const is = (field: string, value: unknown) => ({ [field]: { $eq: value } })
+  if (type === 'project')
+    return [
+      {
+        $or: [
+          is('projectId', String(id)),
+          ...(entity === 'inboundInvoice' ? [] : [is('project.parentProject.id', String(id))]),
+        ],
+      },
+    ]
+  if (entity === 'project')
+    return [is(`${type}Id`, String(id)), ...(contactId ? [is(`${type}ContactId`, String(contactId))] : [])]
+  return [
+    is('businessPartnerId', String(id)),
+    // The numbers of customers and suppliers overlap.
+    ...(has('businessPartnerType') ? [is('businessPartnerType', partnerTypes[type])] : []),
+    ...(contactId && has('contactId') ? [is('contactId', String(contactId))] : []),
+  ]
+}

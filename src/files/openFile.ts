@@ -1,0 +1,38 @@
+import { createContext, use } from 'react'
+import type { FileViewMode } from '../core/settings/catalogue.ts'
+import { invariant } from '../lib/invariant.ts'
+import type { EntityType } from '../model/index.ts'
+import type { FileOwner } from './layoutWidgets.ts'
+
+export type FileType = FileOwner['type']
+
+export interface FileItem {
+  entity: EntityType
+  id: number | string
+}
+
+/** The customer, supplier or project whose page is open, and what somebody has chosen there. */
+export interface OpenFile extends FileOwner {
+  name?: string
+  /** Of a company. */
+  website?: string | null
+  contactName?: string | null
+  /** Its address, below which forms and lists open. */
+  path: string
+  chooseContact: (id: number | undefined) => void
+  /** On a small screen the facts of the record have a view of their own. */
+  isBaseDataOpen: boolean
+  openBaseData: (isOpen: boolean) => void
+  /** A record of one of the lists, of which more is shown. */
+  item: FileItem | undefined
+  choose: (item: FileItem | undefined) => void
+  viewMode: FileViewMode
+}
+
+export const OpenFileContext = createContext<OpenFile | null>(null)
+
+export function useOpenFile() {
+  const file = use(OpenFileContext)
+  invariant(file, 'useOpenFile must be used on the page of a customer, supplier or project')
+  return file
+}

@@ -1,0 +1,39 @@
+import { useMemo } from 'react'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import type { FileOwner } from './layoutWidgets.ts'
+
+const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
+
+/** What the open customer, supplier or project is called, and the person who was chosen there. */
+export function useFileRecord({ type, id, contactId }: FileOwner) {
+  const isPartner = type !== 'project'
+  const record = useDataProvider(
+    {
+      untyped: true,
+      live: true,
+      entity: type,
+      operationName: 'GetNameOfFile',
+      data: { id: null, name: null, ...(isPartner && { website: null }) },
+      filter: [{ id: { $eq: id } }],
+    },
+    false,
+    1,
+  )
+  const contact = useDataProvider(
+    {
+      live: true,
+      entity: 'contact',
+      operationName: 'GetNameOfContact',
+      data: { id: null, displayName: null },
+      filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: isPartner ? partnerTypes[type] : '' } }],
+    },
+    !contactId,
+    1,
+  )
+  const { name, website } = record.data[0] ?? {}
+  const contactName = contact.data[0]?.displayName
+  return useMemo(
+    () => ({ name: name as string | undefined, website: website as string | null | undefined, contactName }),
+    [name, website, contactName],
+  )
+}
