@@ -2,6 +2,7 @@
 import { ApolloClient, HttpLink, InMemoryCache } from '@apollo/client'
 import { firstValueFrom, skipWhile } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { keyOf } from '../../sandbox/model.ts'
 import { Sandbox } from '../../sandbox/sandbox.ts'
 import { md5 } from '../../sandbox/sessions.ts'
 import { changeTenantAction, createActionStore, logoutAction, refreshUserAction, type UserAction } from './actions.ts'
@@ -22,6 +23,8 @@ let browser = 0
 
 beforeEach(async () => {
   sandbox = new Sandbox({ customers: 20 })
+  // Each test knows every setting there is.
+  for (const row of sandbox.store(1).all('setting')) sandbox.store(1).remove('setting', row[keyOf('setting')])
   server = await sandbox.listen()
   tabs = []
   browser++
