@@ -48,7 +48,9 @@ export function CollapsibleSection({
   }
   const toolbar = useToolbarToggleAction(true)
   const toggled = useEffectEvent((now: boolean) => onToggled?.(now))
-  useEffect(() => void toggled(open), [open])
+  useEffect(() => {
+    toggled(open)
+  }, [open])
   return (
     <section
       ref={ref}
