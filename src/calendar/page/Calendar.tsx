@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { PeopleSidebar } from '../../pickers/people/PeopleSidebar.tsx'
+import { PeopleToolbar } from '../../pickers/people/PeopleToolbar.tsx'
 import { SelectionFilterFooter } from '../../ui/SelectionFilterFooter.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import css from './Calendar.module.css'
-import { CalendarMobileToolbar } from './CalendarMobileToolbar.tsx'
+import { CalendarPeople } from './CalendarPeople.tsx'
 import { CalendarToolbar } from './CalendarToolbar.tsx'
-import { CalendarUserSidebar } from './CalendarUserSidebar.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
@@ -19,15 +20,21 @@ export function Calendar() {
   const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)
   const create = useNewAppointment(view.userIds)
   return (
-    <div className={css.calendar}>
-      {isWide && <CalendarUserSidebar />}
-      <div className={css.main}>
-        <CalendarToolbar isAgendaExpanded={isAgendaExpanded} />
-        {!view.userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
-        <AppointmentScheduler isAgendaExpanded={isAgendaExpanded} onExpandAgenda={setIsAgendaExpanded} />
+    <CalendarPeople>
+      <div className={css.calendar}>
+        {isWide && <PeopleSidebar />}
+        <div className={css.main}>
+          <CalendarToolbar isAgendaExpanded={isAgendaExpanded} />
+          {!view.userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
+          <AppointmentScheduler isAgendaExpanded={isAgendaExpanded} onExpandAgenda={setIsAgendaExpanded} />
+        </div>
+        {isWide ? (
+          <AppointmentStateFilterFooter />
+        ) : (
+          <PeopleToolbar createLabel={t('CALENDER.CREATE.APPOINTMENT')} onCreate={create} />
+        )}
       </div>
-      {isWide ? <AppointmentStateFilterFooter /> : <CalendarMobileToolbar onCreate={create} />}
-    </div>
+    </CalendarPeople>
   )
 }
 

@@ -1,8 +1,8 @@
 import { useT } from '../../i18n/texts.ts'
+import css from '../../pickers/people/people.module.css'
 import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import css from './people.module.css'
 import { useSavedViews } from './savedViews.ts'
 
 /** The selections that the user has saved. */

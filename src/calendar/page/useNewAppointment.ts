@@ -1,7 +1,7 @@
 import { usePermissions } from '../../data/permissions.ts'
+import { useShownPeople } from '../../pickers/people/shownPeople.ts'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { attendeeOfUser } from '../appointment/attendees.ts'
-import { useShownPeople } from './shownPeople.ts'
 
 /** Opens the form of a new appointment of these people; undefined when the user may not enter any. */
 export function useNewAppointment(userIds: readonly number[]) {

@@ -1,48 +1,58 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { UserResourcePicker } from '../../pickers/UserResourcePicker.tsx'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { AddIcon, ArrowBackIcon } from '../../ui/icons.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import css from './CalendarMobileToolbar.module.css'
-import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
-import { CalendarUserList } from './CalendarUserList.tsx'
-import { CalendarViewList } from './CalendarViewList.tsx'
-import { useCalendar } from './calendarContext.ts'
+import { UserResourcePicker } from '../UserResourcePicker.tsx'
 import { PeopleActions } from './PeopleActions.tsx'
+import { PeopleList } from './PeopleList.tsx'
+import css from './PeopleToolbar.module.css'
 import people from './people.module.css'
-import { useShownPeople } from './shownPeople.ts'
+import { usePeopleChoice, useShownPeople } from './shownPeople.ts'
 
-/** Over the lower edge of the calendar: whose it is, and a new appointment. */
-export function CalendarMobileToolbar({ onCreate }: { onCreate?: () => void }) {
+interface Props {
+  /** Nobody else can be chosen. */
+  hidesPeople?: boolean
+  /** What the button that adds something is called. */
+  createLabel: string
+  onCreate?: () => void
+}
+
+/** Over the lower edge of a page on a phone: whom it shows, and a button that adds something. */
+export function PeopleToolbar({ hidesPeople, createLabel, onCreate }: Props) {
+  return (
+    <div className={css.toolbar}>
+      {!hidesPeople && <People />}
+      {onCreate && (
+        <button type="button" className={css.add} aria-label={createLabel} onClick={onCreate}>
+          <AddIcon size={24} />
+        </button>
+      )}
+    </div>
+  )
+}
+
+function People() {
   const t = useT()
-  const [first, ...others] = useShownPeople(useCalendar().view.userIds)
+  const { userIds, renderAvatar } = usePeopleChoice()
+  const [first, ...others] = useShownPeople(userIds)
   const [isOpen, setIsOpen] = useState(false)
   const initialView = useMemo(() => ({ view: <PeopleView />, breadcrumbTitle: t('CALENDAR.SHOWFOR') }), [t])
   const open = () => setIsOpen(true)
   return (
-    <div className={css.toolbar}>
+    <>
       <button type="button" className={css.person} aria-label={t('CALENDAR.SHOWFOR')} onClick={open}>
-        {first ? (
-          <CalendarUserAvatar userId={first.id} isResource={first.isResource} size="xl" />
-        ) : (
-          <Avatar placeholder size="xl" />
-        )}
+        {first ? renderAvatar(first, 'xl') : <Avatar placeholder size="xl" />}
       </button>
       {others.length > 0 && (
         <button type="button" className={css.others} onClick={open}>
           +{others.length}
         </button>
       )}
-      {onCreate && (
-        <button type="button" className={css.add} aria-label={t('CALENDER.CREATE.APPOINTMENT')} onClick={onCreate}>
-          <AddIcon size={24} />
-        </button>
-      )}
       <NavigationOverlay open={isOpen} close={() => setIsOpen(false)} initialView={initialView} />
-    </div>
+    </>
   )
 }
 
@@ -54,8 +64,8 @@ function PeopleView() {
         <PeopleActions canSaveAgain onAdd={() => void go({ view: <PickerView /> })} />
       </Head>
       <div className={people.scroll}>
-        <CalendarUserList />
-        <CalendarViewList />
+        <PeopleList />
+        {usePeopleChoice().savedChoices}
       </div>
     </div>
   )
@@ -63,11 +73,11 @@ function PeopleView() {
 
 function PickerView() {
   const { goBack } = useHistoryStack()
-  const { view, change } = useCalendar()
+  const { userIds, change } = usePeopleChoice()
   return (
     <div className={css.view}>
       <Head onBack={() => void goBack()} />
-      <UserResourcePicker autoFocus value={view.userIds} onChange={(userIds) => change({ userIds })} />
+      <UserResourcePicker autoFocus value={userIds} onChange={(userIds) => change({ userIds })} />
     </div>
   )
 }

@@ -3,16 +3,13 @@ import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
-import { useCalendar } from './calendarContext.ts'
-import { useColorsByUser } from './calendarSettings.ts'
 import css from './people.module.css'
-import { type ShownPerson, useShownPeople } from './shownPeople.ts'
+import { type ShownPerson, usePeopleChoice, useShownPeople } from './shownPeople.ts'
 
-/** Whose appointments are shown. A click on some of them hides those of the others for a while. */
-export function CalendarUserList() {
+/** Who is shown. A click on some of them hides the others for a while. */
+export function PeopleList() {
   const t = useT()
-  const people = useShownPeople(useCalendar().view.userIds)
+  const people = useShownPeople(usePeopleChoice().userIds)
   const resources = people.filter(({ isResource }) => isResource)
   return (
     <ul className={css.people}>
@@ -29,11 +26,10 @@ export function CalendarUserList() {
   )
 }
 
-function PersonRow({ person: { id, label, isResource } }: { person: ShownPerson }) {
+function PersonRow({ person }: { person: ShownPerson }) {
   const t = useT()
-  const { view, change } = useCalendar()
-  const isByUser = useColorsByUser()
-  const { userIds, focusedUserIds } = view
+  const { userIds, focusedUserIds, change, renderAvatar } = usePeopleChoice()
+  const { id, label } = person
   const isFocused = focusedUserIds.includes(id)
   const others = focusedUserIds.filter((one) => one !== id)
   return (
@@ -44,7 +40,7 @@ function PersonRow({ person: { id, label, isResource } }: { person: ShownPerson 
         onClick={() => change({ focusedUserIds: isFocused ? others : [...focusedUserIds, id] })}
       >
         <span className={css.avatar}>
-          <CalendarUserAvatar userId={id} isResource={isResource} withBorder={isByUser} />
+          {renderAvatar(person)}
           {isFocused && <Check className={css.badge} size={14} strokeWidth={3} aria-hidden />}
         </span>
         <span className={css.name} title={label}>

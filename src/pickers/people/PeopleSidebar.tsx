@@ -1,0 +1,25 @@
+import { useT } from '../../i18n/texts.ts'
+import { PeopleActions } from './PeopleActions.tsx'
+import { PeopleList } from './PeopleList.tsx'
+import css from './people.module.css'
+import { usePeopleChoice } from './shownPeople.ts'
+import { useAddPeople } from './useAddPeople.tsx'
+
+/** Who is shown, beside the page. */
+export function PeopleSidebar() {
+  const t = useT()
+  const { savedChoices } = usePeopleChoice()
+  const { add, dialog } = useAddPeople()
+  return (
+    <aside className={css.side} aria-label={t('CALENDAR.SHOWFOR')}>
+      <div className={css.actions}>
+        <PeopleActions onAdd={add} />
+      </div>
+      <div className={css.scroll}>
+        <PeopleList />
+      </div>
+      {savedChoices && <div className={css.saved}>{savedChoices}</div>}
+      {dialog}
+    </aside>
+  )
+}
