@@ -1,7 +1,7 @@
-// Finding people and things for an appointment, who is at work, and what somebody has done on a day.
+// Finding people and things for an appointment, and what somebody has done on a day.
 import { own } from '../context.ts'
 import { finder } from '../find.ts'
-import type { Row, Store } from '../store.ts'
+import type { Row } from '../store.ts'
 
 const kinds: Record<string, { entity: string; isKind?: (row: Row) => boolean }> = {
   BENUTZER: { entity: 'user', isKind: ({ benutzerArt }) => benutzerArt === 'BENUTZER' },
@@ -13,31 +13,7 @@ const kinds: Record<string, { entity: string; isKind?: (row: Row) => boolean }> 
   LIEFERANTENANSPRECHPARTNER: { entity: 'contact', isKind: ({ sdObjType }) => sdObjType === 'LIEFERANT' },
 }
 
-const minutesBetween = (from: unknown, to: unknown) =>
-  Math.floor((Date.parse(String(to)) - Date.parse(String(from))) / 60_000)
-
-/** What a stamp makes of a presence record; undefined where it cannot follow on what was stamped before. */
-function stamped(record: Row, type: string, at: string): Row | undefined {
-  const { anwesend, pause } = record
-  const { breakTime = 0 } = (record.workTimeInfo ?? {}) as { breakTime?: number }
-  const last = [record.anwesendSeit, record.pauseSeit, record.letztePauseEnde, record.feierabendSeit].filter(Boolean)
-  if (last.some((moment) => Date.parse(String(moment)) > Date.parse(at))) return undefined
-  if (type === 'CHECK_IN' && !anwesend) return { anwesend: true, anwesendSeit: at, feierabendSeit: null }
-  if (type === 'CHECK_OUT' && anwesend) return { anwesend: false, pause: false, pauseSeit: null, feierabendSeit: at }
-  if (type === 'PAUSE_BEGINN' && anwesend && !pause) return { pause: true, pauseSeit: at }
-  if (type === 'PAUSE_ENDE' && pause)
-    return {
-      pause: false,
-      pauseSeit: null,
-      letztePauseEnde: at,
-      workTimeInfo: { breakTime: breakTime + minutesBetween(record.pauseSeit, at) },
-    }
-  return undefined
-}
-
 const dayOf = (moment: unknown) => String(moment).slice(0, 10)
-const presenceOf = (store: Store, benutzerCode: unknown) =>
-  store.all('userPresence').find((one) => one.benutzerCode === benutzerCode)
 
 export default {
   searchContacts: own(({ searchValue, contactTypes, maxRows }, { store }) => {
@@ -51,17 +27,6 @@ export default {
           .map((data) => ({ id: `${kontaktArt}-${data.code}`, kontaktArt, data }))
       })
       .slice(0, maxRows ?? 100)
-  }),
-
-  getUserPresence: own(({ benutzerCodes }, { store }) =>
-    store.all('userPresence').filter(({ benutzerCode }) => benutzerCodes.includes(benutzerCode)),
-  ),
-  setUserPresenceTimestamp: own(({ timestampType, timestampDate, userCode }, { store, user }) => {
-    const benutzerCode = userCode ?? user.code
-    const record = presenceOf(store, benutzerCode) ?? { benutzerCode }
-    const next = stamped(record, timestampType, timestampDate ?? new Date().toISOString())
-    if (!next) return { ok: false, message: 'Das passt nicht zum letzten Stempel.', userPresence: record }
-    return { ok: true, userPresence: store.put('userPresence', { ...record, ...next }, { by: user.code }) }
   }),
 
   getPublicHolidays: own(({ from, to }, { store }) =>

@@ -1,4 +1,4 @@
-// Who is at work today, and who was not on which day: public holidays, leave of all kinds, sickness.
+// Who was not at work on which day: public holidays, leave of all kinds, sickness.
 import type { Row } from '../store.ts'
 import { type Kit, seedKit } from './kit.ts'
 
@@ -88,21 +88,4 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
       return { ...row, bCodeGenehmigung: benutzerCodeGenehmigung, krankheitsArtCode: r.int(110, 111) }
     }),
   )
-  put('userPresence', [
-    { benutzerCode: 1, anwesend: true, anwesendSeit: day(0, 5), pause: false, workTimeInfo: { breakTime: 0 } },
-    {
-      benutzerCode: 2,
-      anwesend: true,
-      anwesendSeit: day(0, 4.9),
-      pause: true,
-      pauseSeit: day(0, 5),
-      workTimeInfo: { breakTime: 0 },
-    },
-    ...[3, 4, 5, 6, 7, 8, 9, 10, 11].map((benutzerCode) => ({
-      benutzerCode,
-      anwesend: false,
-      pause: false,
-      workTimeInfo: { breakTime: 0 },
-    })),
-  ])
 }

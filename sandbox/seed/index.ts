@@ -19,6 +19,7 @@ import { seedPartners } from './partners.ts'
 import { seedProjects } from './projects.ts'
 import { seedReports } from './reports.ts'
 import { seedSettings } from './settings.ts'
+import { seedStamps } from './stamps.ts'
 import { seedTemplates } from './templates.ts'
 import { seedTenants } from './tenants.ts'
 import { seedTickets } from './tickets.ts'
@@ -43,6 +44,7 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedOpportunities(kit)
   seedCalendar(kit)
   seedAbsences(kit)
+  seedStamps(kit)
   seedTravel(kit)
   seedArticles(kit)
   seedTrade(kit)

@@ -18,6 +18,7 @@ const NotificationsPage = lazyImport(
 )
 const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
+const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
@@ -52,6 +53,7 @@ const pages: Record<string, ReactNode> = {
   '/more/notifications': <NotificationsPage />,
   '/more/pdf-editor/:entityType/:entityId/:docId': <PdfEditorRoute />,
   '/more/profile': <ProfilePage />,
+  '/more/timetracking': <TimeTrackingPage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   // A form with no page behind it.

@@ -7,6 +7,10 @@ import { previews } from './previews.ts'
 import { hasPage, recordPath, startPath } from './routes.tsx'
 
 const PickFromListDialog = Loadable(lazyImport(() => import('../lists/PickFromListDialog.tsx'), 'PickFromListDialog'))
+const NavigationBarTimeTracker = lazyImport(
+  () => import('../time/tracker/NavigationBarTimeTracker.tsx'),
+  'NavigationBarTimeTracker',
+)
 
 export const screens: Screens = {
   masks,
@@ -14,7 +18,7 @@ export const screens: Screens = {
   lists,
   previews,
   PickFromListDialog,
-  headerTools: [],
+  headerTools: [NavigationBarTimeTracker],
   startPath,
   recordPath,
   hasScreen,

@@ -9,19 +9,29 @@ const today = () => {
 /** Today's date; right again at midnight, and when a sleeping tab wakes. */
 export const useToday = () => useSyncExternalStore(everyDay, today)
 
-function everyDay(listener: () => void) {
-  let timer: ReturnType<typeof setTimeout>
-  const wait = () => {
-    const midnight = new Date().setHours(24, 0, 0, 0)
-    timer = setTimeout(() => {
-      listener()
-      wait()
-    }, midnight - Date.now())
-  }
-  wait()
-  document.addEventListener('visibilitychange', listener)
-  return () => {
-    clearTimeout(timer)
-    document.removeEventListener('visibilitychange', listener)
+const MINUTE = 60_000
+const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE
+
+/** When the current minute began, in milliseconds; right again with the next one, and when a sleeping tab wakes. */
+export const useMinute = () => useSyncExternalStore(everyMinute, thisMinute)
+
+const everyDay = whenever(() => new Date().setHours(24, 0, 0, 0))
+const everyMinute = whenever(() => thisMinute() + MINUTE)
+
+function whenever(next: () => number) {
+  return (listener: () => void) => {
+    let timer: ReturnType<typeof setTimeout>
+    const wait = () => {
+      timer = setTimeout(() => {
+        listener()
+        wait()
+      }, next() - Date.now())
+    }
+    wait()
+    document.addEventListener('visibilitychange', listener)
+    return () => {
+      clearTimeout(timer)
+      document.removeEventListener('visibilitychange', listener)
+    }
   }
 }

@@ -1,9 +1,10 @@
-import { Calendar, Timer } from 'lucide-react'
-import { Suspense } from 'react'
+import { Calendar, type LucideIcon, Timer } from 'lucide-react'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { Later } from '../ui/lazy.tsx'
 import { useScreens } from '../ui/screens.tsx'
 import css from './AppHeader.module.css'
 import { DesktopNavigation } from './DesktopNavigation.tsx'
@@ -11,17 +12,18 @@ import { HeaderSearch } from './HeaderSearch.tsx'
 import { Logo } from './Logo.tsx'
 import { UserMenuButton } from './userMenu/UserMenuButton.tsx'
 
-/** Pages that are one click away from everywhere. */
-const shortcuts = [
+/** Pages that are one click away from everywhere. Where there is room, the header's own tracker leads to the times. */
+const shortcuts: { path: string; title: TextKey; Icon: LucideIcon; isReplaced?: boolean }[] = [
   { path: '/more/calendar', title: 'NAVIGATION.CALENDAR', Icon: Calendar },
-  { path: '/more/timetracking', title: 'NAVIGATION.TIMETRACKING', Icon: Timer },
-] satisfies { path: string; title: TextKey; Icon: unknown }[]
+  { path: '/more/timetracking', title: 'NAVIGATION.TIMETRACKING', Icon: Timer, isReplaced: true },
+]
 
 /** The bar above every page on wide screens. */
 export function AppHeader() {
   const t = useT()
   const { hasScreen, headerTools } = useScreens()
   const { activeBackground } = useCustomBackgroundsContext()
+  const isWide = useIsScreenFrom('xl')
   return (
     // The kit keeps elements of this class in place while a dialog locks the page.
     <header className={`mui-fixed ${css.header}`}>
@@ -29,7 +31,7 @@ export function AppHeader() {
       <Logo className={css.logo} />
       <DesktopNavigation />
       {shortcuts
-        .filter(({ path }) => hasScreen(path))
+        .filter(({ path, isReplaced }) => hasScreen(path) && !(isReplaced && isWide))
         .map(({ path, title, Icon }) => (
           <IconButtonWithTooltip
             key={path}
@@ -39,12 +41,12 @@ export function AppHeader() {
             tooltip={t(title)}
           />
         ))}
-      <Suspense>
+      <Later>
         {headerTools.map((Tool, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
           <Tool key={index} />
         ))}
-      </Suspense>
+      </Later>
       <HeaderSearch />
       <UserMenuButton />
     </header>

@@ -1,4 +1,4 @@
-import { type ComponentType, createElement, type ReactNode, Suspense, use, useReducer } from 'react'
+import { type ComponentType, createElement, type ReactNode, Suspense, use, useEffect, useReducer } from 'react'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
@@ -56,6 +56,16 @@ export const screenImport: typeof lazyImport = (load, name) => {
 
 /** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
 const HEAD_START = 2000
+
+/** What may come a moment later than the page: its code and its data never stand beside those of the first screen. */
+export function Later({ children }: { children: ReactNode }) {
+  const [isTime, comeNow] = useReducer(() => true, false)
+  useEffect(() => {
+    const timer = setTimeout(() => (globalThis.requestIdleCallback ?? setTimeout)(comeNow), HEAD_START)
+    return () => clearTimeout(timer)
+  }, [])
+  return isTime && <Suspense>{children}</Suspense>
+}
 
 /** Shows the fallback until every piece below it has been loaded. */
 export function Loadable<Props extends object>(Component: ComponentType<Props>, fallback: ReactNode = null) {

@@ -1,0 +1,88 @@
+// Who is at work: everything follows from what was stamped.
+import { own } from '../context.ts'
+import type { Row, Store } from '../store.ts'
+
+const arts: Record<string, string> = {
+  CHECK_IN: 'MANUELL',
+  PAUSE_BEGINN: 'PAUSENBEGINN',
+  PAUSE_ENDE: 'PAUSENENDE',
+  CHECK_OUT: 'TAG_BEENDET',
+}
+/** What can follow on each stamp. */
+const next: Record<string, string[]> = {
+  MANUELL: ['PAUSENBEGINN', 'TAG_BEENDET'],
+  PAUSENBEGINN: ['PAUSENENDE'],
+  PAUSENENDE: ['PAUSENBEGINN', 'TAG_BEENDET'],
+  TAG_BEENDET: ['MANUELL'],
+}
+
+const timeOf = ({ zeitstempel }: Row) => Date.parse(String(zeitstempel))
+/** Days begin at midnight of this machine's clock. */
+const dayOf = (moment: number) => new Date(moment).setHours(0, 0, 0, 0)
+
+/** What somebody has stamped, in order. */
+export const stampsOf = (store: Store, benutzerCode: unknown) =>
+  store.pointing('userPresenceTimeInfoItem', 'benutzerCode', benutzerCode).toSorted((a, b) => timeOf(a) - timeOf(b))
+
+/** Minutes between the stamps that begin a break and those that end it. */
+export const breakMinutes = (stamps: readonly Row[]) =>
+  stamps.reduce((sum, stamp, index) => {
+    const before = stamps[index - 1]
+    return stamp.art === 'PAUSENENDE' && before ? sum + Math.floor((timeOf(stamp) - timeOf(before)) / 60_000) : sum
+  }, 0)
+
+function presenceOf(store: Store, benutzerCode: unknown): Row {
+  const stamps = stampsOf(store, benutzerCode)
+  const last = stamps.at(-1)
+  const record = { __typename: 'UserPresence', benutzerCode, anwesend: false, pause: false }
+  // Who went home on an earlier day has not begun yet.
+  if (!last || (last.art === 'TAG_BEENDET' && dayOf(timeOf(last)) < dayOf(Date.now())))
+    return { ...record, workTimeInfo: { breakTime: 0 } }
+  const latest = (art: string) => stamps.findLast((stamp) => stamp.art === art)
+  const begin = latest('MANUELL')!
+  const ofDay = stamps.filter((stamp) => timeOf(stamp) >= dayOf(timeOf(begin)))
+  return {
+    ...record,
+    anwesend: last.art !== 'TAG_BEENDET',
+    anwesendSeit: begin.zeitstempel,
+    pause: last.art === 'PAUSENBEGINN',
+    pauseSeit: last.art === 'PAUSENBEGINN' ? last.zeitstempel : null,
+    letztePauseEnde: ofDay.findLast(({ art }) => art === 'PAUSENENDE')?.zeitstempel ?? null,
+    feierabendSeit: last.art === 'TAG_BEENDET' ? last.zeitstempel : null,
+    workTimeInfo: { breakTime: breakMinutes(ofDay) },
+  }
+}
+
+/** Whether a stamp can follow on those of its day; on the last day one may also go on with what is open. */
+function isPossible(stamps: readonly Row[], art: string, at: number) {
+  const later = stamps.find((stamp) => timeOf(stamp) > at)
+  if (later && dayOf(timeOf(later)) === dayOf(at)) return false
+  const before = stamps.findLast((stamp) => timeOf(stamp) <= at)
+  const isOpen = before && (!later || dayOf(timeOf(before)) === dayOf(at))
+  return next[isOpen ? String(before.art) : 'TAG_BEENDET']!.includes(art)
+}
+
+export default {
+  getUserPresence: own(({ benutzerCodes }, { store }) =>
+    benutzerCodes.flatMap((code: unknown) => (store.get('user', code) ? [presenceOf(store, code)] : [])),
+  ),
+  setUserPresenceTimestamp: own(({ timestampType, timestampDate, userCode }, { store, user }) => {
+    const benutzerCode = userCode ?? user.code
+    const art = arts[timestampType]!
+    const zeitstempel = timestampDate ?? new Date().toISOString()
+    const ok = isPossible(stampsOf(store, benutzerCode), art, Date.parse(zeitstempel))
+    if (ok) {
+      const checkInOut = art === 'MANUELL' || art === 'TAG_BEENDET'
+      store.put(
+        'userPresenceTimeInfoItem',
+        { benutzerCode, art, zeitstempel, checkInOut, notiz: '' },
+        { by: user.code },
+      )
+    }
+    return {
+      ok,
+      message: ok ? null : 'Das passt nicht zum letzten Stempel.',
+      userPresence: presenceOf(store, benutzerCode),
+    }
+  }),
+}

@@ -1,0 +1,44 @@
+// When people came and went in the last two months, and who is at work today.
+import type { Row } from '../store.ts'
+import type { Kit } from './kit.ts'
+
+export function seedStamps({ later, day, workday }: Kit) {
+  later('userPresenceTimeInfoItem', (r) => {
+    const days = Array.from({ length: 62 }, (_, index) => index - 62).filter(
+      (distance) => workday(distance) === distance,
+    )
+    const yesterday = days.at(-1)
+    const stamp = (benutzerCode: number, art: string, zeitstempel: string): Row => ({
+      benutzerCode,
+      art,
+      zeitstempel,
+      checkInOut: art === 'MANUELL' || art === 'TAG_BEENDET',
+      notiz: '',
+    })
+    const past = days.flatMap((distance) =>
+      Array.from({ length: 11 }, (_, index) => index + 1).flatMap((user) => {
+        // Each works a little longer or shorter than he should, to the minute.
+        const at = (hour: number, spread: number) => day(distance, hour + r.int(0, spread) / 60)
+        const stamps = [
+          stamp(user, 'MANUELL', at(5.5, 50)),
+          stamp(user, 'PAUSENBEGINN', at(10.8, 30)),
+          stamp(user, 'PAUSENENDE', at(11.4, 30)),
+          stamp(user, 'TAG_BEENDET', at(14.2, 70)),
+        ]
+        // The third has forgotten to check out; the demo user came back once in the evening.
+        if (user === 3 && distance === yesterday) return stamps.slice(0, 3)
+        if (user === 1 && distance === days.at(-4))
+          return [...stamps, stamp(user, 'MANUELL', at(17, 5)), stamp(user, 'TAG_BEENDET', at(18, 30))]
+        return stamps
+      }),
+    )
+    return [
+      ...past,
+      stamp(1, 'MANUELL', day(0, 5)),
+      stamp(2, 'MANUELL', day(0, 4.9)),
+      stamp(2, 'PAUSENBEGINN', day(0, 5)),
+      stamp(4, 'MANUELL', day(0, 3)),
+      stamp(4, 'TAG_BEENDET', day(0, 4)),
+    ]
+  })
+}

@@ -1,0 +1,68 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { DateTimeInput } from '../../ui/DateTimeInput.tsx'
+import { Dialog, DialogContent } from '../../ui/Dialog.tsx'
+import text from '../../ui/text.module.css'
+
+interface Props {
+  open: boolean
+  kind: 'start' | 'stop'
+  /** Without it the dialog begins with the present time. */
+  defaultValue?: DateTime
+  /** The stamp before this one. */
+  earliest?: DateTime
+  allowChangeDate: boolean
+  onConfirm: (at: DateTime) => void
+  onCancel: () => void
+}
+
+/** When the day began or ended, for who may say so himself. */
+export function DateTimeConfirmDialog({
+  open,
+  kind,
+  defaultValue,
+  earliest,
+  allowChangeDate,
+  onConfirm,
+  onCancel,
+}: Props) {
+  const t = useT()
+  const [at, setAt] = useState(() => defaultValue ?? DateTime.now())
+  const problem =
+    earliest && at < earliest
+      ? t(`TIME_TRACKER.DIALOG.EARLIEST.${kind}`, {
+          time: formatDateTime(earliest.plus({ minutes: 1 }), allowChangeDate ? 'DATE_TIME_SIMPLE' : 'TIME_SIMPLE'),
+        })
+      : at > DateTime.now()
+        ? t('TIME_TRACKER.DIALOG.FUTURE')
+        : undefined
+  return (
+    <Dialog
+      open={open}
+      title={t(`TIME_TRACKER.DIALOG.${kind}.title`)}
+      onClose={onCancel}
+      confirmDisabled={!!problem}
+      onConfirm={() => onConfirm(at)}
+    >
+      <DialogContent>
+        <p style={{ marginBottom: '1rem' }}>{t(`TIME_TRACKER.DIALOG.${kind}.description`)}</p>
+        <DateTimeInput
+          clearable={false}
+          disabledDate={!allowChangeDate}
+          value={at.toJSDate()}
+          error={problem && ''}
+          onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value))}
+        />
+        <p
+          role="alert"
+          className={`${text.caption} ${text.error}`}
+          style={{ minHeight: '1.25rem', paddingTop: '0.25rem' }}
+        >
+          {problem}
+        </p>
+      </DialogContent>
+    </Dialog>
+  )
+}

@@ -1,0 +1,30 @@
+import { TriangleAlert } from 'lucide-react'
+import { TenantLink } from '../../core/tenant.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { isPresentTooLong } from './presence.ts'
+import css from './TimeTrackerButton.module.css'
+import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
+import { useStampButtons } from './useStampButtons.tsx'
+import { useTimeTracker } from './useTimeTracker.ts'
+
+/** Since when the user is at work, with the buttons that stamp; the words lead to the page of his times. */
+export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
+  useT()
+  const tracker = useTimeTracker(entryPoint)
+  const buttons = useStampButtons(tracker)
+  const isWide = useIsScreenFrom('sm')
+  const { result } = tracker
+  if (!result) return null
+  const isTooLong = isPresentTooLong(result)
+  return (
+    <div className={css.tracker} data-warning={isTooLong || undefined}>
+      {isTooLong && <TriangleAlert size={20} aria-hidden />}
+      <TenantLink to="/more/timetracking">{isTooLong ? tooLongWarning() : trackerLabel(result, !isWide)}</TenantLink>
+      {buttons.map(({ stamp, title, ...button }) => (
+        <IconButtonWithTooltip key={stamp} {...button} tooltip={title} />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,98 @@
+import { TriangleAlert } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useUser } from '../../core/user.tsx'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import button from '../../ui/button.module.css'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import text from '../../ui/text.module.css'
+import { formatMinutes } from '../hours.ts'
+import panel from '../panel.module.css'
+import { isPresentTooLong } from './presence.ts'
+import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
+import { useStampButtons } from './useStampButtons.tsx'
+import { useTimeTracker } from './useTimeTracker.ts'
+import css from './WorkingTimePanel.module.css'
+
+/** Where the user stamps his day and sees how long it is so far. */
+export function WorkingTimePanel() {
+  const t = useT()
+  const today = useToday()
+  const tracker = useTimeTracker('')
+  const buttons = useStampButtons(tracker)
+  const earliestStart = useEarliestStart()
+  const { result } = tracker
+  if (!result) return null
+  const [first, ...others] = buttons
+  return (
+    <section className={panel.panel} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
+      <header className={panel.head}>
+        <h2 className={text.heading4}>{t('TIME_TRACKER.WORKING_TIME')}</h2>
+        {isPresentTooLong(result) ? (
+          <span className={`${css.warning} ${text.error}`}>
+            <TriangleAlert size={20} aria-hidden />
+            {tooLongWarning()}
+          </span>
+        ) : (
+          <span className={text.second}>
+            {t('COMMON.TODAY')}, {formatDateTime(today, 'DATE_SIMPLE_4YEAR')}
+          </span>
+        )}
+      </header>
+      <div className={css.ribbon}>
+        <strong>{trackerLabel(result)}</strong>
+        {first && (
+          <button type="button" className={button.primary} disabled={first.disabled} onClick={first.onClick}>
+            {first.icon}
+            {first.title}
+          </button>
+        )}
+        {others.map(({ stamp, ...other }) => (
+          <BaseActionButton key={stamp} {...other} />
+        ))}
+      </div>
+      <dl className={css.figures}>
+        <Figure label="TIME_TRACKER.PRESENCE" tooltip="TIME_TRACKER.PRESENCE_TOOLTIP" minutes={result.totalPresent} />
+        <Figure
+          label="TIME_TRACKER.BREAK_TIME"
+          tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP"
+          minutes={result.totalPaused}
+        />
+        <Figure
+          label="TIME_TRACKER.WORKING_TIME"
+          tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
+          minutes={result.totalWorked}
+        />
+      </dl>
+      {result.state === 'initial' && earliestStart && (
+        <p className={css.note}>{t('TIME_TRACKER.EARLIEST_START', { time: earliestStart.toFormat('HH:mm') })}</p>
+      )}
+    </section>
+  )
+}
+
+function Figure({ label, tooltip, minutes }: { label: TextKey; tooltip: TextKey; minutes: number }) {
+  const t = useT()
+  return (
+    <Tooltip title={t(tooltip)}>
+      {/* The tooltip is for the keyboard, too. */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as above */}
+      <div tabIndex={0}>
+        <dt>{t(label)}</dt>
+        <dd>{formatMinutes(minutes)} h</dd>
+      </div>
+    </Tooltip>
+  )
+}
+
+/** Some may not begin before a certain time: undefined as soon as it has come. */
+function useEarliestStart() {
+  const minutes = useUser()?.kommtGehtMinimaleStartZeit
+  if (!minutes) return undefined
+  const earliest = DateTime.now()
+    .startOf('day')
+    .set({ hour: Math.floor(minutes / 60), minute: minutes % 60 })
+  return earliest >= DateTime.now() ? earliest : undefined
+}

@@ -1,0 +1,49 @@
+import { DateTime } from 'luxon'
+import { expect, test } from 'vitest'
+import { earliestStamp, type PresenceRecord, readPresence, suggestTrackerDialogTime } from './presence.ts'
+
+const at = (time: string, day = '2026-03-18') => DateTime.fromISO(`${day}T${time}`)
+const presence = (record: Partial<PresenceRecord>, now = at('12:00:45')) =>
+  readPresence({ userId: 1, ...record } as PresenceRecord, now)
+
+const present = { isPresent: true, presentSinceDate: '2026-03-18T07:58:30' }
+
+test.each([
+  ['without a record', undefined, 'initial', [0, 0, 0]],
+  ['never checked out', { isPresent: false, presentSinceDate: '2026-03-18T07:58:30' }, 'initial', [0, 0, 0]],
+  ['at work', { ...present, workTimeInfo: { breakTime: 30 } }, 'running', [241, 30, 211]],
+  ['on a break', { ...present, pause: true, pauseSince: '2026-03-18T11:42:10' }, 'paused', [241, 17, 224]],
+  [
+    'gone',
+    { ...present, isPresent: false, closingTime: '2026-03-18T11:00', workTimeInfo: { breakTime: 30 } },
+    'stopped',
+    [0, 30, 0],
+  ],
+  [
+    'back after longer breaks than he is here now',
+    { isPresent: true, presentSinceDate: '2026-03-18T11:50', workTimeInfo: { breakTime: 30 } },
+    'running',
+    [10, 30, 0],
+  ],
+  ['just come', { isPresent: true, presentSinceDate: '2026-03-18T12:00:30' }, 'running', [0, 0, 0]],
+])('%s', (_, record, state, minutes) => {
+  const result = readPresence(record as PresenceRecord | undefined, at('12:00:45'))
+  expect([result.state, result.totalPresent, result.totalPaused, result.totalWorked]).toEqual([state, ...minutes])
+})
+
+test.each([
+  ['today is now', '2026-03-18T08:10', undefined],
+  ['forgotten yesterday was at the end of work', '2026-03-17T08:10', '2026-03-17T17:00'],
+  ['forgotten after the end of work was a minute later', '2026-03-17T18:30', '2026-03-17T18:31'],
+])('who checks out and has come %s', (_, presentSinceDate, expected) => {
+  const result = presence({ isPresent: true, presentSinceDate }, at('16:00'))
+  expect(suggestTrackerDialogTime(result, '17:00')?.toFormat("yyyy-MM-dd'T'HH:mm")).toBe(expected)
+})
+
+test('no stamp lies before the one it follows', () => {
+  const after = (record: Partial<PresenceRecord>) => earliestStamp(presence(record))?.toFormat('HH:mm')
+  expect(after({ ...present, lastPauseFinished: '2026-03-18T11:30' })).toBe('11:30')
+  expect(after({ ...present, lastPauseFinished: '2026-03-17T11:30' })).toBe('07:58')
+  expect(after({ ...present, isPresent: false, closingTime: '2026-03-18T10:00' })).toBe('10:00')
+  expect(after({})).toBeUndefined()
+})

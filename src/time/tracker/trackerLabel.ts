@@ -1,0 +1,14 @@
+import { formatDateTime } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import { MAX_PRESENT_HOURS, type TimeTrackerResult } from './presence.ts'
+
+export const tooLongWarning = () => t('TIME_TRACKER.MAX_HOURS_WARNING', { hours: MAX_PRESENT_HOURS })
+
+/** "Anwesend seit 7:42 Uhr"; for little room in a word. */
+export function trackerLabel(result: TimeTrackerResult, isShort = false) {
+  const { state, presentSince, pausedSince, stoppedSince } = result
+  const since = { initial: undefined, running: presentSince, paused: pausedSince, stopped: stoppedSince }[state]
+  return t(`TIME_TRACKER.INFO_LABEL.${state}${isShort ? '_short' : ''}`, {
+    time: formatDateTime(since, 'TIME_SIMPLE'),
+  })
+}

@@ -1,0 +1,71 @@
+import { Pause, Play, Square } from 'lucide-react'
+import { DateTime } from 'luxon'
+import type { ReactNode } from 'react'
+import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
+import { useUser } from '../../core/user.tsx'
+import { hasUserRight, UserRight } from '../../data/rights.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { earliestStamp, suggestTrackerDialogTime, type TimeTrackerState } from './presence.ts'
+import type { Stamp, TimeTracker } from './useTimeTracker.ts'
+
+const DateTimeConfirmDialog = Loadable(lazyImport(() => import('./DateTimeConfirmDialog.tsx'), 'DateTimeConfirmDialog'))
+
+const icons = { start: Play, resume: Play, pause: Pause, stop: Square }
+const buttons: Record<TimeTrackerState, Partial<Record<Stamp, TextKey>>> = {
+  initial: { start: 'TIME_TRACKER.BUTTONS.START' },
+  stopped: { start: 'TIME_TRACKER.BUTTONS.CONTINUE' },
+  running: { stop: 'TIME_TRACKER.BUTTONS.STOP', pause: 'TIME_TRACKER.BUTTONS.PAUSE' },
+  paused: { resume: 'TIME_TRACKER.BUTTONS.UNPAUSE' },
+}
+
+export interface StampButton {
+  stamp: Stamp
+  title: string
+  icon: ReactNode
+  disabled: boolean
+  onClick: () => void
+}
+
+/**
+ * What the user can stamp now. Whoever may change his own times is asked when he came or went; breaks and everybody
+ * else's stamps are sent at once.
+ */
+export function useStampButtons({ result, isStamping, stamp }: TimeTracker): StampButton[] {
+  const t = useT()
+  const rights = useUser()?.benutzerRechte
+  const mayChoose = hasUserRight(UserRight.KommtGehtZeitenAendernEigene, rights)
+  const mayPause = hasUserRight(UserRight.PausenStempeln, rights)
+  const { workDayEnd } = useWorkDayHours()
+  const { open, close } = useDialogs()
+  if (!result) return []
+
+  const ask = (kind: 'start' | 'stop') => {
+    const { id } = open(DateTimeConfirmDialog, {
+      kind,
+      defaultValue: suggestTrackerDialogTime(result, workDayEnd),
+      earliest: earliestStamp(result),
+      // Only who has forgotten to go home may have done so on another day.
+      allowChangeDate: result.state === 'running' && !result.presentSince?.hasSame(DateTime.now(), 'day'),
+      onCancel: () => close(id),
+      onConfirm: (at: DateTime) => {
+        close(id)
+        void stamp(kind, at)
+      },
+    })
+  }
+  return (Object.entries(buttons[result.state]) as [Stamp, TextKey][])
+    .filter(([kind]) => kind !== 'pause' || mayPause)
+    .map(([kind, title]) => {
+      const Icon = icons[kind]
+      const isAsked = mayChoose && (kind === 'start' || kind === 'stop')
+      return {
+        stamp: kind,
+        title: t(title),
+        icon: <Icon size={16} fill="currentColor" aria-hidden />,
+        disabled: isStamping,
+        onClick: () => (isAsked ? ask(kind) : void stamp(kind)),
+      }
+    })
+}

@@ -1,0 +1,109 @@
+import { useApolloClient, useQuery } from '@apollo/client/react'
+import { DateTime } from 'luxon'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { type AnalyticsEvent, trackEvent } from '../../core/analytics.ts'
+import { useDatabase } from '../../core/database.ts'
+import { notify } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
+import { buildListQuery } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useMinute } from '../../lib/useToday.ts'
+import { type PresenceRecord, presenceFields, readPresence, type TimeTrackerResult } from './presence.ts'
+
+export type Stamp = 'start' | 'pause' | 'resume' | 'stop'
+
+const stamps: Record<Stamp, { type: string; event: AnalyticsEvent }> = {
+  start: { type: 'CHECK_IN', event: 'StartWorkTime' },
+  pause: { type: 'PAUSE_BEGINN', event: 'PauseWorkTime' },
+  resume: { type: 'PAUSE_ENDE', event: 'ResumeWorkTime' },
+  stop: { type: 'CHECK_OUT', event: 'StopWorkTime' },
+}
+
+export interface TimeTracker {
+  /** Null until the server has said whether the user is at work. */
+  result: TimeTrackerResult | null
+  /** A stamp is on its way: another one would be a second one. */
+  isStamping: boolean
+  /** Answers whether the server has taken it; if not, the user has been told why. For a colleague with his code. */
+  stamp: (stamp: Stamp, at?: DateTime, userCode?: number) => Promise<boolean>
+}
+
+/** Stamps announce themselves; this is for those that got lost. */
+const POLL = 300_000
+
+/**
+ * The working time of the signed-in user, minute by minute. All who ask share one record of the client's cache, which
+ * the answer to a stamp replaces. `entryPoint` tells the analytics where somebody has stamped.
+ */
+export function useTimeTracker(entryPoint: string): TimeTracker {
+  const client = useApolloClient()
+  const userId = useUser()?.benutzerCode
+  const { emit } = useEntityEventsContext()
+  const { query, variables } = useMemo(
+    () =>
+      buildListQuery({
+        untyped: true,
+        entity: 'userPresence',
+        operationName: 'GetUserPresence',
+        data: presenceFields,
+        vars: { benutzerCodes: [userId] },
+      }),
+    [userId],
+  )
+  const { data, refetch } = useQuery<Answer>(query, {
+    variables,
+    skip: userId === undefined,
+    pollInterval: POLL,
+    context: { background: true },
+  })
+  useEntityChangedRefetch({ entity: 'userPresenceTimeInfoItem', refetch })
+
+  const [send] = useDataMutation({
+    untyped: true,
+    entity: 'setUserPresenceResult',
+    responseData: { ok: null, message: null, userPresence: presenceFields },
+    wrapInput: false,
+  })
+  const [isStamping, setStamping] = useState(false)
+  const stamp = useCallback(
+    async (stamp: Stamp, at: DateTime = DateTime.now(), userCode?: number) => {
+      const { type, event } = stamps[stamp]
+      trackEvent(event, { entryPoint })
+      setStamping(true)
+      const { saved } = await send({ timestampType: type, timestampDate: at.toUTC().toISO(), userCode })
+      setStamping(false)
+      if (!saved) return false
+      const { ok, message, userPresence } = saved
+      if (userPresence?.userId === userId)
+        client.writeQuery<Answer>({ query, variables, data: { getUserPresence: [userPresence] } })
+      if (ok) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
+      else notify({ text: String(message), variant: 'error' })
+      return !!ok
+    },
+    [client, emit, entryPoint, query, send, userId, variables],
+  )
+
+  const minute = useMinute()
+  const result = useMemo(
+    () => (data ? readPresence(data.getUserPresence?.[0], DateTime.fromMillis(minute)) : null),
+    [data, minute],
+  )
+  useStateForOthers(result?.state)
+  return { result, isStamping, stamp }
+}
+
+interface Answer {
+  getUserPresence: PresenceRecord[] | null
+}
+
+/** Other programs on this device read there whether the user is at work. */
+function useStateForOthers(state: TimeTrackerResult['state'] | undefined) {
+  const db = useDatabase()
+  useEffect(() => {
+    const timeTrackerOn = state ?? false
+    void db.modifyLocal('usermeta', (document) =>
+      document?.user && document.timeTrackerOn !== timeTrackerOn ? { ...document, timeTrackerOn } : undefined,
+    )
+  }, [db, state])
+}
