@@ -1,8 +1,9 @@
 import { type CSSProperties, type ReactNode, useState } from 'react'
+import type { MailboxFolder } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
 import { ChevronDownIcon } from '../../ui/icons.tsx'
 import css from './folders.module.css'
-import { type FolderTreeNode, type MailboxFolder } from './folders.ts'
+import type { FolderTreeNode } from './folders.ts'
 
 interface Props {
   nodes: readonly FolderTreeNode[]

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDeleteEntity } from '../../data/deleting.ts'
+import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFolders.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -13,7 +14,7 @@ import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
-import { applyMailboxFolderVisibility, buildFolderTree, type Mailbox, toggleFolder } from './folders.ts'
+import { buildFolderTree, toggleFolder } from './folders.ts'
 
 /** Which folders of a mailbox are shown, and whose mails are not. */
 export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDelete: () => void }) {

@@ -1,45 +1,10 @@
-import type { RecordOf } from '../../model/fields.ts'
-
-export const mailboxFields = {
-  id: null,
-  mailboxPrimaryAddress: null,
-  loadErrorType: null,
-  loadErrorMessage: null,
-  folder: [{ id: null, name: null, folderType: null, unreadItemsCount: null, parentId: null }],
-} as const
-
-type LoadedMailbox = RecordOf<'mailbox', typeof mailboxFields>
-export type MailboxFolder = LoadedMailbox['folder'][number] & { isVisible: boolean }
-/** A linked mailbox; without folders where the server could not list them. */
-export type Mailbox = Omit<LoadedMailbox, 'folder'> & { folder: MailboxFolder[] | null }
+import type { FolderVisibility, Mailbox, MailboxFolder } from '../../data/mailboxFolders.ts'
 
 /** The folder whose mails are shown, by the ids. */
 export interface SelectedMailboxFolder {
   mailbox: string
   folder: string
 }
-
-/** By mailbox and folder. A folder of which nothing is said is shown if mail comes or goes there. */
-export type FolderVisibility = Record<string, Record<string, boolean>>
-
-const shownAtFirst = ['INBOX', 'SENT_ITEMS']
-/** Nothing in them has a sender to whom it could be filed. */
-const neverShown = ['DRAFTS', 'OUTBOX']
-
-export const applyMailboxFolderVisibility = (
-  mailboxes: readonly (Omit<LoadedMailbox, 'folder'> & { folder: LoadedMailbox['folder'] | null })[],
-  stored: FolderVisibility,
-): Mailbox[] =>
-  mailboxes.map((mailbox) => ({
-    ...mailbox,
-    folder:
-      mailbox.folder
-        ?.filter(({ folderType }) => !neverShown.includes(folderType))
-        .map((folder) => ({
-          ...folder,
-          isVisible: stored[mailbox.id]?.[folder.id] ?? shownAtFirst.includes(folder.folderType),
-        })) ?? null,
-  }))
 
 /** The same with one unread mail less in a folder. */
 export const withOneRead = (mailboxes: Mailbox[], read: SelectedMailboxFolder): Mailbox[] =>

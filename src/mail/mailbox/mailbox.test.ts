@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest'
 import { HttpError } from '../../core/http.ts'
+import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFolders.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { decodeListSettings, encodeListSettings } from '../../tables/listSettings.ts'
 import { chooseProject, followMails, pickDefaultAssignment } from './choices.ts'
 import { readMailboxContentFilters, withUnassignedOnly } from './filters.ts'
-import {
-  applyMailboxFolderVisibility,
-  buildFolderTree,
-  type FolderTreeNode,
-  firstFolder,
-  type Mailbox,
-  toggleFolder,
-} from './folders.ts'
+import { buildFolderTree, type FolderTreeNode, firstFolder, toggleFolder } from './folders.ts'
 import { textOfRefusal } from './linkMailbox.ts'
 import type { MailboxContent } from './mailboxContent.ts'
 

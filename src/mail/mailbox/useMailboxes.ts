@@ -1,17 +1,10 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { applyMailboxFolderVisibility, type Mailbox, mailboxFields } from '../../data/mailboxFolders.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useStable } from '../../lib/equal.ts'
-import {
-  applyMailboxFolderVisibility,
-  findVisibleFolder,
-  firstFolder,
-  type Mailbox,
-  mailboxFields,
-  type SelectedMailboxFolder,
-  withOneRead,
-} from './folders.ts'
+import { findVisibleFolder, firstFolder, type SelectedMailboxFolder, withOneRead } from './folders.ts'
 
 /** The linked mailboxes with their folders, as fresh as the last look at this page. */
 export function useMailboxes() {
