@@ -13,7 +13,14 @@ import { useOpenForm } from '../useOpenForm.tsx'
 import css from './CallDialog.module.css'
 
 /** A company, or somebody who works there; or a colleague. */
-export type Callee = Outsider | { user: { id: number; displayName?: string | null }; partner?: undefined }
+export type Callee = Outsider | { user: Colleague; partner?: undefined }
+
+interface Colleague {
+  id: number
+  displayName?: string | null
+  role?: string | null
+  departmentName?: string | null
+}
 
 export interface Outsider {
   user?: undefined
@@ -53,15 +60,18 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
         },
   })
   const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
-  const about = contact ? [contact.role || contact.department?.name, partner?.name].filter(Boolean) : []
+  const about = user
+    ? [user.role || user.departmentName]
+    : contact
+      ? [contact.role || contact.department?.name, partner.name]
+      : []
 
-  // What colleagues say to one another is not noted.
-  const hasMemos = !!useScreens().masks.callMemo && !user
+  const hasMemos = !!useScreens().masks.callMemo
   const { value: addsMemo, set: setAddsMemo } = useSetting(SettingsCatalogue.callModalAddCallMemo())
   const openForm = useOpenForm()
   const onDial = () => {
     onClose()
-    if (hasMemos && addsMemo) openForm({ entity: 'callMemo', presets: memoOf({ partner, contact }) })
+    if (hasMemos && addsMemo) openForm({ entity: 'callMemo', presets: user ? undefined : memoOf({ partner, contact }) })
   }
   return (
     <Dialog
@@ -70,7 +80,7 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
       title={t('CALL_DIALOG.HEADLINE', { name: (user ?? contact)?.displayName ?? partner?.name })}
     >
       <div className={css.content}>
-        {about.map((line) => (
+        {about.filter(Boolean).map((line) => (
           <p key={line} className={text.second}>
             {line}
           </p>
