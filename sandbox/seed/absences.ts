@@ -52,6 +52,18 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
       zeitausgleich: false,
     })),
   )
+  // Next year's is not there yet.
+  put(
+    'vacationEntitlement',
+    many(22, (code) => ({
+      code,
+      benutzerCode: Math.ceil(code / 2),
+      jahr: thisYear - (code % 2),
+      anspruch: 30,
+      vorjahr: 3,
+      bisJetzt: 0,
+    })),
+  )
   const absence = (code: number, benutzerCode: number, distance: number): Row => ({
     code,
     benutzerCode,

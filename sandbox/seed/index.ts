@@ -5,6 +5,7 @@ import { seedAbsences } from './absences.ts'
 import { seedActivities } from './activities.ts'
 import { seedArticles } from './articles.ts'
 import { seedBaseData } from './baseData.ts'
+import { seedBirthdays } from './birthdays.ts'
 import { seedCalendar } from './calendar.ts'
 import { seedChoices } from './choices.ts'
 import { seedDocuments } from './documents.ts'
@@ -34,6 +35,7 @@ export function seed(store: Store, tenant: number, files: Files, options: SeedOp
   seedChoices(kit)
   seedUsers(kit)
   seedPartners(kit)
+  seedBirthdays(kit)
   seedProjects(kit)
   seedActivities(kit)
   seedDocuments(kit)
