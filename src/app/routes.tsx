@@ -11,6 +11,7 @@ import { NoAccessPage } from './NoAccessPage.tsx'
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const FilePage = lazyImport(() => import('../files/FilePage.tsx'), 'FilePage')
+const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
 const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
@@ -44,9 +45,16 @@ const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => {
   ]
 })
 
+/** Widgets of the home page that show what other rooms know. */
+const homeWidgets = {
+  calendarWidget: lazyImport(() => import('../calendar/page/CalendarWidget.tsx'), 'CalendarWidget'),
+}
+
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {
   ...Object.fromEntries(sectionPages),
+  // With forms over it.
+  '/home/*': <HomePage widgets={homeWidgets} />,
   '/more': <MorePage />,
   '/more/details/settings/calendar': <MorePage />,
   '/more/calendar': <CalendarPage />,

@@ -2,12 +2,13 @@ import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
 import { useMemo } from 'react'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
-import type { AnyShape, DataFilter } from '../data/request.ts'
+import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, textOf, useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
+import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
 import { recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
 import { type OpenFile, useOpenFile } from './openFile.ts'
@@ -72,17 +73,6 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
     filter: [...filters, ...recordsOf(file, entity), ...(isTopLevel ? [{ $or: topLevel }] : [])] as DataFilter,
     sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
   }
-}
-
-/** "project.name" as a selection. */
-function shapeOf(paths: readonly string[]) {
-  const shape: Record<string, AnyShape | null> = { id: null }
-  for (const path of paths) {
-    const [name = '', ...rest] = path.split('.')
-    const within = paths.filter((other) => other.startsWith(`${name}.`)).map((other) => other.slice(name.length + 1))
-    shape[name] = rest.length ? shapeOf(within) : null
-  }
-  return shape
 }
 
 const mailKinds = {

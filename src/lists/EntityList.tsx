@@ -4,6 +4,7 @@ import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
 import { useEntityTable } from '../tables/useEntityTable.ts'
 import { useTemplateFromFilter } from '../tables/useEntityTableActions.ts'
 import type { ListProps } from '../ui/screens.tsx'
+import { useCreateWidget } from './useCreateWidget.ts'
 
 interface Props extends ListProps {
   list: ListDefinition
@@ -19,11 +20,12 @@ export const EntityList = ({ isPage = false, children, ...props }: Props) => (
 
 function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'children'>) {
   const data = useEntityTable({ schema: list, additionalColumns: list.useColumns?.() })
+  const createWidget = useCreateWidget(entityType)
   const actions = list.useActions?.({ entity: entityType, selected: data.selectedEntities })
   return (
     <EntityTable
       quickFilters={list.quickFilters}
-      actions={actions && { custom: { left: actions } }}
+      actions={{ createWidget: choose ? undefined : createWidget, ...(actions && { custom: { left: actions } }) }}
       template={useTemplateFromFilter()}
       objectToDelete={list.objectToDelete}
       displayFooter={list.sums}

@@ -20,42 +20,54 @@ interface Props {
   timeUnit?: TimeUnit
   /** Gets the first and the last moment of the new period. */
   onChange: (start: DateTime, end: DateTime) => void
+  /** Where there is little room, the arrows and the title stand in different places. */
+  only?: 'arrows' | 'title'
   className?: string
 }
 
 /** Shows a period, and leads to the one before, the next, today's and any other. */
-export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, className = '' }: Props) {
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
   const t = useT()
   const locale = useLanguage()
+  const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const show = (moment: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit))
   return (
     <div className={`${css.switcher} ${className}`}>
-      <IconButtonWithTooltip
-        icon={<ChevronLeft size={20} />}
-        tooltip={t('COMMON.PREVIOUS')}
-        onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
-      />
-      <IconButtonWithTooltip
-        icon={<ChevronRight size={20} />}
-        tooltip={t('COMMON.NEXT')}
-        onClick={() => show(initialTime.plus({ [timeUnit]: 1 }))}
-      />
-      <button
-        type="button"
-        className={css.title}
-        aria-haspopup="dialog"
-        onClick={(event) => setAnchor(event.currentTarget)}
-      >
-        {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
-      </button>
-      <Tooltip title={t(toCurrent[timeUnit])}>
-        <BaseActionButton
-          title={t('COMMON.TODAY')}
-          disabled={DateTime.fromISO(useToday()).hasSame(initialTime, timeUnit)}
-          onClick={() => show(DateTime.now())}
-        />
-      </Tooltip>
+      {only !== 'title' && (
+        <>
+          {' '}
+          <IconButtonWithTooltip
+            icon={<ChevronLeft size={20} />}
+            tooltip={t('COMMON.PREVIOUS')}
+            onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
+          />
+          <IconButtonWithTooltip
+            icon={<ChevronRight size={20} />}
+            tooltip={t('COMMON.NEXT')}
+            onClick={() => show(initialTime.plus({ [timeUnit]: 1 }))}
+          />
+        </>
+      )}
+      {only !== 'arrows' && (
+        <button
+          type="button"
+          className={css.title}
+          aria-haspopup="dialog"
+          onClick={(event) => setAnchor(event.currentTarget)}
+        >
+          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+        </button>
+      )}
+      {!only && (
+        <Tooltip title={t(toCurrent[timeUnit])}>
+          <BaseActionButton
+            title={t('COMMON.TODAY')}
+            disabled={today.hasSame(initialTime, timeUnit)}
+            onClick={() => show(DateTime.now())}
+          />
+        </Tooltip>
+      )}
       <Popover
         open={!!anchor}
         anchorEl={anchor}

@@ -1,9 +1,10 @@
-import { type ReactNode, useMemo } from 'react'
-import GridLayout, { useContainerWidth } from 'react-grid-layout'
+import { type ReactNode, useMemo, useRef, useState } from 'react'
+import GridLayout, { type Compactor, type Layout, useContainerWidth, verticalCompactor } from 'react-grid-layout'
 import 'react-grid-layout/css/styles.css'
 import type { GridLayoutItem, GridLayouts } from '../core/settings/catalogue.ts'
 import { useRemToPx } from '../lib/dom.ts'
-import { arranged, type GridWidth, shownLayouts } from './layouts.ts'
+import { useLatest } from '../lib/useLatest.ts'
+import { arranged, type GridWidth, shownLayouts, widgetBelow } from './layouts.ts'
 import './widgetGrid.css'
 
 /** In pixels: from this width on. */
@@ -14,22 +15,23 @@ interface Props {
   layouts: Partial<GridLayouts>
   /** A constant or remembered. */
   isCollapsed: (id: string) => boolean
-  /** A widget was moved or made larger; `items` are the ones in sight. */
-  onArrange: (layouts: GridLayouts, items: readonly GridLayoutItem[]) => void
-  onDragStart?: (id: string) => void
-  /** True when the widget has found another place than one in the grid. */
-  onDrop?: (id: string, event: Event) => boolean
+  /** A widget was moved or made larger. */
+  onArrange: (layouts: GridLayouts) => void
+  /** Whether a carried widget may be dropped into another; without it, all only make room. */
+  canJoin?: (carried: string, target: string) => boolean
+  onJoin?: (carried: string, target: string) => void
   /** One widget; the item tells how high it is. */
   children: (item: GridLayoutItem) => ReactNode
 }
 
 /** Widgets that people arrange: they carry them by the title and pull at the corner. */
-export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, onDragStart, onDrop, children }: Props) {
+export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, canJoin, onJoin, children }: Props) {
   const { width, containerRef, mounted } = useContainerWidth()
   const gap = useRemToPx(1)
   const at = (Object.keys(from) as GridWidth[]).find((name) => width >= from[name]) ?? 'xxs'
   const items = useMemo(() => shownLayouts(layouts, isCollapsed)[at], [layouts, isCollapsed, at])
-  const arrange = (items: readonly GridLayoutItem[]) => onArrange(arranged(layouts, at, items, isCollapsed), items)
+  const arrange = (items: readonly GridLayoutItem[]) => onArrange(arranged(layouts, at, items, isCollapsed))
+  const { compactor, carry, target, drop } = useJoining(canJoin)
   return (
     <div ref={containerRef} className="widget-grid">
       {mounted && (
@@ -38,14 +40,17 @@ export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, onDragSt
           layout={items}
           gridConfig={{ cols: 12, rowHeight: 3 * gap, margin: [gap, gap] }}
           dragConfig={drag}
-          onDragStart={(_, item) => item && onDragStart?.(item.i)}
-          onDragStop={(items, _, item, _placeholder, event) => {
-            if (!item || !onDrop?.(item.i, event)) arrange(items)
+          compactor={compactor}
+          onDragStart={(items, item) => item && carry(items, item.i)}
+          onDragStop={(items, _, item) => {
+            const target = drop()
+            if (item && target) onJoin?.(item.i, target)
+            else arrange(items)
           }}
           onResizeStop={arrange}
         >
           {items.map((item) => (
-            <div key={item.i} data-widget={item.i}>
+            <div key={item.i} data-widget={item.i} data-target={item.i === target || undefined}>
               {children(item)}
             </div>
           ))}
@@ -53,4 +58,41 @@ export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, onDragSt
       )}
     </div>
   )
+}
+
+/** While a widget is held over another that would take it in, all others stand as they stood. */
+function useJoining(canJoin: Props['canJoin']) {
+  const isAllowed = useLatest(canJoin)
+  const carried = useRef<{ id: string; items: Layout; target?: string }>(undefined)
+  const [target, setTarget] = useState<string>()
+  const [compactor] = useState(
+    (): Compactor => ({
+      ...verticalCompactor,
+      compact(layout, columns) {
+        const { id, items = [] } = carried.current ?? {}
+        const item = layout.find(({ i }) => i === id)
+        const below = item && widgetBelow(items, item)?.i
+        const target = below && isAllowed.current?.(item.i, below) ? below : undefined
+        if (carried.current) {
+          carried.current.target = target
+          setTarget(target)
+        }
+        return target ? items.map((item) => ({ ...item })) : verticalCompactor.compact(layout, columns)
+      },
+    }),
+  )
+  return {
+    compactor,
+    target,
+    carry: (items: Layout, id: string) => {
+      carried.current = { id, items: items.map((item) => ({ ...item })) }
+    },
+    /** The widget into which it was dropped. */
+    drop: () => {
+      const target = carried.current?.target
+      carried.current = undefined
+      setTarget(undefined)
+      return target
+    },
+  }
 }

@@ -2,6 +2,7 @@ import { ChevronDown, ChevronUp, GripVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { Count } from './Count.tsx'
 import css from './WidgetCard.module.css'
 
 export interface WidgetCardProps {
@@ -10,6 +11,8 @@ export interface WidgetCardProps {
   href?: string
   /** How many there are; nothing is said of none. */
   count?: number
+  /** Stands right behind the title, quieter. */
+  subtitle?: ReactNode
   /** Stands in the head, behind the title. */
   actions?: ReactNode
   collapsed?: boolean
@@ -22,11 +25,15 @@ export interface WidgetCardProps {
   children?: ReactNode
 }
 
+/** What the page of a widget tells it. */
+export type WidgetState = Pick<WidgetCardProps, 'collapsed' | 'onCollapsedChange'>
+
 /** The frame of every widget. In a grid it is carried by its title. */
 export function WidgetCard({
   title,
   href,
   count,
+  subtitle,
   actions,
   collapsed = false,
   onCollapsedChange,
@@ -39,7 +46,8 @@ export function WidgetCard({
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
           <h3 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h3>
-          {!!count && <span className={css.count}>{count}</span>}
+          {!!count && <Count of={count} />}
+          {subtitle}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>
         {actions}

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GridLayouts } from '../core/settings/catalogue.ts'
-import { arranged, shownLayouts, withoutWidgets, withWidgets } from './layouts.ts'
+import { arranged, shownLayouts, widgetBelow, withoutWidgets, withWidgets } from './layouts.ts'
 
 const never = () => false
 const item = (i: string, more: object = {}) => ({ i, x: 0, y: 0, w: 4, h: 5, ...more })
@@ -29,4 +29,16 @@ it('opens what was stored while it was collapsed, and reads arrangements of anot
   expect(shownLayouts(old, never).lg).toMatchObject([{ h: 3 }, { h: 4, y: 1 }])
   expect(shownLayouts(undefined, never).md).toEqual([])
   expect(shownLayouts({ lg: 'nonsense' } as never, never).lg).toEqual([])
+})
+
+it('knows the widget below a carried one by its records, not by its head or its neighbour', () => {
+  const items = [item('tasks'), item('mails', { x: 4 })]
+  const below = (x: number, y: number) => widgetBelow(items, item('carried', { x, y }))?.i
+  expect([below(0, 0), below(0, 1), below(1, 4), below(3, 2), below(0, 5)]).toEqual([
+    undefined,
+    'tasks',
+    'tasks',
+    'mails',
+    undefined,
+  ])
 })

@@ -77,3 +77,13 @@ export function arranged(
 
 /** A card h rows high has room for so many records. */
 export const recordsIn = (height: number) => Math.max(1, 2 * (height - 1))
+
+/**
+ * The widget into which a carried one would go: its head takes the other's place, its records take it in. `items` are
+ * as they stood when it was taken up.
+ */
+export const widgetBelow = (items: readonly GridLayoutItem[], carried: GridLayoutItem) =>
+  items.find(({ i, x, y, w, h }) => {
+    const shared = Math.min(x + w, carried.x + carried.w) - Math.max(x, carried.x)
+    return i !== carried.i && carried.y > y && carried.y < y + h && shared > Math.min(w, carried.w) / 2
+  })

@@ -111,6 +111,9 @@ export const SettingsCatalogue = {
       widgets: defaultHomeWidgets,
       layouts: defaultHomeWidgetLayouts,
     }),
+  /** The phone's column names its widgets otherwise than the grid. */
+  homeCollapsedWidgets: (device: 'desktop' | 'mobile') =>
+    user(`home.widgets.${device}`, device === 'mobile' ? { calendar: true } : {}, flags),
   relevantWidgetVisibleViews: () =>
     user('Relevant Widget Visible Entities', DEFAULT_RELEVANT_WIDGET_VIEW, v.array(entityType)),
   userEnabledShowingBirthdays: () => user('User Enabled Showing Birthdays', true, v.boolean()),
@@ -380,7 +383,19 @@ export const SimpleReportSignatureNameSource = {
 export interface HomeWidget {
   id: string
   type: string
-  [more: string]: unknown
+  title?: string
+  /** Of a list. */
+  definition?: HomeWidgetDefinition
+  /** Of a group. */
+  subWidgetIds?: string[]
+}
+export interface HomeWidgetDefinition {
+  entity?: EntityType
+  /** By column; `field` is where the server is asked when not by the column's name. */
+  filters?: { id: string; field?: string; value: unknown }[]
+  /** Values that all its records have, as JSON. */
+  presetFields?: string | null
+  customizedTitle?: string | null
 }
 export interface GridLayoutItem {
   /** The widget's id. */

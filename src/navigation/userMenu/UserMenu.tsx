@@ -1,4 +1,4 @@
-import { ChevronRight, Info, LogOut, type LucideIcon, NotebookText, Palette, ShieldCheck } from 'lucide-react'
+import { ChevronRight, House, Info, LogOut, type LucideIcon, NotebookText, Palette, ShieldCheck } from 'lucide-react'
 import { matchSorter } from 'match-sorter'
 import type { ReactNode } from 'react'
 import { logoutAction, useDispatch } from '../../core/actions.ts'
@@ -17,6 +17,7 @@ import { NotificationsMenu } from '../notifications/NotificationsMenu.tsx'
 import { useReleaseNotes } from '../releaseNotes/useReleaseNotes.ts'
 import { AppearanceSettings } from './AppearanceSettings.tsx'
 import { ChoiceGroup } from './ChoiceGroup.tsx'
+import { HomeScreenSettings } from './HomeScreenSettings.tsx'
 import { MfaSettings } from './MfaSettings.tsx'
 import { ReferralBanner } from './ReferralBanner.tsx'
 import css from './UserMenu.module.css'
@@ -104,6 +105,7 @@ function LanguageSwitch() {
 
 const settings = [
   { title: 'USER.DESIGN', Icon: Palette, view: <AppearanceSettings /> },
+  { title: 'USER.HOME_SCREEN', Icon: House, view: <HomeScreenSettings /> },
   { title: 'USER.SECURITY', Icon: ShieldCheck, view: <MfaSettings /> },
 ] satisfies { title: TextKey; Icon: LucideIcon; view: ReactNode }[]
 

@@ -25,7 +25,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
     selectedRowsData: records,
     section: 'toolbar',
   })
-  const { group, settings } = useViewEntries({ actions, hideLayoutSelect, open })
+  const { group, createWidget, settings } = useViewEntries({ actions, hideLayoutSelect, open })
   const chips = useFilterChips()
   const groupBy = table.state.groupBy
   const [, dropOnGroup] = useDrop<ColumnDragItem>({
@@ -68,7 +68,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
         search={hasQuickSearch(table) ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
         layout={hideLayoutSelect ? undefined : { control: <LayoutSwitch layout={layout} handleClick={setLayout} /> }}
         columns={{ onClick: (event) => open('columns', event.currentTarget) }}
-        menu={<ToolbarMenu sections={[[group, settings]]} />}
+        menu={<ToolbarMenu sections={[[group, createWidget, settings]]} />}
       />
     </div>
   )

@@ -40,6 +40,8 @@ export interface TableActions {
   /** Absent counts as true. */
   groupingEnabled?: boolean
   resetColumns?: () => void
+  /** Puts the list, as it is filtered now, on the home page. */
+  createWidget?: () => void
   custom?: CustomActions
   openInNewTab?: { getPath: (id: RecordId) => string | undefined }
 }

@@ -1,5 +1,14 @@
-import { ArrowDownNarrowWide, ArrowUpNarrowWide, Columns3, Group, LayoutGrid, LayoutList } from 'lucide-react'
+import {
+  ArrowDownNarrowWide,
+  ArrowUpNarrowWide,
+  Columns3,
+  Group,
+  LayoutDashboard,
+  LayoutGrid,
+  LayoutList,
+} from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
@@ -11,6 +20,8 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
   const t = useT()
   const bag = useTableStateBag()
   const [layout] = useTableLayoutContext()
+  // A phone's home page shows no widgets of one's own.
+  const hasHomeGrid = useIsScreenFrom('sm')
   const isCards = layout === 'cards'
   const sort = bag?.tableState.sortBy[0]
   const sortedBy = sort && bag.columnsById[sort.id]?.title
@@ -28,6 +39,10 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
     layout: hideLayoutSelect
       ? undefined
       : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, opensAt: (button) => open('layout', button) },
+    createWidget:
+      actions.createWidget && hasHomeGrid
+        ? { label: t('INPUTS.CREATE_WIDGET'), Icon: LayoutDashboard, onClick: actions.createWidget }
+        : undefined,
     settings: { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: () => open('settings') },
     sortColumn: {
       label: isCards

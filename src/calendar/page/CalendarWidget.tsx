@@ -1,0 +1,73 @@
+import { useMemo, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
+import { AppointmentScheduler } from './AppointmentScheduler.tsx'
+import css from './CalendarWidget.module.css'
+import type { CalendarView } from './calendarAddress.ts'
+import { CalendarContext } from './calendarContext.ts'
+import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
+import { useNewAppointment } from './useNewAppointment.ts'
+
+/** The user's own appointments, day by day; collapsed, how many there are today. */
+export function CalendarWidget(state: WidgetState) {
+  const t = useT()
+  const me = useUser()?.benutzerCode
+  const userIds = useMemo(() => (me ? [me] : []), [me])
+  const create = useNewAppointment(userIds)
+  const today = useAppointmentsToday(me, !state.collapsed)
+  // Which appointments are shown is a setting, too.
+  const { isReady } = useCalendarSettingsSync()
+  return (
+    <WidgetCard
+      title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}
+      href="/more/calendar"
+      count={today.total}
+      actions={
+        create && (
+          <IconButtonWithTooltip
+            icon={<AddIcon size={20} />}
+            tooltip={t('CALENDER.CREATE.APPOINTMENT')}
+            onClick={create}
+          />
+        )
+      }
+      {...state}
+    >
+      <div className={css.agenda}>{isReady ? <OwnAgenda userIds={userIds} /> : <CenteredLoader />}</div>
+    </WidgetCard>
+  )
+}
+
+function OwnAgenda({ userIds }: Pick<CalendarView, 'userIds'>) {
+  const today = useToday()
+  const [date, setDate] = useState<string>()
+  const [isExpanded, setIsExpanded] = useState(false)
+  const appointmentStates = useSetting(SettingsCatalogue.calendarLastViewParams()).value?.appointmentStates
+  const calendar = useMemo(
+    () => ({
+      view: {
+        userIds,
+        focusedUserIds: [],
+        date: date ?? today,
+        range: 'agenda' as const,
+        groupMode: 'grouped' as const,
+        appointmentStates: appointmentStates ?? [],
+      },
+      change: (changes: Partial<CalendarView>) => setDate(changes.date),
+    }),
+    [userIds, date, today, appointmentStates],
+  )
+  return (
+    <CalendarContext value={calendar}>
+      <AppointmentScheduler isAgendaExpanded={isExpanded} onExpandAgenda={setIsExpanded} />
+    </CalendarContext>
+  )
+}

@@ -1,0 +1,18 @@
+import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
+import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
+import css from './widgets.module.css'
+
+interface Props extends WidgetActions {
+  title?: string
+}
+
+/** A line with a title, to keep widgets apart. */
+export function DividerWidget({ title, ...actions }: Props) {
+  return (
+    <div className={css.divider}>
+      <TitledDivider title={title} />
+      <ToolbarMenu sections={[useWidgetMenu(actions)]} />
+    </div>
+  )
+}

@@ -1,0 +1,39 @@
+import type { HomeWidget } from '../core/settings/catalogue.ts'
+import { usePermissions } from '../data/permissions.ts'
+import { useT } from '../i18n/texts.ts'
+import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
+import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
+import type { WidgetState } from '../widgets/WidgetCard.tsx'
+import { cardColumnsOf, linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
+import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
+
+interface Props extends WidgetState, WidgetActions {
+  widget: HomeWidget
+  /** How many records it has room for. */
+  maxRows: number
+}
+
+/** The latest records of a list that somebody has filtered for himself. */
+export function EntityListWidget({ widget, maxRows, onEdit, onRemove, ...state }: Props) {
+  useT()
+  const { definition = {} } = widget
+  const { entity = 'task' } = definition
+  const { data, total } = useWidgetRecords(entity, definition, maxRows)
+  const { canAdd } = usePermissions().untypedPermissions(entity)
+  const forms = `/more/entity/${entity}/details`
+  return (
+    <CardWidget
+      title={titleOf(widget)}
+      entity={entity}
+      columns={cardColumnsOf(entity)}
+      items={data.filter((record) => record !== null) as CardRecord[]}
+      maxRows={maxRows}
+      totalCount={total}
+      listHref={linkOf(entity, definition)}
+      newHref={canAdd() ? `${forms}/new` : undefined}
+      getItemHref={({ id }) => `${forms}/${id}`}
+      actions={<ToolbarMenu sections={[useWidgetMenu({ onEdit, onRemove })]} />}
+      {...state}
+    />
+  )
+}

@@ -1,0 +1,69 @@
+import { Suspense } from 'react'
+import type { GridLayoutItem, HomeWidget } from '../core/settings/catalogue.ts'
+import { useT } from '../i18n/texts.ts'
+import { useOpenOverlay } from '../ui/stack/openOverlay.tsx'
+import { canJoin, joined, useHomeWidgets, withoutGrouping, withoutHomeWidgets } from '../widgets/homeWidgets.ts'
+import { joinedLayouts, onlyWidgets, recordsIn, withoutWidgets } from '../widgets/layouts.ts'
+import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
+import { DividerWidget } from './DividerWidget.tsx'
+import { EntityListWidget } from './EntityListWidget.tsx'
+import type { StandingWidgets } from './HomePage.tsx'
+import { HomeWidgetSettings } from './HomeWidgetSettings.tsx'
+import { useCollapsedWidgets } from './useCollapsedWidgets.ts'
+import { WidgetGroup } from './WidgetGroup.tsx'
+
+const own = ['entityWidget', 'widgetGroup', 'divider']
+
+/** The widgets as the user has arranged them. */
+export function HomeGrid({ standing }: { standing: StandingWidgets }) {
+  const t = useT()
+  const { widgets, layouts, change } = useHomeWidgets()
+  const { isCollapsed, collapse } = useCollapsedWidgets()
+  const openOverlay = useOpenOverlay()
+  const find = (id: string) => widgets.find((widget) => widget.id === id)
+  // One of another year keeps its place, but nothing stands there.
+  const known = widgets.filter(({ type }) => own.includes(type) || standing[type]).map(({ id }) => id)
+
+  const draw = (widget: HomeWidget, { h }: GridLayoutItem) => {
+    const { id, type } = widget
+    const state = { collapsed: isCollapsed(id), onCollapsedChange: (isClosed: boolean) => collapse(id, isClosed) }
+    const actions = {
+      onEdit: () =>
+        openOverlay({ width: 'small', view: <HomeWidgetSettings widgetId={id} analyticsEntryPoint="HomeWidget" /> }),
+      onRemove: () => change(withoutHomeWidgets([id])),
+    }
+    if (type === 'entityWidget')
+      return <EntityListWidget widget={widget} maxRows={recordsIn(h)} {...state} {...actions} />
+    if (type === 'divider') return <DividerWidget title={widget.title} {...actions} />
+    if (type === 'widgetGroup')
+      return (
+        <WidgetGroup
+          title={widget.title}
+          widgets={(widget.subWidgetIds ?? []).flatMap((id) => find(id) ?? [])}
+          onBreakUp={() => change(withoutGrouping(id))}
+          {...actions}
+        />
+      )
+    const Standing = standing[type]
+    return Standing && <Standing {...state} />
+  }
+  return (
+    <ResponsiveWidgetGrid
+      layouts={onlyWidgets(layouts, known)}
+      isCollapsed={isCollapsed}
+      onArrange={(arranged) =>
+        change(({ widgets, layouts }) => ({
+          widgets,
+          layouts: joinedLayouts(arranged, withoutWidgets(layouts, known)),
+        }))
+      }
+      canJoin={(carried, target) => canJoin(find(carried), find(target))}
+      onJoin={(carried, target) => change(joined(carried, target, t('COMMON.GROUP')))}
+    >
+      {(item) => {
+        const widget = find(item.i)
+        return widget && <Suspense>{draw(widget, item)}</Suspense>
+      }}
+    </ResponsiveWidgetGrid>
+  )
+}

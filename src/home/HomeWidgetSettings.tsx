@@ -1,0 +1,79 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { trackEvent } from '../core/analytics.ts'
+import { useT } from '../i18n/texts.ts'
+import { MaskPageHeader } from '../masks/MaskPageHeader.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { DeleteIcon } from '../ui/icons.tsx'
+import { LabeledInput } from '../ui/LabeledInput.tsx'
+import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { useHomeWidgets, withoutHomeWidgets, withTitle } from '../widgets/homeWidgets.ts'
+import { titleOf } from './entityWidgets.ts'
+import css from './widgets.module.css'
+
+interface Props {
+  widgetId: string
+  analyticsEntryPoint: string
+}
+
+/** What a widget is called, and what is in a group. Every change counts at once. */
+export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
+  const t = useT()
+  const { go } = useHistoryStack()
+  const { widgets, change } = useHomeWidgets()
+  useEffect(() => trackEvent('OpenHomeWidgetSettings', { entryPoint: analyticsEntryPoint }), [analyticsEntryPoint])
+  const widget = widgets.find(({ id }) => id === widgetId)
+  const members = (widget?.subWidgetIds ?? []).flatMap((id) => widgets.find((one) => one.id === id) ?? [])
+  return (
+    <>
+      <MaskPageHeader hideBreadcrumbs title={t('SETTINGS.SETTINGS')} subTitle={t('SETTINGS.WIDGET')} />
+      <div className={css.settings}>
+        <TitleInput title={widget?.title ?? ''} onChange={(title) => change(withTitle(widgetId, title))} />
+        {widget?.subWidgetIds && <TitledDivider title="Sub-Widgets" />}
+        <ul>
+          {members.map((member) => (
+            <li key={member.id}>
+              {member.type === 'divider' ? (
+                <TitledDivider title={member.title} />
+              ) : (
+                <button
+                  type="button"
+                  onClick={() =>
+                    void go({
+                      view: <HomeWidgetSettings widgetId={member.id} analyticsEntryPoint={analyticsEntryPoint} />,
+                    })
+                  }
+                >
+                  {titleOf(member)}
+                </button>
+              )}
+              <IconButtonWithTooltip
+                icon={<DeleteIcon size={20} />}
+                tooltip={`${t('COMMON.REMOVE')}: ${titleOf(member)}`}
+                onClick={() => change(withoutHomeWidgets([member.id]))}
+              />
+            </li>
+          ))}
+        </ul>
+      </div>
+    </>
+  )
+}
+
+/** In ms: the whole home page is sent with every title. */
+const PAUSE = 500
+
+function TitleInput({ title, onChange }: { title: string; onChange: (title: string) => void }) {
+  const t = useT()
+  const [text, setText] = useState(title)
+  const store = useEffectEvent(() => {
+    if (text !== title) onChange(text)
+  })
+  useEffect(() => {
+    const timer = setTimeout(store, PAUSE, text)
+    return () => clearTimeout(timer)
+  }, [text])
+  // Whoever closes the settings right after the last key has meant it, too.
+  useEffect(() => () => store(), [])
+  return <LabeledInput label={t('COMMON.TITLE')} value={text} onChange={({ target }) => setText(target.value)} />
+}

@@ -1,0 +1,55 @@
+import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
+import { TenantLink } from '../core/tenant.tsx'
+import { useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
+import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { Count } from '../widgets/Count.tsx'
+import { WidgetCard } from '../widgets/WidgetCard.tsx'
+import { linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
+import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
+import css from './widgets.module.css'
+
+interface Props extends WidgetActions {
+  title?: string
+  /** In the order in which they stand there. */
+  widgets: readonly HomeWidget[]
+}
+
+/** Several lists in one card: of each, how many records there are. */
+export function WidgetGroup({ title, widgets, ...actions }: Props) {
+  const t = useT()
+  return (
+    <WidgetCard title={title || t('COMMON.GROUP')} actions={<ToolbarMenu sections={[useWidgetMenu(actions)]} />}>
+      <ul className={css.group}>
+        {widgets.map((widget) => {
+          const { id, type, definition } = widget
+          if (type === 'divider') return <TitledDivider key={id} title={widget.title} horizontalPadding />
+          return (
+            definition?.entity && (
+              <li key={id}>
+                <Entry title={titleOf(widget)} entity={definition.entity} definition={definition} />
+              </li>
+            )
+          )
+        })}
+      </ul>
+    </WidgetCard>
+  )
+}
+
+interface EntryProps {
+  title: string
+  entity: EntityType
+  definition: HomeWidgetDefinition
+}
+
+function Entry({ title, entity, definition }: EntryProps) {
+  const { total } = useWidgetRecords(entity, definition, 1)
+  return (
+    <TenantLink to={linkOf(entity, definition)}>
+      <span title={title}>{title}</span>
+      <Count of={total} />
+    </TenantLink>
+  )
+}

@@ -1,0 +1,132 @@
+import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
+import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
+import type { AnyRequest, DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { entityName, findText } from '../i18n/texts.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import type { FilterType } from '../tables/filters/filterTypes.ts'
+import { filterConditions, restoreSavedValue, serializeFilter } from '../tables/filters/kinds.ts'
+import { listLink } from '../tables/listSettings.ts'
+import type { CardColumn } from '../widgets/CardWidget.tsx'
+import { shapeOf } from '../widgets/shapeOf.ts'
+
+/** A date, by which the latest come first, a text and a short name. */
+type Columns = readonly [date: string, text: string, name: string]
+
+const activity: Columns = ['date', 'title', 'user.shortName']
+const document: Columns = ['date', 'note', 'user.shortName']
+const columns: Partial<Record<EntityType, Columns>> = {
+  appointment: ['startDate', 'title', 'user.shortName'],
+  calculation: document,
+  callMemo: activity,
+  checkList: activity,
+  contract: ['contractDate', 'note', 'user.shortName'],
+  deliveryNote: document,
+  demand: document,
+  document,
+  eMail: ['date', 'subject', 'user.shortName'],
+  inboundDeliveryNote: document,
+  inboundInvoice: document,
+  invoice: document,
+  letter: document,
+  note: activity,
+  offer: document,
+  order: document,
+  productionContract: ['creationDate', 'note', 'creator.shortName'],
+  project: ['startDateInner', 'name', 'internalProjectManager.shortName'],
+  salesOpportunities: ['dateCreated', 'name', 'user.shortName'],
+  task: activity,
+  ticket: ['followUpDate', 'title', 'editor1.shortName'],
+  travelExpenses: document,
+  travelReceipts: ['date', 'description', 'receiptKind.name'],
+  visitationReport: ['creationDate', 'note', 'user.shortName'],
+}
+
+/** Lists that have no such columns show what their records are called. */
+function pathsOf(entity: EntityType): readonly string[] {
+  const { fieldDefinitions } = entityDefinitions[entity]
+  return (
+    columns[entity] ??
+    ['name', 'title', 'displayName', 'subject', 'note'].filter((name) => name in fieldDefinitions).slice(0, 1)
+  )
+}
+
+export const cardColumnsOf = (entity: EntityType) =>
+  pathsOf(entity).map((field, index, { length }): CardColumn => {
+    if (length === 1 || index === 1) return { field, primary: true }
+    return index ? { field, isUpperCase: true } : { field, type: 'date' }
+  })
+
+/** What somebody has called it, else what its records are. */
+export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
+  (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
+
+/** Those of an appointment's guests are copies, those below a document belong to it. */
+const always: Partial<Record<EntityType, DataFilter>> = {
+  appointment: [{ parentId: { $eq: 0 } }],
+  document: TOP_LEVEL_DOCUMENTS_SELECTOR,
+}
+const withoutPresets: Partial<Record<EntityType, DataFilter>> = { document: [{ infoWindowName: { $eq: '' } }] }
+
+type StoredFilter = {
+  id: string
+  field?: string
+  value: { value?: unknown; filterType: FilterType; readOnly?: boolean }
+}
+
+/** Came through JSON, where dates are texts. What cannot be read any more is no filter. */
+const filtersOf = ({ filters }: HomeWidgetDefinition) =>
+  (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
+    const restored = restoreSavedValue(value?.value, value?.filterType)
+    return restored === undefined ? [] : [{ id, field, value: { ...value, value: restored } }]
+  })
+
+function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unknown> {
+  try {
+    return JSON.parse(presetFields ?? '') ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** The records of a widget, and those that a line of a group counts; undefined where a filter cannot be sent. */
+export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest | undefined {
+  const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
+  const paths = pathsOf(entity)
+  try {
+    return {
+      untyped: true,
+      live: true,
+      batch: 'widgets of the home page',
+      entity,
+      operationName: 'GetWidget',
+      data: shapeOf(paths),
+      filter: [
+        ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),
+        ...(always[entity] ?? []),
+        ...(presets.length ? presets : (withoutPresets[entity] ?? [])),
+      ],
+      sort: columns[entity] && [{ field: columns[entity][0], direction: 'DESCENDING' }],
+    }
+  } catch (error) {
+    console.error('A widget has a filter that cannot be sent.', error)
+    return undefined
+  }
+}
+
+/** Where all of them stand, found by the same filters. */
+export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
+  const { infoWindowName } = presetsOf(definition)
+  return listLink(entity, {
+    variant: entity === 'document' && infoWindowName ? String(infoWindowName) : undefined,
+    title: definition.customizedTitle ?? undefined,
+    filter: filtersOf(definition).map(({ id, value }) => ({ id, ...serializeFilter(value) })),
+  })
+}
+
+/** The first records of a widget, and how many there are. */
+export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefinition, size: number) {
+  const request = requestOf(entity, definition)
+  const records = useDataProvider(request ?? { untyped: true, entity, data: {}, skip: true }, false, size)
+  return { ...records, refused: !request }
+}

@@ -1,0 +1,76 @@
+import { useId } from 'react'
+import { PersonFilterType, SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './OverviewWidget.module.css'
+
+const units = { day: 'COMMON.DAY', week: 'COMMON.WEEK', month: 'COMMON.MONTH' } as const
+const people = {
+  [PersonFilterType.me]: 'COMMON.ME',
+  [PersonFilterType.department]: 'COMMON.MY_TEAM',
+  [PersonFilterType.all]: 'COMMON.ALL',
+} as const
+
+interface Props {
+  /** The new unit is shown around today. */
+  onChooseUnit: () => void
+  onChooseKinds: () => void
+}
+
+/** How long a period is, whose records count, and which kinds. */
+export function OverviewOptions({ onChooseUnit, onChooseKinds }: Props) {
+  const t = useT()
+  const unit = useSetting(SettingsCatalogue.overviewTimeUnitConfig())
+  const whose = useSetting(SettingsCatalogue.overviewPersonFilterConfig())
+  return (
+    <div className={css.options}>
+      <Choice
+        title="COMMON.TIME_UNIT"
+        options={units}
+        value={unit.value}
+        onChange={(value) => {
+          void unit.set(value)
+          onChooseUnit()
+        }}
+      />
+      <Choice
+        title="COMMON.PERSON_FILTER"
+        options={people}
+        value={whose.value}
+        onChange={(value) => void whose.set(value)}
+      />
+      <TitledDivider title={t('COMMON.MORE_OPTIONS')} />
+      <BaseActionButton title={t('COMMON.CONFIGURE_FIELDS')} alignment="left" onClick={onChooseKinds} />
+    </div>
+  )
+}
+
+interface ChoiceProps<Value extends string> {
+  title: TextKey
+  options: Record<Value, TextKey>
+  value: string
+  onChange: (value: Value) => void
+}
+
+function Choice<Value extends string>({ title, options, value, onChange }: ChoiceProps<Value>) {
+  const t = useT()
+  const name = useId()
+  return (
+    <>
+      <TitledDivider title={t(title)} />
+      {(Object.keys(options) as Value[]).map((option) => (
+        <LabeledCheckbox
+          key={option}
+          control="radio"
+          name={name}
+          label={t(options[option])}
+          checked={value === option}
+          onChange={() => onChange(option)}
+        />
+      ))}
+    </>
+  )
+}

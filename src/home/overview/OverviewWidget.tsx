@@ -1,0 +1,135 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { TenantLink } from '../../core/tenant.tsx'
+import { useDocumentClasses } from '../../data/documentClasses.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useLanguage, useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { Count } from '../../widgets/Count.tsx'
+import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
+import { filterOf, hrefOf, type Kind, keyOf, kindsOf, nameOf, type Shown, sections } from './kinds.ts'
+import { OverviewOptions } from './OverviewOptions.tsx'
+import css from './OverviewWidget.module.css'
+import { usePeople } from './usePeople.ts'
+import { usePeriod } from './usePeriod.ts'
+
+/** How many records of each kind a day, a week or a month has brought. */
+export function OverviewWidget(state: WidgetState) {
+  const t = useT()
+  const { unit, moment, show, ...period } = usePeriod()
+  const people = usePeople()
+  const [isChoosing, setIsChoosing] = useState(false)
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const switcher = { initialTime: moment, timeUnit: unit, onChange: show }
+  return (
+    <WidgetCard
+      title={t('NAVIGATION.OVERVIEW')}
+      subtitle={!isChoosing && <PeriodSwitcher only="title" {...switcher} />}
+      actions={
+        isChoosing ? (
+          <BaseActionButton title={t('COMMON.APPLY')} onClick={() => setIsChoosing(false)} />
+        ) : (
+          <>
+            <PeriodSwitcher only="arrows" {...switcher} />
+            <IconButtonWithTooltip
+              icon={<SettingsIcon size={20} />}
+              tooltip={t('COMMON.SETTINGS')}
+              aria-haspopup="dialog"
+              onClick={(event) => setAnchor(event.currentTarget)}
+            />
+            <Popover
+              open={!!anchor}
+              anchorEl={anchor}
+              anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+              onClose={() => setAnchor(null)}
+            >
+              <OverviewOptions
+                onChooseUnit={() => show(DateTime.now())}
+                onChooseKinds={() => {
+                  setAnchor(null)
+                  setIsChoosing(true)
+                }}
+              />
+            </Popover>
+          </>
+        )
+      }
+      {...state}
+    >
+      <Sections shown={people === null ? undefined : { ...period, people }} isChoosing={isChoosing} />
+    </WidgetCard>
+  )
+}
+
+interface SectionsProps {
+  /** Undefined as long as it is not known whose records are meant. */
+  shown: Shown | undefined
+  isChoosing: boolean
+}
+
+function Sections({ shown, isChoosing }: SectionsProps) {
+  const t = useT()
+  const language = useLanguage()
+  const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
+  const classes = new Set(useDocumentClasses().map(({ name }) => name))
+  return sections.map(({ title, kinds }) => {
+    const isChosen = (key: string) => choices.value[key] ?? true
+    const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
+    return (
+      listed.length > 0 && (
+        <section key={title}>
+          <TitledDivider title={t(title)} horizontalPadding />
+          <ul className={css.kinds}>
+            {listed.map((kind) => {
+              const key = keyOf(kind)
+              return (
+                <li key={key}>
+                  {isChoosing ? (
+                    <LabeledCheckbox
+                      label={nameOf(kind)}
+                      checked={isChosen(key)}
+                      onChange={({ target }) => void choices.set({ ...choices.value, [key]: target.checked })}
+                    />
+                  ) : (
+                    <CountedKind kind={kind} shown={shown} />
+                  )}
+                </li>
+              )
+            })}
+          </ul>
+        </section>
+      )
+    )
+  })
+}
+
+function CountedKind({ kind, shown }: { kind: Kind; shown: Shown | undefined }) {
+  const { total } = useDataProvider(
+    {
+      untyped: true,
+      live: true,
+      batch: 'overview',
+      entity: kind.entity,
+      operationName: 'CountForOverview',
+      data: { id: null },
+      filter: shown && filterOf(kind, shown),
+    },
+    !shown,
+    1,
+  )
+  const name = nameOf(kind)
+  return (
+    <TenantLink to={shown ? hrefOf(kind, shown) : ''}>
+      <span title={name}>{name}</span>
+      <Count of={total} />
+    </TenantLink>
+  )
+}

@@ -1,0 +1,93 @@
+import type { DateTime } from 'luxon'
+import type { DataFilter } from '../../data/request.ts'
+import { entityName, type TextKey } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { toDateRangeFilter } from '../../tables/filters/conditions.ts'
+import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
+
+export interface Kind {
+  entity: EntityType
+  /** The fields that say when and whose; most have both under these names. */
+  date?: string
+  user?: string
+  /** The name of a class of documents; empty for those without. */
+  documentClass?: string
+}
+
+export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
+  {
+    title: 'COMMON.CRMOBJECTS',
+    kinds: [
+      { entity: 'task' },
+      { entity: 'checkList' },
+      { entity: 'callMemo' },
+      { entity: 'note' },
+      { entity: 'appointment', date: 'startDate' },
+      { entity: 'ticket', date: 'followUpDate', user: 'editor1Id' },
+    ],
+  },
+  {
+    title: 'COMMON.DMSOBJECTS',
+    kinds: [
+      { entity: 'letter' },
+      { entity: 'eMail' },
+      { entity: 'visitationReport', date: 'startTime' },
+      { entity: 'document', documentClass: '' },
+    ],
+  },
+  {
+    title: 'COMMON.ERPOBJECTS',
+    kinds: [
+      { entity: 'offer' },
+      { entity: 'contract', date: 'contractDate' },
+      { entity: 'demand' },
+      { entity: 'order' },
+      { entity: 'inboundDeliveryNote' },
+      { entity: 'inboundInvoice' },
+      { entity: 'calculation' },
+      { entity: 'deliveryNote' },
+      { entity: 'invoice' },
+    ],
+  },
+]
+
+/** In which the user's choice of kinds is stored. */
+export const keyOf = ({ entity, documentClass }: Kind) => (documentClass ? `${entity}(${documentClass})` : entity)
+
+export const nameOf = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
+
+/** Those of a section by name, documents in all their classes. */
+export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string[], language: string) =>
+  kinds
+    .flatMap((kind) =>
+      kind.entity === 'document' ? [kind, ...documentClasses.map((name) => ({ ...kind, documentClass: name }))] : kind,
+    )
+    .sort((one, other) => nameOf(one).localeCompare(nameOf(other), language))
+
+export interface Shown {
+  from: DateTime
+  to: DateTime
+  /** "currentWeek", where the period is this one: a list that is opened by it tomorrow shows tomorrow's. */
+  preset?: string
+  /** Whose records; everybody's without it. */
+  people?: readonly { id: number; displayName?: string | null }[]
+}
+
+export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass }: Kind, shown: Shown): DataFilter => [
+  ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
+  { [date]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
+  ...(shown.people ? [{ [user]: { $in: shown.people.map(({ id }) => id) } }] : []),
+]
+
+/** The list with the same records. */
+export function hrefOf({ entity, documentClass }: Kind, { from, to, preset, people }: Shown) {
+  const settings = buildListPrefilter(entity, {
+    date: {
+      value: preset
+        ? { startDate: preset, endDate: null }
+        : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() },
+    },
+    ...(people && { user: { value: people.map(({ id, displayName }) => ({ id: String(id), displayName })) } }),
+  })
+  return listLink(entity, { variant: documentClass || undefined, ...settings })
+}

@@ -1,0 +1,30 @@
+import { PersonFilterType, SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import type { Shown } from './kinds.ts'
+
+/** Whose records are counted: undefined for everybody's, null as long as the department is not known. */
+export function usePeople(): Shown['people'] | null {
+  const whose = useSetting(SettingsCatalogue.overviewPersonFilterConfig()).value
+  const { benutzerCode = 0, displayName, departmentName } = useUser() ?? {}
+  const isOfDepartment = whose === PersonFilterType.department && !!departmentName
+  const { data, pending } = useDataProvider(
+    {
+      entity: 'user',
+      operationName: 'GetUsersOfDepartment',
+      data: { id: null, displayName: null },
+      filter: [
+        { departmentName: { $eq: `%${departmentName}%` } },
+        { hasLeft: { $eq: false } },
+        { userKind: { $ne: 'RESSOURCE' } },
+      ],
+    },
+    !isOfDepartment,
+    1000,
+  )
+  if (whose === PersonFilterType.all) return undefined
+  if (isOfDepartment && pending) return null
+  const colleagues = data.filter((user) => user !== null)
+  return colleagues.length ? colleagues : [{ id: benutzerCode, displayName }]
+}

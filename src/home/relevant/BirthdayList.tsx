@@ -1,0 +1,55 @@
+import { Mail, Phone } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useLanguage, useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { Avatar } from '../../ui/Avatar.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import css from './BirthdayList.module.css'
+import type { Birthdays } from './birthdays.ts'
+
+/** Who is to be congratulated when, and how to reach him. */
+export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
+  const t = useT()
+  const locale = useLanguage()
+  const call = useCall()
+  const today = DateTime.fromISO(useToday())
+  const titleOf = (day: string) => {
+    const date = DateTime.fromISO(day).setLocale(locale)
+    const near = date.hasSame(today, 'day')
+      ? t('COMMON.TODAY')
+      : date.hasSame(today.plus({ days: 1 }), 'day') && t('COMMON.TOMORROW')
+    return [near, date.toFormat('cccc'), date.toFormat('d.M.yyyy')].filter(Boolean).join(', ')
+  }
+  return (
+    <div className={css.list}>
+      {birthdays.map(({ day, people }) => (
+        <section key={day}>
+          <TitledDivider title={titleOf(day)} horizontalPadding />
+          <ul>
+            {people.map(({ id, name, phone, eMail, callee }) => (
+              <li key={id}>
+                <Avatar placeholder />
+                <span title={name}>{name}</span>
+                <IconButtonWithTooltip
+                  icon={<Phone size={20} />}
+                  tooltip={t('FILE_CONTACTS.CALL')}
+                  disabled={!phone}
+                  disableReason={t('CALL_DIALOG.NONE_AVAILABLE')}
+                  onClick={() => call(callee)}
+                />
+                <IconButtonWithTooltip
+                  icon={<Mail size={20} />}
+                  tooltip={t('COMMON.EMAIL')}
+                  disabled={!eMail}
+                  {...(eMail && { href: `mailto:${eMail}`, target: '_blank', rel: 'noopener' })}
+                />
+              </li>
+            ))}
+          </ul>
+        </section>
+      ))}
+    </div>
+  )
+}

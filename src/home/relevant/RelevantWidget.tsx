@@ -1,0 +1,58 @@
+import type { ComponentType } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
+import { RelevantWidgetSettings } from './RelevantWidgetSettings.tsx'
+import css from './Row.module.css'
+import * as rows from './rows.tsx'
+
+/** In the order in which they stand there. */
+const choosable: [EntityType, ComponentType][] = [
+  ['task', rows.Tasks],
+  ['appointment', rows.Appointments],
+  ['ticket', rows.Tickets],
+  ['timeTracking', rows.ProjectTime],
+  ['vacation', rows.Vacation],
+  ['salesOpportunities', rows.Opportunities],
+]
+
+/** The user's day in a few lines; each leads to where he can do something about it. */
+export function RelevantWidget(state: WidgetState) {
+  const t = useT()
+  const openOverlay = useOpenOverlay()
+  return (
+    <WidgetCard
+      title={t('RELEVANT_WIDGET.TITLE')}
+      actions={
+        <IconButtonWithTooltip
+          icon={<SettingsIcon size={20} />}
+          tooltip={t('SETTINGS.SETTINGS')}
+          aria-haspopup="dialog"
+          onClick={() => openOverlay({ width: 'settings', view: <RelevantWidgetSettings /> })}
+        />
+      }
+      {...state}
+    >
+      <Rows />
+    </WidgetCard>
+  )
+}
+
+function Rows() {
+  const shown = useSetting(SettingsCatalogue.relevantWidgetVisibleViews()).value
+  const isAllowed = useSetting(SettingsCatalogue.adminEnabledShowingBirthdays()).value
+  const isWanted = useSetting(SettingsCatalogue.userEnabledShowingBirthdays()).value
+  return (
+    <dl className={css.rows}>
+      {choosable.map(([entity, Row]) => shown.includes(entity) && <Row key={entity} />)}
+      {isAllowed && isWanted && <rows.Birthdays />}
+      <rows.UnreadMails />
+      {shown.includes('travelReceipts') && <rows.TravelReceipts />}
+    </dl>
+  )
+}

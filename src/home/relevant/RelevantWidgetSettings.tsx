@@ -1,0 +1,91 @@
+import { DEFAULT_RELEVANT_WIDGET_VIEW, SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { entityName, useT } from '../../i18n/texts.ts'
+import { MaskPanel } from '../../masks/MaskForm.tsx'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
+import { MaskTab } from '../../masks/MaskTab.tsx'
+import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
+import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
+import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+
+/** Which lines the user wants to see, and whether the company shows birthdays at all. */
+export function RelevantWidgetSettings() {
+  const t = useT()
+  return (
+    <MaskTabContext defaultValue="personal">
+      <MaskPageHeader
+        hideBreadcrumbs
+        title={t('SETTINGS.SETTINGS')}
+        subTitle={t('RELEVANT_WIDGET.TITLE')}
+        tabs={
+          <MaskTabs>
+            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
+            <MaskTab value="general" label={t('COMMON.GENERAL')} />
+          </MaskTabs>
+        }
+      />
+      <MaskTabPanel value="personal">
+        <MaskPanel>
+          <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
+            <PersonalChoices />
+          </CollapsibleSection>
+        </MaskPanel>
+      </MaskTabPanel>
+      <MaskTabPanel value="general">
+        <MaskPanel>
+          <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
+            <BirthdaysForAll />
+          </CollapsibleSection>
+        </MaskPanel>
+      </MaskTabPanel>
+    </MaskTabContext>
+  )
+}
+
+function PersonalChoices() {
+  const t = useT()
+  const { value: shown, set } = useSetting(SettingsCatalogue.relevantWidgetVisibleViews())
+  const isAllowed = useSetting(SettingsCatalogue.adminEnabledShowingBirthdays()).value
+  const birthdays = useSetting(SettingsCatalogue.userEnabledShowingBirthdays())
+  return (
+    <>
+      {DEFAULT_RELEVANT_WIDGET_VIEW.map((entity) => {
+        const others = shown.filter((one) => one !== entity)
+        return (
+          <LabeledCheckbox
+            key={entity}
+            label={entityName(entity)}
+            checked={shown.includes(entity)}
+            onChange={({ target }) => void set(target.checked ? [entity, ...others] : others)}
+          />
+        )
+      })}
+      {isAllowed && (
+        <LabeledCheckbox
+          label={t('COMMON.BIRTHDAY_PLURAL')}
+          checked={birthdays.value}
+          onChange={({ target }) => void birthdays.set(target.checked)}
+        />
+      )}
+    </>
+  )
+}
+
+function BirthdaysForAll() {
+  const t = useT()
+  const { value, set } = useSetting(SettingsCatalogue.adminEnabledShowingBirthdays())
+  return (
+    <Tooltip title={t(value ? 'RELEVANT.BIRTHDAYS.ENABLED' : 'RELEVANT.BIRTHDAYS.DISABLED')} activateForDisabled>
+      <LabeledCheckbox
+        label={t('COMMON.BIRTHDAY_PLURAL')}
+        checked={value}
+        disabled={!useUser()?.isMaster}
+        onChange={({ target }) => void set(target.checked)}
+      />
+    </Tooltip>
+  )
+}

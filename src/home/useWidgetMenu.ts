@@ -1,0 +1,21 @@
+import { Ungroup } from 'lucide-react'
+import { useT } from '../i18n/texts.ts'
+import type { MenuEntry } from '../tables/view/ToolbarMenu.tsx'
+import { DeleteIcon, SettingsIcon } from '../ui/icons.tsx'
+
+export interface WidgetActions {
+  onEdit: () => void
+  onRemove: () => void
+  /** Of a group. */
+  onBreakUp?: () => void
+}
+
+/** What can be done with a widget that somebody has made himself. */
+export function useWidgetMenu({ onEdit, onBreakUp, onRemove }: WidgetActions): MenuEntry[] {
+  const t = useT()
+  return [
+    { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: onEdit },
+    ...(onBreakUp ? [{ label: t('WIDGET.BREAKUP_GROUP'), Icon: Ungroup, onClick: onBreakUp }] : []),
+    { label: t('COMMON.REMOVE'), Icon: DeleteIcon, onClick: onRemove },
+  ]
+}

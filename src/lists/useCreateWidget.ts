@@ -1,0 +1,41 @@
+import { useSearchParams } from 'react-router'
+import { useTenantNavigate } from '../core/tenant.tsx'
+import { entityName } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
+import { useTable } from '../tables/grid/stateBag.tsx'
+import { useTablePrefilter } from '../tables/prefilter.tsx'
+import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
+
+/** Puts the list on the home page, as it is filtered now, and goes there. */
+export function useCreateWidget(entity: EntityType) {
+  const table = useTable()
+  const { prefilter } = useTablePrefilter()
+  const [query] = useSearchParams()
+  const navigate = useTenantNavigate()
+  const { change } = useHomeWidgets()
+  return () => {
+    const customizedTitle = query.get('customizedTitle')
+    const filters = table.state.filters.map(({ id, value }) => {
+      const { filter } = table.listColumns.find((column) => column.id === id) ?? {}
+      const field = typeof filter === 'object' ? filter.field : undefined
+      return { id, value, ...(field && { field }) }
+    })
+    const title = customizedTitle ?? entityName(entity, 2)
+    const definition = {
+      entity,
+      filters,
+      presetFields: query.get('presetFields') ?? presetsOf(prefilter),
+      customizedTitle,
+    }
+    change(withHomeWidget({ id: newWidgetId(), type: 'entityWidget', title, definition }))
+    navigate('/home')
+  }
+}
+
+/** What all records of the list have in common: the class of documents. */
+function presetsOf(prefilter: ReturnType<typeof useTablePrefilter>['prefilter']) {
+  const fixed = (prefilter ?? []).flatMap((item) =>
+    Object.entries(item).flatMap(([field, { $eq }]) => ($eq ? [[field, $eq]] : [])),
+  )
+  return fixed.length ? JSON.stringify(Object.fromEntries(fixed)) : null
+}

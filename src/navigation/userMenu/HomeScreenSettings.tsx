@@ -1,0 +1,28 @@
+import { RotateCcw } from 'lucide-react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
+import button from '../../ui/button.module.css'
+import text from '../../ui/text.module.css'
+import css from './AppearanceSettings.module.css'
+
+/** Brings the home page back to how it was at first. */
+export function HomeScreenSettings() {
+  const t = useT()
+  const { set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
+  return (
+    <div className={css.settings}>
+      <section>
+        <h2 className={text.heading4}>{t('COMMON.HOME_WIDGETS')}</h2>
+        <button
+          type="button"
+          className={button.text}
+          onClick={() => void set(SettingsCatalogue.homeWidgetLayouts().defaultValue)}
+        >
+          <RotateCcw size={20} aria-hidden />
+          {t('HOME_WIDGETS.RESET')}
+        </button>
+      </section>
+    </div>
+  )
+}

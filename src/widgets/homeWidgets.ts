@@ -1,0 +1,111 @@
+import { useCallback, useMemo } from 'react'
+import { type GridLayouts, type HomeWidget, SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { withoutWidgets, withWidgets } from './layouts.ts'
+
+/** What somebody has on his home page, and where. */
+export interface HomePageContent {
+  widgets: HomeWidget[]
+  layouts: Partial<GridLayouts>
+}
+type Change = (content: HomePageContent) => HomePageContent
+
+/** The user's home page, and how it is changed: `change(withoutHomeWidgets([id]))`. */
+export function useHomeWidgets() {
+  const { value, set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
+  const content = useMemo(() => readContent(value), [value])
+  const change = useCallback((how: Change) => void set(how(content) as typeof value), [content, set])
+  return { ...content, change }
+}
+
+/** It may be of another year or program: what is no widget is left out. */
+function readContent(stored: unknown): HomePageContent {
+  const { widgets, layouts } = (stored ?? {}) as Partial<HomePageContent>
+  return {
+    widgets: Array.isArray(widgets) ? widgets.filter((widget) => typeof widget?.id === 'string') : [],
+    layouts: layouts ?? {},
+  }
+}
+
+export const newWidgetId = () => new Date().toISOString()
+
+/** Below all others. */
+export const withHomeWidget =
+  (widget: HomeWidget): Change =>
+  ({ widgets, layouts }) => ({
+    widgets: [...widgets, widget],
+    layouts: withWidgets(layouts, [widget.id], () => ({ x: 1, w: 5 })),
+  })
+
+/** A group takes along what is in it. */
+export const withoutHomeWidgets =
+  (ids: readonly string[]): Change =>
+  ({ widgets, layouts }) => {
+    const gone = new Set([
+      ...ids,
+      ...widgets.flatMap(({ id, subWidgetIds = [] }) => (ids.includes(id) ? subWidgetIds : [])),
+    ])
+    return {
+      widgets: widgets
+        .filter(({ id }) => !gone.has(id))
+        .map((widget) =>
+          widget.subWidgetIds ? { ...widget, subWidgetIds: widget.subWidgetIds.filter((id) => !gone.has(id)) } : widget,
+        ),
+      layouts: withoutWidgets(layouts, [...gone]),
+    }
+  }
+
+export const withTitle =
+  (id: string, title: string): Change =>
+  ({ widgets, layouts }) => ({
+    widgets: widgets.map((widget) => (widget.id === id ? { ...widget, title } : widget)),
+    layouts,
+  })
+
+const isGroup = (widget: HomeWidget | undefined) => widget?.type === 'widgetGroup'
+const isList = (widget: HomeWidget | undefined) => widget?.type === 'entityWidget'
+
+/** Lists go into groups and make one with another list; groups go into groups. */
+export const canJoin = (dragged: HomeWidget | undefined, target: HomeWidget | undefined) =>
+  dragged?.id !== target?.id &&
+  (isList(dragged) ? isList(target) || isGroup(target) : isGroup(dragged) && isGroup(target))
+
+/** Puts one widget into another. */
+export const joined =
+  (draggedId: string, targetId: string, groupTitle: string): Change =>
+  ({ widgets, layouts }) => {
+    const find = (id: string) => widgets.find((widget) => widget.id === id)
+    const [dragged, target] = [find(draggedId), find(targetId)]
+    if (!dragged || !target || !canJoin(dragged, target)) return { widgets, layouts }
+    const added = dragged.subWidgetIds ?? [dragged.id]
+    if (isGroup(target))
+      return {
+        widgets: widgets
+          .filter((widget) => widget !== dragged || isList(widget))
+          .map((widget) =>
+            widget === target ? { ...target, subWidgetIds: [...(target.subWidgetIds ?? []), ...added] } : widget,
+          ),
+        layouts: withoutWidgets(layouts, [dragged.id]),
+      }
+    const group: HomeWidget = {
+      id: newWidgetId(),
+      type: 'widgetGroup',
+      title: groupTitle,
+      subWidgetIds: [dragged.id, target.id],
+    }
+    return {
+      widgets: [...widgets, group],
+      layouts: withWidgets(withoutWidgets(layouts, [dragged.id, target.id]), [group.id]),
+    }
+  }
+
+/** What was in the group stands for itself again. */
+export const withoutGrouping =
+  (groupId: string): Change =>
+  ({ widgets, layouts }) => ({
+    widgets: widgets.filter(({ id }) => id !== groupId),
+    layouts: withWidgets(
+      withoutWidgets(layouts, [groupId]),
+      widgets.find(({ id }) => id === groupId)?.subWidgetIds ?? [],
+    ),
+  })
