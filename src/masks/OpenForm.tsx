@@ -2,6 +2,7 @@ import { Fragment, type RefObject, useEffect, useEffectEvent, useMemo, useRef, u
 import { FormProvider, type UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { toServerCustomFields } from './customFields.ts'
 import { FormDropZone } from './FormDropZone.tsx'
 import { FormHeader } from './FormHeader.tsx'
 import { useFieldChangeEffects } from './fieldEffects.ts'
@@ -118,8 +119,15 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
     return subscribe({
       formState: { values: true },
       callback: ({ name, values }) => {
-        const [field] = name?.split('.') ?? []
-        if (field && !isFollowing.current) tell({ [field]: values[field] })
+        const [field, part] = name?.split('.') ?? []
+        if (!field || isFollowing.current) return
+        const value = values[field]
+        // Custom fields change one by one.
+        tell(
+          field === '_customFields' && part
+            ? toServerCustomFields({ _customFields: { [part]: value[part] } })
+            : { [field]: value },
+        )
       },
     })
   }, [subscribe, hasCopy])

@@ -134,7 +134,7 @@ export interface WorkingCopy {
   isDirty: boolean
   /** Somebody else has changed the record since it was copied: saving would undo that. */
   isOutdated?: boolean
-  /** The fields that the user or an effect has just changed. */
+  /** The fields that the user or an effect has just changed; of the custom fields only those. */
   change: (values: FormValues) => void
 }
 

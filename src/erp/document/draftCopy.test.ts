@@ -50,6 +50,25 @@ test('a burst of keystrokes is one request, and a position that moves behind it 
   expect(sent).toMatchObject([{ kind: 'head', values: { note: 'Bet', yourSign: 'x' } }, { kind: 'move' }])
 })
 
+test('of the custom fields only the changed ones travel, and what is typed in them outlives an older answer', async () => {
+  const { draft, sent } = open()
+  const type = (key: number, value: string) => draft.changeHead({ customFieldList: [{ key, value }] })
+  type(1, 'ab')
+  await vi.advanceTimersByTimeAsync(300)
+  type(1, 'abc')
+  await vi.advanceTimersByTimeAsync(100)
+  type(2, 'x')
+  expect(draft.head.customFieldList).toEqual([{ key: 1, value: 'abc' }])
+  await vi.runAllTimersAsync()
+  expect(sent.map((change) => change.kind === 'head' && change.values.customFieldList)).toEqual([
+    [{ key: 1, value: 'ab' }],
+    [
+      { key: 1, value: 'abc' },
+      { key: 2, value: 'x' },
+    ],
+  ])
+})
+
 test('an edited row is seen at once and travels when it is left; what was typed last counts', async () => {
   const { draft, kinds, amounts } = open()
   for (const amount of [7, 8, 1]) draft.change({ kind: 'edit', row: '1', values: { amount } })

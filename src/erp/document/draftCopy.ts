@@ -174,7 +174,7 @@ export class DraftCopy {
       return old && isEqual(old, row) ? old : row
     })
     const next = this.#open.reduce(
-      (values, open) => (open.kind === 'head' ? { ...values, ...open.values } : values),
+      (values, open) => (open.kind === 'head' ? withValues(values, open.values) : values),
       head,
     )
     if (!isEqual(next, this.head)) this.head = next
@@ -207,9 +207,18 @@ const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind
 
 function join(last: Change, next: Change): Change | undefined {
   if (last.kind === 'head' && next.kind === 'head')
-    return { ...next, values: { ...last.values, ...next.values }, answers: [...last.answers, ...next.answers] }
+    return { ...next, values: withValues(last.values, next.values), answers: [...last.answers, ...next.answers] }
   if (last.kind === 'edit' && next.kind === 'edit' && last.row === next.row)
     return { ...next, values: { ...last.values, ...next.values } }
+}
+
+/** Of the head's custom fields only the changed ones are named. */
+function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
+  const changed: AnyRecord[] | undefined = values.customFieldList
+  if (!changed) return { ...head, ...values }
+  const keys = new Set(changed.map(({ key }) => String(key)))
+  const others = (head.customFieldList ?? []).filter(({ key }: AnyRecord) => !keys.has(String(key)))
+  return { ...head, ...values, customFieldList: [...others, ...changed] }
 }
 
 function withChange(rows: readonly Row[], change: Change): readonly Row[] {

@@ -1,7 +1,6 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
-import { toServerCustomFields } from '../../masks/customFields.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { buildMutation, buildQuery } from '../../model/operation.ts'
 import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
@@ -122,10 +121,10 @@ async function readCopy(client: ApolloClient, kind: DocumentKind, id: string) {
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
   async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
-    if (change.kind === 'add' && change.isRepeated) {
-      // Only the answer may have been lost, and the row be there.
+    if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
+      // Only the answer may have been lost: then the copy has other rows than the last one that arrived.
       const copy = await readCopy(client, kind, id)
-      if (copy?.positionList.some(({ localId }) => localId === change.row)) return copy
+      if (copy && copy.positionList.length !== rows.length) return copy
     }
     const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
     return data
@@ -172,7 +171,7 @@ function headInput(kind: DocumentKind, values: AnyRecord) {
   if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
   const { costCenterNumber } = values
   return {
-    ...mapInputToApi(kind, toServerCustomFields(values)),
+    ...mapInputToApi(kind, values),
     ...(costCenterNumber !== undefined && { costCenterNumber }),
   }
 }

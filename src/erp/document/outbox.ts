@@ -68,25 +68,28 @@ export class Outbox<Change, Answer> {
     this.#quiet = this.#pause = undefined
   }
 
-  async #next() {
+  async #next(): Promise<void> {
     const ready = this.#waiting.length - (this.#quiet ? 1 : 0)
     if (this.#isClosed || this.#running || this.#pause || ready < 1) return
     const change = this.#waiting.shift()!
     this.#running = change
+    let answer: Answer
     try {
-      const answer = await this.#rules.send(change)
-      this.#running = undefined
-      this.#rules.answered(change, answer)
+      answer = await this.#rules.send(change)
     } catch (error) {
       this.#running = undefined
-      if (this.#rules.isUnanswered(change, error)) {
-        this.#waiting.unshift(change)
-        if (!this.#isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
-        return
-      }
-      this.#rules.failed(change, error)
+      this.#fail(change, error)
+      return this.#next()
     }
-    void this.#next()
+    this.#running = undefined
+    this.#rules.answered(change, answer)
+    return this.#next()
+  }
+
+  #fail(change: Change, error: unknown) {
+    if (!this.#rules.isUnanswered(change, error)) return this.#rules.failed(change, error)
+    this.#waiting.unshift(change)
+    if (!this.#isClosed) this.#pause = setTimeout(this.#goOn, NEXT_TRY)
   }
 
   #goOn = () => {
