@@ -268,7 +268,13 @@ export const positionFields = {
   order: pricedPosition,
   demand: pricedPosition,
   deliveryNote: fullPosition,
-  inboundDeliveryNote: { ...basicPosition, costCenterId: null, projectId: null },
+  inboundDeliveryNote: {
+    ...basicPosition,
+    costCenterId: null,
+    projectId: null,
+    costAccount: null,
+    responsibleUser: user,
+  },
   invoice: pricedPosition,
 } as const satisfies Record<DocumentKind, object>
 

@@ -63,7 +63,7 @@ export class DraftCopy {
   rows: readonly Row[] = []
   /** The head as it was stored last. */
   stored: AnyRecord
-  /** Rows whose sums are being worked out. */
+  /** Rows whose sums are being worked out, also those that go. */
   busy: ReadonlySet<string> = new Set()
   /** What the server said of the rows with values that it did not take; of the head under an empty key. */
   refusals: ReadonlyMap<string, unknown> = new Map()
@@ -186,13 +186,15 @@ export class DraftCopy {
     return [...this.#refused.map(({ change }) => change), ...this.#outbox.open]
   }
 
+  #rowsWithNewSums(change: Change): readonly string[] {
+    if (change.kind === 'head') return change.answers.some(isReprice) ? this.#confirmed.map(({ key }) => key) : []
+    if (change.kind === 'edit' && Object.keys(change.values).every((field) => words.includes(field))) return []
+    return 'row' in change ? [change.row] : 'rows' in change ? change.rows : []
+  }
+
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
-    this.busy = new Set(
-      this.#outbox.open
-        .filter(changesSums)
-        .flatMap((change) => ('row' in change ? [change.row] : 'rows' in change ? change.rows : [])),
-    )
+    this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
     this.refusals = new Map(this.#refused.map(({ change, error }) => [subjectOf(change)!, error]))
     for (const listener of this.#listeners) listener()
   }
@@ -241,9 +243,8 @@ function withChange(rows: readonly Row[], change: Change): readonly Row[] {
   }
 }
 
-/** Words cost nothing. */
-const changesSums = (change: Change) =>
-  change.kind !== 'edit' || Object.keys(change.values).some((field) => !words.includes(field))
+const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
+/** They cost nothing. */
 const words = ['longtext', 'shortText', 'internalText', 'unit', 'customFieldList']
 
 const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))

@@ -6,6 +6,8 @@ import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { ArrowBackIcon, CloseIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { NumberInput } from '../../ui/NumberInput.tsx'
+import { positionFields } from '../document/documentKinds.ts'
+import { useDraftCopy } from '../document/draft.tsx'
 import { canEdit } from './kinds.ts'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import css from './positions.module.css'
@@ -38,6 +40,7 @@ export function PositionEditMask({
   onClose,
 }: Props) {
   const t = useT()
+  const { kind } = useDraftCopy()
   const isWide = useIsScreenFrom('md')
   const isLocked = (field: string) => disabled || !canEdit(position, field)
 
@@ -100,7 +103,7 @@ export function PositionEditMask({
                   {number('discount', '%')}
                   {number('singlePriceNet', currency.sign)}
                   {number('totalPriceNet', currency.sign, true)}
-                  {text('insteadOfTotalPrice')}
+                  {'insteadOfTotalPrice' in positionFields[kind] && text('insteadOfTotalPrice')}
                 </>
               )}
             </div>

@@ -117,7 +117,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 onPastEnd={() => actions.addRow()}
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
-                isBusy={(row) => uncertain.has(row.key)}
+                busy={uncertain}
                 problemOf={(row) =>
                   errorsOf(refusals?.get(row), entity)
                     .map(({ message }) => message)

@@ -12,6 +12,7 @@ import { SettingsIcon } from '../../ui/icons.tsx'
 import { Menu } from '../../ui/Menu.tsx'
 import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
+import { useHas } from '../document/sections/useHas.ts'
 import { AddPositionMenu } from './AddPositionMenu.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import { PriceGroupChangeField } from './PriceGroupChangeField.tsx'
@@ -22,6 +23,7 @@ import type { Position } from './rows.ts'
 export function PositionsToolbar({ selected }: { selected: readonly Position[] }) {
   const t = useT()
   const table = useTable()
+  const has = useHas()
   const { actions, disabled } = usePositionsContext()
   const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
   const [hasSettings, setSettings] = useState(false)
@@ -32,7 +34,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
         <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ key }) => key))} />
       )}
       <span className={css.grow} />
-      <PriceGroupChangeField />
+      {has('priceGroup') && <PriceGroupChangeField />}
       <RowSizeSelect />
       <ColumnsButton onClick={(event) => setColumnsAt(event.currentTarget)} />
       <ColumnsPopover

@@ -1,12 +1,14 @@
 import type { Ref } from 'react'
+import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
-import { headFields } from '../document/documentKinds.ts'
-import { useDraft, useDraftCopy } from '../document/draft.tsx'
+import { useStaysOpen } from '../document/DocumentFrame.tsx'
+import { useDraftCopy } from '../document/draft.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import css from './positions.module.css'
 
@@ -15,8 +17,11 @@ export function PriceGroupChangeField() {
   const t = useT()
   const { confirm } = useDialogs()
   const { disabled } = usePositionsContext()
-  const { kind, draft } = useDraftCopy()
-  const { priceGroup, frozen } = useDraft(({ head }) => head) ?? {}
+  const { draft } = useDraftCopy()
+  const { value: priceGroup, onChange, error } = useMaskController({ name: 'priceGroup' }).field
+  // Whether it is frozen must be known.
+  const isFrozen = useWatch({ name: 'frozen', compute: (frozen: unknown) => frozen !== false })
+  const isLocked = isFrozen || (useStaysOpen() ?? disabled)
   const change = async (group: AnyRecord | null) => {
     if (!draft || !group || group.id === priceGroup?.id) return
     const isSure =
@@ -27,14 +32,14 @@ export function PriceGroupChangeField() {
         confirmLabel: t('COMMON.YES'),
         cancelLabel: t('ALERTS.BTN_ABORT'),
       }))
-    if (isSure) draft.changeHead({ priceGroup: group, priceGroupId: group.id }, [REPRICE])
+    if (!isSure) return
+    draft.changeHead({}, [REPRICE])
+    onChange(group)
   }
-  if (!('priceGroup' in headFields[kind])) return null
   return (
     <PickerPopover
       width="content"
-      // Whether it is frozen must be known.
-      disabled={disabled || frozen !== false}
+      disabled={isLocked}
       picker={
         <SimpleEntityPicker
           entity="priceGroup"
@@ -52,7 +57,8 @@ export function PriceGroupChangeField() {
           className={css.choice}
           label={t('COMMON.PRICE_GROUP')}
           value={priceGroup?.name}
-          disabled={disabled || frozen !== false}
+          error={error}
+          disabled={isLocked}
           onClick={onClick}
         />
       )}

@@ -1,7 +1,16 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { canEdit } from './kinds.ts'
-import { calculatePositionTotals, canMove, type Position, placeAt, relationOf, shownRows, toRemove } from './rows.ts'
+import {
+  calculatePositionTotals,
+  canMove,
+  type Position,
+  placeAt,
+  relationOf,
+  shownRows,
+  toRemove,
+  uncertainRows,
+} from './rows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
 /** "a B(c d) e": capitals are bills of materials, their parts stand in brackets. */
@@ -62,6 +71,15 @@ test('a bill of materials takes its parts along, and whoever removes more than o
   expect(toRemove(rows, ['a'])).toEqual({ rows: ['a'], isMany: false })
   expect(toRemove(rows, ['B'])).toEqual({ rows: ['B'], isMany: true })
   expect(toRemove(rows, ['B', 'c', 'f'])).toEqual({ rows: ['B', 'f'], isMany: true })
+})
+
+test('until the answer arrives the sums of a changed row, of its whole and below it are uncertain', () => {
+  const sum = { key: 'sum', id: 99, positionKind: 'ZWISCHENSUMME' }
+  const uncertain = (key: string) => [...uncertainRows([sum, ...rows, { ...sum, key: 'last' }], new Set([key]))]
+  expect([uncertain('c'), uncertain('f')]).toEqual([
+    ['c', 'B', 'last'],
+    ['f', 'last'],
+  ])
 })
 
 test('the total counts discounts, and a bill of materials with the prices of its parts', () => {

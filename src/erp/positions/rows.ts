@@ -57,11 +57,13 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
   }
 }
 
-/** The rows whose sums are being worked out: those that were changed, and every sum below. */
+/** The rows whose sums are being worked out: those that were changed, what they are part of, and every sum below. */
 export function uncertainRows(positions: Positions, changed: ReadonlySet<string> = new Set()): ReadonlySet<string> {
   if (!changed.size) return changed
   const first = positions.findIndex(({ key }) => changed.has(key))
-  return new Set([...changed, ...positions.slice(first + 1).flatMap((row) => (isSum(row) ? row.key : []))])
+  const wholes = new Set(positions.flatMap(({ key, posId }) => (changed.has(key) && posId) || []))
+  const follows = (row: Position, index: number) => wholes.has(row.id) || (index > first && isSum(row))
+  return new Set([...changed, ...positions.filter(follows).map(({ key }) => key)])
 }
 
 /** The net total, where the server does not say it. */

@@ -65,8 +65,8 @@ export interface EditableGridProps extends DropRules {
   /** Where rows can belong to others. */
   relation?: (record: EditableRecord, index: number) => Relation | undefined
   onToggle?: (row: string) => void
-  /** Rows whose calculated values are being worked out anew. */
-  isBusy?: (record: TableRecord) => boolean
+  /** The keys of rows whose calculated values are being worked out anew; as long as there are any, so is the footer. */
+  busy?: ReadonlySet<string>
   /** What the server said of a row with values that it did not take. */
   problemOf?: (row: string) => string | undefined
   /** What the handle of a row offers besides being dragged. */
@@ -86,7 +86,7 @@ export interface EditableGridProps extends DropRules {
 
 /** A table that is written like a sheet: one row is open at a time, and Tab leads from cell to cell and to the next row. */
 export function EditableGrid(props: EditableGridProps) {
-  const { table, columns, rows, open, disabled = false, rules = noRules, isBusy, footer, arrangeable = true } = props
+  const { table, columns, rows, open, disabled = false, rules = noRules, busy, footer, arrangeable = true } = props
   const { lines = standardLines, fitContentHeight, singleLine } = props
   table.receive({
     mode: 'server',
@@ -170,7 +170,7 @@ export function EditableGrid(props: EditableGridProps) {
         isChoosing={isChoosing}
         isOpen={isOpen}
         focus={isOpen ? open?.column : undefined}
-        isBusy={!!isBusy?.(row.original)}
+        isBusy={!!busy?.has(row.id)}
         canMove={canMove}
         problem={props.problemOf?.(row.id)}
         height={singleLine ? undefined : heights[row.id]}
@@ -221,7 +221,7 @@ export function EditableGrid(props: EditableGridProps) {
             {drawRow}
           </Rows>
         </div>
-        {footer && <GridFooter columns={shown} cells={footer} isBusy={!!isBusy && rows.some(isBusy)} />}
+        {footer && <GridFooter columns={shown} cells={footer} isBusy={!!busy?.size} />}
         {menuRow && (
           <RowMenu anchor={menu.anchor} entries={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
         )}

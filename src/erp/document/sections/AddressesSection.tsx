@@ -81,9 +81,11 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
   const names = addresses[of]
   const { data } = useMask()
   const [isOpen, setOpen] = useState<boolean>()
-  const [linked, contact, mainLinked, mainContact] = useWatch({
-    name: [names.partner, names.contact, main.partner, main.contact],
-  })
+  // Each for itself: the contact changes while the form still tells of the partner.
+  const linked = useWatch({ name: names.partner })
+  const contact = useWatch({ name: names.contact })
+  const mainLinked = useWatch({ name: main.partner })
+  const mainContact = useWatch({ name: main.contact })
   const partner: AnyRecord | undefined = linked?.data
   const actions = useContactActions(partner, contact)
   const kind = businessPartnerEntity(partner)
@@ -94,7 +96,12 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
       .join(' ')
 
   if (!isOpen) {
-    const isSame = of !== 'main' && linked?.id === mainLinked?.id && contact?.id === mainContact?.id
+    // A customer and a supplier may have the same id.
+    const isSame =
+      of !== 'main' &&
+      linked?.id === mainLinked?.id &&
+      linked?.businessPartnerType === mainLinked?.businessPartnerType &&
+      contact?.id === mainContact?.id
     const person = [contact?.firstName, contact?.name].filter(Boolean).join(' ')
     return (
       <MaskPickerTargetButton

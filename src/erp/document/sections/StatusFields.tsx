@@ -3,6 +3,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { useMayEdit } from '../../../masks/mask.tsx'
 import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../../pickers/enumerations.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
@@ -24,7 +25,8 @@ export function DocumentStatusField() {
   const [frozen, isClosed] = useWatch({ name: ['frozen', 'isClosed'] })
   const isStored = useDraft(({ stored }) => !!(stored.frozen || stored.isClosed)) ?? true
   const user = useUser()
-  const mayChange = !!user && permissionRules.canChangeErpStatus(user)
+  const mayEdit = useMayEdit()
+  const mayChange = mayEdit && !!user && permissionRules.canChangeErpStatus(user)
   const { isBlocked } = useDocumentLock()
   const status = statusOf(documentStatuses, frozen, isClosed)
   const choose = ({ id }: { id: string }) => {
