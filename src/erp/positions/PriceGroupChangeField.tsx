@@ -19,9 +19,10 @@ export function PriceGroupChangeField() {
   const { disabled } = usePositionsContext()
   const { draft } = useDraftCopy()
   const { value: priceGroup, onChange, error } = useMaskController({ name: 'priceGroup' }).field
+  const frozen = useWatch({ name: 'frozen' })
+  const staysOpen = useStaysOpen()
   // Whether it is frozen must be known.
-  const isFrozen = useWatch({ name: 'frozen', compute: (frozen: unknown) => frozen !== false })
-  const isLocked = isFrozen || (useStaysOpen() ?? disabled)
+  const isLocked = frozen === false ? (staysOpen ?? disabled) : true
   const change = async (group: AnyRecord | null) => {
     if (!draft || !group || group.id === priceGroup?.id) return
     const isSure =
