@@ -192,6 +192,17 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
     ]
     return { payments, ...withPayments({ ...old, payments }) }
   },
+  postIt: ({ postIt }, change, { user, sandbox }) => ({
+    postIt: change.delete
+      ? null
+      : {
+          __typename: 'PostIt',
+          code: (postIt as Row | null)?.code ?? sandbox.nextNumber(),
+          datum: new Date().toISOString(),
+          body: change.body,
+          userCode: user.code,
+        },
+  }),
   topic: (_, { set }, { store }) => ({ themenZuordnungen: set ? [store.get('topicSimple', set)] : [] }),
   projectAccessGroups: ({ projectAccessGroups }, change, { store }) => ({
     projectAccessGroups: changed(projectAccessGroups, change, 'code', (id) => store.get('projectAccessGroup', id)),

@@ -58,7 +58,7 @@ export function seedProjects({ customers, many: howMany, day, later, names, get,
           postIt: {
             __typename: 'PostIt',
             code: 1,
-            date: day(-3),
+            datum: day(-3),
             objType: 'PROJEKT',
             objCode: 1,
             body: 'Kran nur bis 16 Uhr!',

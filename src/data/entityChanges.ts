@@ -1,6 +1,6 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { filter, mergeMap, type Observable, repeat, retry, share } from 'rxjs'
-import type { EntityType } from '../model/index.ts'
+import { type EntityType, entities } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
 
@@ -40,6 +40,8 @@ export interface EntityChangedInfo {
 const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
   contact: ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER'],
   notification: ['UNREAD_NOTIFICATION', 'MENTION'],
+  // A line for every record that belongs to somebody.
+  chronoFileItem: entities.chronoFileItem.fields.fileItem[1].flatMap((entity) => ObjectTypeByEntity[entity] ?? []),
 }
 export const objectTypesOf = (entity: EntityType) => announcedAs[entity] ?? ObjectTypeByEntity[entity] ?? []
 

@@ -96,7 +96,11 @@ export function useEntityChangedRefetch({
   const [schedule] = useState(createSchedule)
 
   useEntityEvents((event) => {
-    if (!disabled && !ignoreOwn && [entity].flat().includes(event.entity)) schedule.in(0)
+    const types = [event.entity].flatMap(objectTypesOf)
+    const isMeant = [entity]
+      .flat()
+      .some((one) => one === event.entity || [objectTypesOf(one)].flat().some((type) => types.includes(type)))
+    if (!disabled && !ignoreOwn && isMeant) schedule.in(0)
   })
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })
   useEffect(() => {

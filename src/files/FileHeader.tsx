@@ -1,4 +1,4 @@
-import { ChevronLeft, ChevronRight, LayoutGrid, Pencil, SquareDashedMousePointer } from 'lucide-react'
+import { ChevronLeft, ChevronRight, LayoutGrid, List, Pencil, SquareDashedMousePointer, StickyNote } from 'lucide-react'
 import { useSearchParams } from 'react-router'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
@@ -22,7 +22,8 @@ const titles = {
   project: 'PROJECT.PAGE_TITLE',
 } as const satisfies Record<string, TextKey>
 
-const modes: Partial<Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }>> = {
+const modes: Record<FileViewMode, { name: TextKey; Icon: typeof LayoutGrid }> = {
+  list: { name: 'FILEPAGE.LAYOUT.CHRONOLOGICAL', Icon: List },
   tiles: { name: 'FILEPAGE.LAYOUT.WIDGET', Icon: LayoutGrid },
   individual: { name: 'FILEPAGE.LAYOUT.INDIVIDUAL', Icon: SquareDashedMousePointer },
 }
@@ -34,7 +35,7 @@ export function FileHeader({ onClose }: { onClose: () => void }) {
 
 function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, id, name, path, contactId, contactName, chooseContact } = useOpenFile()
+  const { type, id, name, path, contactId, contactName, chooseContact, openNote } = useOpenFile()
   return (
     <header className={css.head}>
       <IconButtonWithTooltip
@@ -54,6 +55,12 @@ function WideHeader({ onClose }: { onClose: () => void }) {
         {contactId && <Chip label={contactName ?? ''} maxWidth={18} handleDelete={() => chooseContact(undefined)} />}
         <ViewModes />
         <FilePagination />
+        <IconButtonWithTooltip
+          size="large"
+          icon={<StickyNote size={20} />}
+          tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
+          onClick={() => openNote(true)}
+        />
       </div>
     </header>
   )
@@ -99,11 +106,22 @@ function ViewModes() {
 
 function FileMenu() {
   const t = useT()
-  const { type, id, contactId } = useOpenFile()
+  const { type, id, contactId, isNoteOpen, openNote } = useOpenFile()
   const { handler: openForm } = useOpenMask()
   const edit = () =>
     openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
-  return <ToolbarMenu size="large" sections={[[{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }]]} />
+  const note = {
+    label: t('FILE.YELLOW_NOTE.TITLE'),
+    Icon: StickyNote,
+    disabled: isNoteOpen,
+    onClick: () => openNote(true),
+  }
+  return (
+    <ToolbarMenu
+      size="large"
+      sections={[[{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, contactId ? undefined : note]]}
+    />
+  )
 }
 
 /** Goes through the records that were chosen together, in a circle. */

@@ -8,10 +8,13 @@ import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.t
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import { EntityPreview } from '../ui/screens.tsx'
 import { usePageKeys } from '../ui/usePageKeys.ts'
+import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
+import { FileDropZones } from './drop/FileDropZones.tsx'
 import { FileHeader } from './FileHeader.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
 import { FileWays } from './FileWays.tsx'
+import { YellowNote } from './note/YellowNote.tsx'
 import { type FileItem, type FileType, type OpenFile, OpenFileContext, useOpenFile } from './openFile.ts'
 import { useCloseFile, useFileEvents } from './useFileEvents.ts'
 import { useFileRecord } from './useFileRecord.ts'
@@ -21,11 +24,20 @@ import { WidgetGroups } from './WidgetGroups.tsx'
 /** Everything about a customer, a supplier or a project. */
 export function FilePage({ type }: { type: FileType }) {
   const { id = '' } = useParams()
+  const [isNoteOpen, openNote] = useState<boolean>()
   // What was chosen belongs to the one it was chosen at.
-  return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} />
+  return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
 }
 
-function OpenFilePage({ type, id }: { type: FileType; id: number }) {
+interface Props {
+  type: FileType
+  id: number
+  /** Until somebody opens or closes one, notes are open where there are any. */
+  isNoteOpen: boolean | undefined
+  openNote: (isOpen: boolean) => void
+}
+
+function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
   const [query, setQuery] = useSearchParams()
   const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
   const isBaseDataOpen = query.get('activeView') === 'basedata'
@@ -55,8 +67,10 @@ function OpenFilePage({ type, id }: { type: FileType; id: number }) {
       item,
       choose,
       viewMode,
+      isNoteOpen: isNoteOpen ?? !!record.note,
+      openNote,
     }
-  }, [type, id, record, contactId, isBaseDataOpen, item, viewMode, setQuery])
+  }, [type, id, record, contactId, isBaseDataOpen, item, viewMode, isNoteOpen, openNote, setQuery])
   useFileEvents(file)
   return (
     <OpenFileContext value={file}>
@@ -79,7 +93,11 @@ function FileLayout() {
       <FileHeader onClose={close} />
       <div className={css.body}>
         {!isWide && <FileWays />}
-        {(isWide || !isBaseDataOpen) && <Records />}
+        {(isWide || !isBaseDataOpen) && (
+          <FileDropZones className={css.work}>
+            <Records />
+          </FileDropZones>
+        )}
         {isWide ? (
           <ResizableArea
             handles="left"
@@ -96,6 +114,7 @@ function FileLayout() {
             {item && <ChosenRecord />}
           </BareDialog>
         )}
+        <YellowNote />
       </div>
     </div>
   )
@@ -112,7 +131,8 @@ function step(by: 1 | -1, event: KeyboardEvent) {
 }
 
 function Records() {
-  const { choose } = useOpenFile()
+  const { choose, viewMode } = useOpenFile()
+  if (viewMode === 'list') return <ChronoFileList />
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same
     // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records chooses none of them
@@ -133,13 +153,10 @@ function Side() {
 function ChosenRecord() {
   const { item, choose } = useOpenFile()
   const { handler: openForm } = useOpenMask()
-  const { entity, id } = item!
-  return (
-    <EntityPreview
-      entity={entity}
-      ids={[id]}
-      onClose={() => choose(undefined)}
-      onEdit={() => openForm({ entity, id })}
-    />
-  )
+  const { entity, id, release } = item!
+  const close = () => {
+    release?.()
+    choose(undefined)
+  }
+  return <EntityPreview entity={entity} ids={[id]} onClose={close} onEdit={() => openForm({ entity, id })} />
 }

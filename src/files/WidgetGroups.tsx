@@ -61,6 +61,7 @@ function GroupSection({ group }: { group: WidgetGroup }) {
   return (
     <CollapsibleSection
       title={(group.i18nKey && findText(group.i18nKey)) || group.name}
+      headerClassName={css.head}
       collapseContainerStyles={css.group}
       defaultOpen={!collapsed.value}
       onToggled={(isOpen) => isOpen === collapsed.value && void collapsed.set(!isOpen)}

@@ -9,6 +9,15 @@ export type FileType = FileOwner['type']
 export interface FileItem {
   entity: EntityType
   id: number | string
+  /** Takes back the choice where it was made. */
+  release?: () => void
+}
+
+/** A short text that concerns everybody who deals with this customer, supplier or project. */
+export interface PostIt {
+  body: string | null
+  date: string | null
+  user?: { displayName: string | null } | null
 }
 
 /** The customer, supplier or project whose page is open, and what somebody has chosen there. */
@@ -27,6 +36,10 @@ export interface OpenFile extends FileOwner {
   item: FileItem | undefined
   choose: (item: FileItem | undefined) => void
   viewMode: FileViewMode
+  /** Undefined until it is known; null when there is none. */
+  note: PostIt | null | undefined
+  isNoteOpen: boolean
+  openNote: (isOpen: boolean) => void
 }
 
 export const OpenFileContext = createContext<OpenFile | null>(null)

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import type { FileOwner } from './layoutWidgets.ts'
+import type { PostIt } from './openFile.ts'
 
 const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
 
@@ -13,7 +14,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       live: true,
       entity: type,
       operationName: 'GetNameOfFile',
-      data: { id: null, name: null, ...(isPartner && { website: null }) },
+      data: { id: null, name: null, postIt, ...(isPartner && { website: null }) },
       filter: [{ id: { $eq: id } }],
     },
     false,
@@ -30,10 +31,17 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
     !contactId,
     1,
   )
-  const { name, website } = record.data[0] ?? {}
+  const [file] = record.data as FileRecord[]
   const contactName = contact.data[0]?.displayName
   return useMemo(
-    () => ({ name: name as string | undefined, website: website as string | null | undefined, contactName }),
-    [name, website, contactName],
+    () => ({ name: file?.name, website: file?.website, note: file && (file.postIt ?? null), contactName }),
+    [file, contactName],
   )
 }
+
+interface FileRecord {
+  name: string
+  website?: string | null
+  postIt?: PostIt | null
+}
+const postIt = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const

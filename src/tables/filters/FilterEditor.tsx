@@ -1,10 +1,11 @@
 import { type ComponentType, cloneElement, createElement, type ReactElement } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
+import { activityKinds } from '../../pickers/activityKinds.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { ContactPicker } from '../../pickers/ContactPicker.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { type EnumerationName, enumerationText } from '../../pickers/enumerations.tsx'
-import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
+import { FixedDataPicker, type PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { GroupsPicker, useGroups } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker, type RecordPickerName, recordPickers, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
@@ -40,6 +41,7 @@ const editors: Partial<Record<FilterType, Editor>> = {
   emailKind: EmailKindEditor,
   TravelReceiptStatus: TravelReceiptStatusEditor,
   SalesOpportunitiesGroupPicker: OpportunityGroupEditor,
+  ObjectType: ActivityKindEditor,
   ...Object.fromEntries(Object.entries(enumerationOf).map(([kind, name]) => [kind, valuesOf(name)])),
 }
 
@@ -208,6 +210,12 @@ function EmailKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
       onChange={(chosen: FilterChoice[]) => onChange(chosen.flatMap(withTwin))}
     />
   )
+}
+
+function ActivityKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
+  const t = useT()
+  const kinds = Object.entries(activityKinds).map(([id, { title }]) => ({ id, name: t(title) }))
+  return <FixedDataPicker multiple dataSet={kinds} value={value} onChange={onChange} />
 }
 
 function TravelReceiptStatusEditor({ value, onChange }: EditorProps<string>) {

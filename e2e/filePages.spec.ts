@@ -1,0 +1,111 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const widget = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const records = (page: Page, name: string) => widget(page, name).locator('[data-record]')
+const arrangedAs = async (page: Page, name: string) => {
+  await page.getByRole('button', { name: 'Darstellung' }).click()
+  await page.getByRole('menuitemradio', { name }).or(page.getByRole('menuitem', { name })).click()
+}
+
+test('one looks through what belongs to a customer, and writes down what he says', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
+  await expect(page).toHaveTitle(/Kunde - Antriebstechnik Bößenecker/)
+
+  // The next one is a key away.
+  const notes = records(page, 'Notizen')
+  await notes.nth(1).click()
+  await expect(notes.nth(1)).toHaveAttribute('aria-current', 'true')
+  await page.keyboard.press('ArrowDown')
+  await expect(notes.nth(2)).toHaveAttribute('aria-current', 'true')
+
+  await widget(page, 'Notizen')
+    .getByRole('link', { name: /hinzufügen/ })
+    .click()
+  await page.getByRole('textbox', { name: 'Bezeichnung', exact: true }).fill('Will ein Angebot')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(records(page, 'Notizen').filter({ hasText: 'Will ein Angebot' })).toBeVisible()
+  await expect(page).toHaveURL(/customers\/1$/)
+})
+
+test('whoever is on the phone is chosen, and only what concerns him stays', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  await page.getByText('Schäfer Uwe').click()
+  await expect(page).toHaveURL(/contact=\d+/)
+  await arrangedAs(page, 'Chronologisch')
+  const lines = page.locator('[data-index] [role=row]')
+  await expect(lines.first()).toContainText('Uwe Schäfer')
+  await expect(lines.filter({ hasText: 'Claudia Lorenz' })).toHaveCount(0)
+  // Nobody in particular is meant any more.
+  await page.getByRole('button', { name: 'Entfernen: Uwe Schäfer' }).click()
+  await expect(lines.filter({ hasText: 'Claudia Lorenz' })).not.toHaveCount(0)
+})
+
+test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+  const note = page.getByRole('region', { name: 'Gelber Zettel' })
+  await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
+  await note.getByRole('button', { name: 'Speichern' }).click()
+  await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
+  await expect(note).toContainText('Daniela Huber')
+
+  await page.reload()
+  await expect(note).toContainText('Tor 3')
+  const { x: left, y: top } = (await note.boundingBox())!
+  await page.mouse.move(left + 50, top + 20)
+  await page.mouse.down()
+  await page.mouse.move(left - 3000, top + 60, { steps: 3 })
+  await page.mouse.up()
+  await expect.poll(async () => (await note.boundingBox())!.x).toBe(0)
+
+  await note.getByRole('button', { name: 'Löschen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(note).toBeHidden()
+  await page.reload()
+  await expect(widget(page, 'Notizen')).toBeVisible()
+  await expect(note).toBeHidden()
+})
+
+test('files that are dropped on a customer become a document or a mail to him', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const drag = (target: Locator, type: string) =>
+    target.evaluate((element, type) => {
+      const dataTransfer = new DataTransfer()
+      dataTransfer.items.add(new File(['Skizze'], 'skizze.txt', { type: 'text/plain' }))
+      element.dispatchEvent(new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer }))
+    }, type)
+  await drag(widget(page, 'Notizen'), 'dragenter')
+  const zone = page.getByRole('heading', { name: 'Per E-Mail versenden' })
+  await drag(zone, 'dragover')
+  await drag(zone, 'drop')
+  await expect(page).toHaveURL(/customers\/1\/details\/eMail\/new\?/)
+  await expect(page.getByRole('list', { name: 'Anhänge' }).getByText('skizze')).toBeVisible()
+})
+
+test('an offer that is dropped among the orders becomes one', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const offer = await records(page, 'Angebote').first().locator('[data-primary]').innerText()
+  await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
+  await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
+  await expect(records(page, 'Aufträge').first()).toContainText(offer)
+})
+
+test('the page of a customer who is deleted is left', async ({ page, server }) => {
+  await signIn(page)
+  await server('put', 'customer', { code: 900_000, name: 'Versehen GmbH' })
+  await page.goto('/t-1/customers/900000')
+  await page.getByRole('heading', { level: 1 }).getByRole('link').click()
+  await page.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Löschen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(page).toHaveURL(/t-1\/customers$/)
+})

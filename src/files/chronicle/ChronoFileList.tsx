@@ -1,0 +1,102 @@
+import { useEffect, useEffectEvent, useMemo } from 'react'
+import { useTenantNavigate } from '../../core/tenant.tsx'
+import { usePermissions } from '../../data/permissions.ts'
+import { FilterType } from '../../tables/filters/filterTypes.ts'
+import { useTable } from '../../tables/grid/stateBag.tsx'
+import type { GridRow } from '../../tables/grid/types.ts'
+import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
+import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
+import { useEntityTableData } from '../../tables/useEntityTableData.ts'
+import { TableEntityContext, TableTroubleContext } from '../../tables/view/contexts.tsx'
+import { Table } from '../../tables/view/Table.tsx'
+import { useOpenFile } from '../openFile.ts'
+import { useWidgetGroups } from '../WidgetGroups.tsx'
+import { AddFileMenu } from './AddFileMenu.tsx'
+import css from './ChronoFileList.module.css'
+import { chronicleOf, filedUnder, recordOf, rowId } from './list.tsx'
+
+const tableEntity = { entityType: 'chronoFileItem' } as const
+
+/** Everything that was filed here, whatever its kind, the latest first. */
+export function ChronoFileList() {
+  const { type } = useOpenFile()
+  return (
+    <div className={css.frame}>
+      <TableEntityContext value={tableEntity}>
+        <TableStateUrlProvider list={chronicleOf(type)} entityType="chronoFileItem" isPage>
+          <ChronoFileTable />
+        </TableStateUrlProvider>
+      </TableEntityContext>
+      <AddFileMenu />
+    </div>
+  )
+}
+
+function ChronoFileTable() {
+  const file = useOpenFile()
+  const { type, id, contactId, path, choose } = file
+  const table = useTable()
+  const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType: 'chronoFileItem' })
+  table.receive({ arrangement, onArrange, rowId })
+  const prefilter = useMemo(() => filedUnder({ type, id, contactId }), [type, id, contactId])
+  const list = useEntityTableData({ schema: chronicleOf(type), prefilter })
+  const { failed, refused, refetch } = list
+  useFilterByPerson()
+
+  const permissions = usePermissions()
+  const navigate = useTenantNavigate()
+  const [selected] = table.selectedFlatRows
+  const hrefOf = (row: GridRow | undefined) => {
+    const record = row && recordOf(row.original)
+    const mayEdit = record && permissions.untypedPermissions(record.entity).canEdit()
+    return mayEdit ? `${path}/details/${record.entity}/${record.id}` : undefined
+  }
+  const href = hrefOf(selected)
+  const groups = useWidgetGroups()
+  const isKnown = (entity: string) => groups.some(({ widgets }) => widgets.some((widget) => widget.entity === entity))
+  const trouble = useMemo(
+    () => ({ refused, retry: failed ? () => void refetch() : undefined }),
+    [refused, failed, refetch],
+  )
+  return (
+    <TableTroubleContext value={trouble}>
+      <Table
+        {...list}
+        hideToolbar
+        noLockableEntity
+        selectableMultiple={false}
+        actions={{
+          groupingEnabled: false,
+          resetColumns: table.resetColumns,
+          edit: href ? { handler: () => navigate(href), getHref: () => href } : undefined,
+        }}
+        onRowDoubleClick={() => {
+          if (href) navigate(href)
+          return true
+        }}
+        onSelectedRowsChange={([row]) => {
+          const record = row && recordOf(row.original)
+          choose(record && isKnown(record.entity) ? { ...record, release: () => table.setSelectedRows([]) } : undefined)
+        }}
+      />
+    </TableTroubleContext>
+  )
+}
+
+/** The filter of the column names the person whose records are shown. */
+function useFilterByPerson() {
+  const { type, contactId, contactName } = useOpenFile()
+  const table = useTable()
+  const setPeople = useEffectEvent((change: (people: { id: number }[]) => { id: number }[]) => {
+    const column = table.columnsById.Contact
+    const people = change(column?.filterValue?.value ?? [])
+    column?.setFilter(people.length ? { value: people, filterType: FilterType.Picker } : null)
+  })
+  const person = type !== 'project' && contactName ? contactId : undefined
+  useEffect(() => {
+    if (!person) return
+    const others = (people: { id: number }[]) => people.filter(({ id }) => id !== person)
+    setPeople((people) => [...others(people), { id: person, displayName: contactName }])
+    return () => setPeople(others)
+  }, [person, contactName])
+}

@@ -1,0 +1,157 @@
+import { Clock3, Pencil, Save, Trash2 } from 'lucide-react'
+import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import { useResizeObserver } from '../../ui/useResizeObserver.ts'
+import { useOpenFile } from '../openFile.ts'
+import css from './YellowNote.module.css'
+
+/** What everybody should know who opens this page. It lies over the page wherever the user has put it. */
+export function YellowNote() {
+  const { note, isNoteOpen } = useOpenFile()
+  // What is not loaded yet is not to be written over.
+  return isNoteOpen && note !== undefined && <Paper />
+}
+
+function Paper() {
+  const t = useT()
+  const { note, openNote } = useOpenFile()
+  const { confirm } = useDialogs()
+  const { write, remove } = useNoteMutations()
+  const place = usePlace()
+  const [typed, type] = useState<string>()
+  const [isBusy, setBusy] = useState(false)
+  const isEditing = !note || typed !== undefined
+  const text = typed ?? note?.body ?? ''
+
+  const save = async () => {
+    setBusy(true)
+    const isSaved = await write(text)
+    setBusy(false)
+    if (isSaved) type(undefined)
+  }
+  const askToRemove = async () => {
+    const isSure = await confirm({
+      title: t('FILE.YELLOW_NOTE.DELETE_TITLE'),
+      description: t('FILE.YELLOW_NOTE.DELETE_DESCRIPTION'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+    if (isSure && (await remove())) openNote(false)
+  }
+  return (
+    <section className={css.note} aria-label={t('FILE.YELLOW_NOTE.TITLE')} ref={place.ref} style={place.style}>
+      <header {...place.handle}>
+        <strong>{t('FILE.YELLOW_NOTE.TITLE')}</strong>
+        {isEditing ? (
+          <IconButtonWithTooltip
+            icon={<Save size={20} />}
+            tooltip={t('COMMON.SAVE')}
+            disabled={isBusy || !text.trim()}
+            onClick={() => void save()}
+          />
+        ) : (
+          <>
+            <IconButtonWithTooltip
+              icon={<Pencil size={20} />}
+              tooltip={t('COMMON.EDIT')}
+              onClick={() => type(note.body ?? '')}
+            />
+            <IconButtonWithTooltip
+              icon={<Trash2 size={20} />}
+              tooltip={t('ALERTS.BTN_DELETE')}
+              onClick={() => void askToRemove()}
+            />
+          </>
+        )}
+        <IconButtonWithTooltip
+          icon={<CloseIcon size={20} />}
+          tooltip={t('ALERTS.CLOSE')}
+          onClick={() => openNote(false)}
+        />
+      </header>
+      {isEditing ? (
+        <textarea
+          // biome-ignore lint/a11y/noAutofocus: somebody has just asked to write
+          autoFocus
+          aria-label={t('FILE.YELLOW_NOTE.TITLE')}
+          readOnly={isBusy}
+          value={text}
+          onChange={({ target }) => type(target.value)}
+        />
+      ) : (
+        <p>{note.body}</p>
+      )}
+      <footer>
+        {note?.date && (
+          <>
+            <Clock3 size={16} aria-hidden />
+            {[formatDateTime(note.date, 'DATE_SIMPLE'), note.user?.displayName].filter(Boolean).join(' | ')}
+          </>
+        )}
+      </footer>
+    </section>
+  )
+}
+
+/** Both answer whether the server has done it. */
+function useNoteMutations() {
+  const { type: entity, id } = useOpenFile()
+  const [save] = useDataMutation({
+    untyped: true,
+    entity,
+    responseData: { id: null, postIt: { id: null, date: null, body: null } },
+  })
+  const change = async (postIt: { body: string } | { delete: true }) =>
+    !!(await save({ id }, { relations: { postIt } })).saved
+  return { write: (body: string) => change({ body }), remove: () => change({ delete: true }) }
+}
+
+/** Carried about by its head on a wide screen, never beyond the page. All notes lie at the same place. */
+function usePlace() {
+  const stored = useSetting(SettingsCatalogue.yellowNotePosition())
+  const ref = useRef<HTMLElement>(null)
+  const [height, setHeight] = useState(0)
+  useResizeObserver(ref, ({ target }) => setHeight((target as HTMLElement).offsetHeight))
+  const grip = useRef({ x: 0, y: 0 })
+  const [carried, carry] = useState<{ x: number; y: number }>()
+  const isWide = useIsScreenFrom('lg')
+  const place = carried ?? stored.value
+
+  const drop = () => {
+    if (!carried) return
+    const { offsetLeft: x, offsetTop: y } = ref.current!
+    void stored.set({ x, y })
+    carry(undefined)
+  }
+  const handle = {
+    'data-carried': carried ? '' : undefined,
+    onPointerDown: (event: PointerEvent<HTMLElement>) => {
+      if ((event.target as Element).closest('button')) return
+      const { offsetLeft, offsetTop } = ref.current!
+      grip.current = { x: event.clientX - offsetLeft, y: event.clientY - offsetTop }
+      event.currentTarget.setPointerCapture(event.pointerId)
+    },
+    onPointerMove: ({ currentTarget, pointerId, clientX, clientY }: PointerEvent<HTMLElement>) => {
+      if (currentTarget.hasPointerCapture(pointerId))
+        carry({ x: clientX - grip.current.x, y: clientY - grip.current.y })
+    },
+    onPointerUp: drop,
+    onPointerCancel: drop,
+  }
+  const style: CSSProperties | undefined =
+    isWide && place
+      ? {
+          left: `clamp(0px, ${place.x}px, 100% - var(--width))`,
+          top: `clamp(0px, ${place.y}px, 100% - ${height}px)`,
+        }
+      : undefined
+  return { ref, style, handle: isWide ? handle : {} }
+}
