@@ -77,6 +77,7 @@ export function seedArticles({ articles, later, all, day }: Kit) {
         mittlererEk: cost,
         rabattfaehig: !isService,
         dienstleistung: isService,
+        taetigkeit: isService,
         standardLieferantCode: isService ? 0 : r.int(1, suppliers),
         herstellernummer: isService ? '' : `${r.pick(['SKF', 'WAM', 'HTX'])}-${r.int(10000, 99999)}`,
         gewicht: isService ? 0 : r.int(1, 400) / 10,

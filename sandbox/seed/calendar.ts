@@ -105,8 +105,8 @@ export function seedCalendar(kit: Kit) {
     })
   })
 
-  later('timeTracking', (r) =>
-    workingHours(r, howMany(900)).map((date, index): Row => {
+  later('timeTracking', (r) => {
+    const past = workingHours(r, howMany(900)).map((date, index): Row => {
       const subject = any(r, { projects: 0.85, suppliers: 0 })
       const isAmount = r.chance(0.4)
       const hours = r.int(1, 16) / 2
@@ -114,7 +114,7 @@ export function seedCalendar(kit: Kit) {
       const end = new Date(Date.parse(date) + hours * 36e5).toISOString()
       return {
         code: index + 1,
-        datum: date,
+        datum: `${date.slice(0, 10)}T00:00:00.000Z`,
         insertTime: date,
         benutzerCode,
         erstellerCode: benutzerCode,
@@ -135,8 +135,22 @@ export function seedCalendar(kit: Kit) {
         abrechenbar: r.chance(0.7),
         gesperrt: false,
       }
-    }),
-  )
+    })
+    // What the demo user has done today: hours one after the other, and some without a time.
+    const own = past.filter(({ benutzerCode }) => benutzerCode === 1).slice(-3)
+    const today: Row[] = [
+      { datumUhrzeitVon: day(0, 6.75), datumUhrzeitBis: day(0, 8), anzahl: 1.25, erfassungArt: 'VON_BIS' },
+      { datumUhrzeitVon: day(0, 8), datumUhrzeitBis: day(0, 8.5), anzahl: 0.5, erfassungArt: 'VON_BIS' },
+      { datumUhrzeitVon: null, datumUhrzeitBis: null, anzahl: 0.75, erfassungArt: 'ANZAHL' },
+    ].map((hours, index) => ({
+      ...own[index],
+      ...hours,
+      code: past.length + index + 1,
+      datum: day(0, 0),
+      insertTime: day(0, 9),
+    }))
+    return [...past, ...today]
+  })
 }
 
 function midnight(moment: string) {

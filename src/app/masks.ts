@@ -26,6 +26,7 @@ export const masks: Screens['masks'] = {
   salesOpportunities: lazyImport(() => import('../crm/opportunity/OpportunityMask.tsx'), 'OpportunityMask'),
   task: ActivityMask,
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
+  timeTracking: lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
   calculation: TradeDocumentMask,

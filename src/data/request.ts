@@ -40,9 +40,9 @@ export interface RequestOptions {
   skip?: boolean
   /**
    * Stays as the server has it: the data layer asks again when such records were changed, on this page or elsewhere.
-   * Without it a request is answered once.
+   * Without it a request is answered once. An overview names the records that it is made of.
    */
-  live?: boolean
+  live?: boolean | readonly EntityType[]
   /** Hardly ever changes: it is asked for once in a session. */
   once?: boolean
   /** False: the request travels alone. A text: it travels with those of the same text. */

@@ -81,7 +81,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
   // What nobody has asked for fails in silence: it is tried again.
   const renew = () => watch.current?.refetch({ background: true })
-  useEntityChangedRefetch({ entity, disabled: !live || !list, refetch: renew })
+  useEntityChangedRefetch({ entity: live === true ? entity : live || [], disabled: !live || !list, refetch: renew })
 
   // The rows of the request before stand in until the new one is answered.
   const isAnswered = shown.list === list

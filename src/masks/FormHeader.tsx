@@ -34,18 +34,18 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
-  const { Actions = Fragment, Menu, Notice } = form
+  const { Actions = Fragment, Menu, Notice, isSmall } = form
   return (
     <MaskHeader
       title={title}
       subTitle={subTitle}
-      tabs={<FormTabs tabs={tabs} />}
+      tabs={(!isSmall || tabs.length > 1) && <FormTabs tabs={tabs} />}
       actions={
         <>
           <Actions>
             <MaskSubmitButton disabled={isGone} />
           </Actions>
-          <MaskFullscreenButton />
+          {!isSmall && <MaskFullscreenButton />}
           {Menu ? <Menu /> : mask.isEditMode && <DeleteMenu objectType={objectType} onDeleting={setDeleting} />}
         </>
       }

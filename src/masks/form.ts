@@ -26,6 +26,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   vars?: AnyRequest['vars']
   /** Those that every form has alike are called by their name. The tab of the custom fields comes by itself. */
   tabs: (FormTab<E> | StandardTab)[]
+  /** A few fields in a narrow drawer: a single tab is not named, and nobody wants to see it over the whole screen. */
+  isSmall?: boolean
   /** The one that is open at first, where it is not the first. */
   firstTab?: string
   /** Without it the name of the entity. */
@@ -113,8 +115,12 @@ export interface FormChange<E extends EntityType = EntityType> {
   stored: ValuesOf<E>
 }
 
-/** With `goesOn` more has been typed than was saved: the form stays open. */
-export type FormSaveResult = SaveResult & { goesOn?: boolean }
+export type FormSaveResult = SaveResult & {
+  /** More has been typed than was saved: the form stays open. */
+  goesOn?: boolean
+  /** Where several records were to be saved and some were refused: the values with which the next try saves only these. */
+  left?: FormValues
+}
 
 /** Where a form has its record from. */
 export interface FormSource {

@@ -69,8 +69,12 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       if (mask.isCreateMode && !(await confirmCreate(values))) return
       // By now the record may be somebody else's, and who has left the form has given it up.
       if ((await lock.known()).locked || !isThere()) return
-      const { saved, failed, goesOn } = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
-      if (failed) return showRefusal(form, failed, definition)
+      const sent = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
+      const { saved, failed, goesOn, left } = sent
+      if (failed) {
+        for (const [name, value] of Object.entries(left ?? {})) form.setValue(name, value, { shouldDirty: true })
+        return showRefusal(form, failed, definition)
+      }
       record = saved
       const isFinished = await finish(saved)
       hasMore = !!goesOn || !isFinished || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))

@@ -41,12 +41,14 @@ export function AppHeader() {
             tooltip={t(title)}
           />
         ))}
-      <Later>
-        {headerTools.map((Tool, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
-          <Tool key={index} />
-        ))}
-      </Later>
+      {isWide && (
+        <Later>
+          {headerTools.map((Tool, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
+            <Tool key={index} />
+          ))}
+        </Later>
+      )}
       <HeaderSearch />
       <UserMenuButton />
     </header>

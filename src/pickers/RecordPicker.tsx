@@ -68,6 +68,26 @@ const table = {
     renderItemContent: (project) => numberAndText(project.number, project.name, isProjectClosed(project)),
   },
   projectProcess: { entity: 'projectProcess', filterBy: ['process', 'number'], sortBy: 'process' },
+  contract: {
+    entity: 'contract',
+    data: { id: null },
+    filterBy: ['note', 'contractNumber', 'number'],
+    sortBy: 'number',
+    renderItemContent: ({ contractNumber, note }) => (
+      <span title={`${contractNumber} ${note}`}>
+        <span className={text.muted}>{contractNumber} | </span>
+        {note}
+      </span>
+    ),
+  },
+  /** What a company does for its customers by the hour. */
+  activity: {
+    entity: 'article',
+    prefilter: [{ articleKind: { $eq: 'TAETIGKEIT_FUER_ZEITERFASSUNG' } }],
+    filterBy: ['name', 'number'],
+    sortBy: 'name',
+    renderItemContent: numberAndName,
+  },
   ticket: {
     entity: 'ticket',
     data: { status1: null },

@@ -2,7 +2,7 @@ import { createContext, use, useState } from 'react'
 import { useStable } from '../lib/equal.ts'
 import { EntityMask, type MaskProps } from './screens.tsx'
 import { MaskFullscreenProvider } from './stack/fullscreen.tsx'
-import { NavigationOverlayPanel } from './stack/NavigationOverlayPanel.tsx'
+import { formWidths, NavigationOverlayPanel } from './stack/NavigationOverlayPanel.tsx'
 import { StackProvider, type ViewStackItem } from './stack/StackProvider.tsx'
 
 export interface MaskModalProps extends Omit<MaskProps, 'entityVariant'> {
@@ -25,6 +25,7 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Ma
           {shown.view && (
             <NavigationOverlayPanel
               open={open}
+              classes={{ wrapper: formWidths[props.entity] }}
               onExited={() => {
                 show((old) => ({ ...old, view: undefined }))
                 onExited?.()

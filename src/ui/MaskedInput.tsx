@@ -38,7 +38,8 @@ export function MaskedInput({
     isFinished: false,
     base: value,
   })
-  if (draft && draft.base !== value) setDraft(start(draft.section))
+  // What comes back as it was typed does not end the typing.
+  if (draft && draft.base !== value) setDraft(draft.text === value ? { ...draft, base: value } : start(draft.section))
 
   useLayoutEffect(() => {
     if (!draft || document.activeElement !== input.current) return
@@ -88,7 +89,7 @@ export function MaskedInput({
       }
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
-        const isShortcut = event.ctrlKey || event.metaKey || event.altKey
+        const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
       }}
       // Touch keyboards name no keys: they change the text, and what they typed is taken from there.

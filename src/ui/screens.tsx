@@ -87,7 +87,7 @@ export interface Screens {
   previews: Partial<Record<EntityType, Screen<PreviewProps>>>
   /** The list of an entity, to choose from. */
   PickFromListDialog: ComponentType<PickFromListProps>
-  /** Small tools in the header of every page. */
+  /** Small tools in the header of every page, where it has room for them. */
   headerTools: readonly Screen<object>[]
   /** Where a signed-in user begins. */
   startPath: string

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import {
   dateMask,
+  durationMask,
   type MaskState,
   pressKey,
   type SectionMask,
@@ -9,7 +10,13 @@ import {
   timeMask,
 } from './sectionMask.ts'
 
-const keyNames: Record<string, string> = { '<': 'ArrowLeft', '>': 'ArrowRight', '^': 'ArrowUp', v: 'ArrowDown' }
+const keyNames: Record<string, string> = {
+  '<': 'ArrowLeft',
+  '>': 'ArrowRight',
+  '^': 'ArrowUp',
+  v: 'ArrowDown',
+  T: 'Tab',
+}
 
 /** Types into a field that holds a text; gives what it shows, the selected section and what its form has heard. */
 function type(mask: SectionMask, value: string, keys: string) {
@@ -70,6 +77,21 @@ it.each([
   ['10:00', '>BB', '__:__', 0, []],
   ['10:30', 'B9', '09:30', 0, []],
 ])('the time "%s" after %s shows %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
+
+it.each([
+  ['00:00', '0830', '08:30', 1, '08:30'],
+  ['00:00', '0130', '01:30', 1, '01:30'],
+  ['00:00', '8:15', '08:15', 1, '08:15'],
+  ['01:00', '>30', '01:30', 1, '01:30'],
+  ['01:00', '>77', '01:07', 1, '01:07'],
+  ['08:30', 'T4', '08:04', 1, '08:04'],
+  ['98:59', '^^>^', '99:59', 1, '99:59'],
+  ['00:00', 'v>v', '00:00', 1, '00:00'],
+  ['12:30', 'B>B', '01:03', 1, '01:03'],
+])('the duration "%s" after %s shows %s', (value, keys, text, section, heard) => {
+  const [shown, selected, all] = type(durationMask, value, keys)
+  expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])
+})
 
 it('finds the section under the caret', () => {
   expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateMask, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])

@@ -10,6 +10,8 @@ export interface SectionMask {
   isValid: (text: string) => boolean
   /** What an entry left half finished stands for. */
   complete?: (text: string) => string
+  /** An amount is never empty: it counts from the first digit on, and loses them one by one. */
+  isAmount?: boolean
 }
 
 export interface MaskState {
@@ -48,6 +50,19 @@ export const timeMask: SectionMask = {
   complete: (text) => (/\d/.test(text) ? text.replaceAll('__', '00') : text),
 }
 
+/** Up to 99 hours and 59 minutes. What goes beyond that changes nothing, and a digit too many begins anew. */
+export const durationMask: SectionMask = {
+  blank: '00:00',
+  splitter: ':',
+  fit: (section, value, by = 0) => {
+    const most = section === 0 ? 99 : 59
+    const next = value + by
+    return digits(by ? (next < 0 || next > most ? value : next) : value > most ? value % 10 : value, 2)
+  },
+  isValid: () => true,
+  isAmount: true,
+}
+
 /** Where a section stands in the text. */
 export function sectionRange({ blank, splitter }: SectionMask, section: number) {
   const before = blank.split(splitter).slice(0, section).join(splitter)
@@ -61,7 +76,7 @@ export const sectionAt = ({ blank, splitter }: SectionMask, caret: number) =>
 
 /** What a key does to the text; undefined for keys that are none of ours. */
 export function pressKey(mask: SectionMask, state: MaskState, key: string): MaskState | undefined {
-  const { blank, splitter, fit } = mask
+  const { blank, splitter, fit, isAmount = false } = mask
   const sections = state.text.split(splitter)
   const { section } = state
   const text = sections[section] ?? ''
@@ -78,7 +93,7 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
     text: sections.with(section, next).join(splitter),
     section,
     isHalfTyped: false,
-    isFinished: false,
+    isFinished: isAmount,
     ...change,
   })
   const finish = (next: string) => write(next, { section: Math.min(section + 1, last), isFinished: true })
@@ -97,7 +112,11 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
       return step(1)
     case 'ArrowDown':
       return step(-1)
+    // From the hours to the minutes, from there on to the next field.
+    case 'Tab':
+      return isAmount && section < last ? move(section + 1) : undefined
     case 'Backspace':
+      if (isAmount) return write(digits(Math.floor(Number(text) / 10), 2))
       // A second press goes on to the left, so that holding the key empties the field.
       return text === empty && section ? pressKey(mask, move(section - 1), key) : write(empty)
   }

@@ -1,29 +1,62 @@
+import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { MaskTab } from '../../masks/MaskTab.tsx'
+import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
+import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
+import { MaskTabs } from '../../masks/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
-import text from '../../ui/text.module.css'
+import { ProjectTimeDayCalendar } from '../project/ProjectTimeDayCalendar.tsx'
+import type { Person } from '../project/projectTimeForm.ts'
+import { useOpenEntry } from '../project/useOpenEntry.ts'
 import { WorkingTimePanel } from '../tracker/WorkingTimePanel.tsx'
 import css from './TimeTrackingPage.module.css'
 
-/** Where people stamp their working time. */
+/** Where people stamp their working time, and book it on customers and projects. */
 export function TimeTrackingPage() {
   const t = useT()
   useDocumentTitle(t('NAVIGATION.TIMETRACKING'))
+  const { value: tab, set } = useSetting(SettingsCatalogue.timeTrackingTab())
   return (
-    <div className={css.page}>
-      <header className={css.head}>
-        <PageBackButton href="/more" />
-        <h1 className={text.heading3}>{t('TIME_TRACKER.WORKING_TIME')}</h1>
-      </header>
-      <WorkingTime />
-    </div>
+    <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => void set(next as typeof tab)}>
+      <div className={css.page}>
+        <header className={css.head}>
+          <PageBackButton href="/more" />
+          <MaskTabs>
+            <MaskTab value="workingTime" label={t('TIME_TRACKER.WORKING_TIME')} data-test-id="workingTimeTab" />
+            <MaskTab value="projectTime" label={t('TIME_TRACKER.PROJECT_TIME')} data-test-id="projectTimeTab" />
+          </MaskTabs>
+        </header>
+        <MaskTabPanel value="workingTime" className={css.body}>
+          <div className={css.work}>
+            <WorkingTimePanel />
+          </div>
+        </MaskTabPanel>
+        <MaskTabPanel value="projectTime" className={css.body}>
+          <ProjectTime />
+        </MaskTabPanel>
+      </div>
+    </MaskTabContext>
   )
 }
 
-const WorkingTime = () => (
-  <div className={css.body}>
-    <div className={css.work}>
-      <WorkingTimePanel />
-    </div>
-  </div>
-)
+function ProjectTime() {
+  const { benutzerCode = 0, displayName = '' } = useUser() ?? {}
+  const [person, setPerson] = useState<Person>({ id: benutzerCode, displayName })
+  const today = useToday()
+  const [day, setDay] = useState(today)
+  const openEntry = useOpenEntry(person)
+  return (
+    <ProjectTimeDayCalendar
+      day={day}
+      onDayChange={setDay}
+      person={person}
+      onPersonChange={setPerson}
+      openEntry={openEntry}
+    />
+  )
+}

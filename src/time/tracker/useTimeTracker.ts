@@ -54,6 +54,8 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
   const { data, refetch } = useQuery<Answer>(query, {
     variables,
     skip: userId === undefined,
+    // Whoever asked first has asked for all.
+    fetchPolicy: 'cache-first',
     pollInterval: POLL,
     context: { background: true },
   })

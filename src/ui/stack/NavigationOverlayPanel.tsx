@@ -7,6 +7,12 @@ import { SlidingView } from './SlidingView.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { useHistoryStack, ViewIndexContext } from './StackProvider.tsx'
 
+/** Forms that need less room than a record with all its fields. */
+export const formWidths: Partial<Record<string, string>> = {
+  vacationRequest: css.small,
+  timeTracking: css.medium,
+}
+
 export interface PanelProps {
   open: boolean
   withBreadcrumbs?: boolean

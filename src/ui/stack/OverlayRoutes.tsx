@@ -4,8 +4,7 @@ import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
 import { stepBack } from '../layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
-import css from './NavigationOverlay.module.css'
-import { NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
+import { formWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
 import { useCanGoBack } from './routes.ts'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
@@ -20,12 +19,6 @@ interface Props {
   onOverlayStateChanged?: (open: boolean) => void
   /** Drawn inside the same stack, beside the drawer. */
   children?: ReactNode
-}
-
-/** Forms that need less room than a record with all its fields. */
-const WIDTHS: Record<string, string | undefined> = {
-  vacationRequest: css.small,
-  timeTrackingOverviewItem: css.medium,
 }
 
 /** Drawers that the address opens: "/customers/7/details/contact/12" lies over "/customers/7". */
@@ -69,7 +62,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
             open={open}
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
-            classes={{ wrapper: entity && WIDTHS[entity] }}
+            classes={{ wrapper: entity && formWidths[entity] }}
             onExited={() => setShown(undefined)}
           />
         )}

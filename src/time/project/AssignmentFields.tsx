@@ -1,0 +1,206 @@
+import type { Ref } from 'react'
+import { useWatch } from 'react-hook-form'
+import type { DataFilter } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMask } from '../../masks/mask.tsx'
+import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { PickerFooter } from '../../pickers/PickerFooter.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { Chip, ChipList } from '../../ui/Chip.tsx'
+import { fields, picked } from './projectTimeFields.ts'
+import type { Person } from './projectTimeForm.ts'
+import { useProjectTimeFields } from './settings/fieldSettings.ts'
+import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
+
+const { CustomerPickerField, EmployeePickerField, PickerField, ProjectPickerField, ProjectProcessPickerField } = fields
+
+/** What the hours are booked on, as far as the company wants to know it. */
+export function AssignmentFields() {
+  const { shown } = useProjectTimeFields()
+  return (
+    <>
+      {shown.project && <ProjectFields hasProcess={shown.projectProcess} />}
+      <PeopleField />
+      {shown.customer && <CustomerPickerField name="customer" layout="full" />}
+      {shown.contract && <ContractFields hasPosition={shown.position} />}
+      {shown.activityArticle && (
+        <PickerField
+          name="activityArticle"
+          label="COMMON.ACTIVITY"
+          picker={<RecordPicker of="activity" data={picked.activity} />}
+          empty={null}
+        />
+      )}
+      {shown.ticket && <TicketField />}
+    </>
+  )
+}
+
+const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
+
+function ProjectFields({ hasProcess }: { hasProcess: boolean }) {
+  const customerId = useWatch(idOf('customer'))
+  const projectId = useWatch(idOf('project'))
+  const isSplit = hasProcess && !!projectId
+  const open: DataFilter = [
+    { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
+    { $or: [{ lockInhouseServices: { $eq: null } }, { lockInhouseServices: { $eq: 0 } }] },
+  ]
+  return (
+    <>
+      <ProjectPickerField
+        name="project"
+        layout={isSplit ? undefined : 'full'}
+        picker={
+          <RecordPicker
+            of="project"
+            favorites
+            useSearchHistory={false}
+            data={picked.project}
+            // A customer's own projects stand before those that are for nobody.
+            {...(customerId
+              ? {
+                  prefilter: [...open, { customerId: { $in: [customerId, 0] } }],
+                  sortBy: 'customer.id',
+                  sortByDirection: 'DESCENDING',
+                }
+              : { prefilter: open })}
+          />
+        }
+      />
+      {isSplit && (
+        <ProjectProcessPickerField
+          name="projectProcess"
+          picker={
+            <RecordPicker
+              of="projectProcess"
+              data={picked.process}
+              prefilter={[{ projectId: { $eq: projectId } }, { kindId: { $eq: 'VORGANG' } }, { isClosed: { $eq: 0 } }]}
+            />
+          }
+        />
+      )}
+    </>
+  )
+}
+
+/** Whose hours they are. A new entry can be booked for several at once. */
+function PeopleField() {
+  const mask = useMask()
+  const isForSeveral = useBooksForSeveral(mask)
+  const mayBook = useMayBookForOthers()
+  return isForSeveral ? (
+    <ColleaguesField />
+  ) : (
+    <EmployeePickerField name="user" layout="full" disabled={!mayBook} empty={undefined} />
+  )
+}
+
+const MaskChip = withMaskLock(Chip)
+
+function ColleaguesField() {
+  const t = useT()
+  const { value, onChange, error } = useMaskController({ name: 'users' }).field
+  const users: Person[] = value ?? []
+  return (
+    <PickerPopover picker={<RecordPicker of="user" favorites multiple value={users} onChange={onChange} />}>
+      {({ ref, onClick }) => (
+        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass('full')}>
+          <MaskPickerTargetButton
+            name="users"
+            label={t('COMMON.EMPLOYEE')}
+            error={error}
+            multiline
+            value={
+              users.length > 0 && (
+                <ChipList>
+                  {users.map((user) => (
+                    <MaskChip
+                      key={user.id}
+                      maxWidth={18}
+                      label={user.displayName}
+                      handleDelete={() => onChange(users.filter((one) => one !== user))}
+                    />
+                  ))}
+                </ChipList>
+              )
+            }
+            onClick={onClick}
+          />
+        </div>
+      )}
+    </PickerPopover>
+  )
+}
+
+function ContractFields({ hasPosition }: { hasPosition: boolean }) {
+  const projectId = useWatch(idOf('project'))
+  const customerId = useWatch(idOf('customer'))
+  const positions = useWatch({ name: 'contract', compute: (contract) => contract?.positionList })
+  const isSplit = hasPosition && !!positions
+  const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
+  return (
+    <>
+      <PickerField
+        name="contract"
+        label="COMMON.CONTRACT"
+        layout={isSplit ? undefined : 'full'}
+        text={(contract) => contract?.note}
+        number={(contract) => contract.contractNumber}
+        picker={
+          <RecordPicker of="contract" data={picked.contract} prefilter={[...whose, { isClosed: { $eq: false } }]} />
+        }
+        footer={<PickerFooter entity="contract" data={{ note: null, contractNumber: null, ...picked.contract }} />}
+        empty={null}
+      />
+      {isSplit && (
+        <PickerField
+          name="position"
+          label="COMMON.POSITION"
+          text={(position) => positionText(position)}
+          picker={
+            <FixedDataPicker
+              dataSet={positions}
+              filterBy={['shortText', 'longtext']}
+              renderItemContent={(position) => <span title={position.longtext}>{positionText(position)}</span>}
+            />
+          }
+          empty={null}
+        />
+      )}
+    </>
+  )
+}
+
+/** A supplier may have the number of a customer. */
+const ofCustomer = (id: number): DataFilter => [
+  { businessPartnerId: { $eq: id } },
+  { businessPartnerType: { $eq: 'KUNDE' } },
+]
+
+const positionText = (position: { number?: unknown; shortText?: string; longtext?: string } | null) =>
+  position && [position.number, position.shortText || position.longtext].filter(Boolean).join(' | ')
+
+function TicketField() {
+  const projectId = useWatch(idOf('project'))
+  const customerId = useWatch(idOf('customer'))
+  const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
+  return (
+    <PickerField
+      name="ticket"
+      label="COMMON.TICKET"
+      text={(ticket) => ticket?.title}
+      number={(ticket) => ticket.number}
+      picker={
+        <RecordPicker of="ticket" data={picked.ticket} prefilter={[...whose, { status1: { $ne: 'ERLEDIGT' } }]} />
+      }
+      footer={<PickerFooter entity="ticket" data={{ title: null, number: null, ...picked.ticket }} />}
+      empty={null}
+    />
+  )
+}

@@ -1,0 +1,37 @@
+import { useMaskController } from '../../masks/binding.tsx'
+import { type Label, useLabel } from '../../masks/label.ts'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { MaskedInput, type MaskedInputProps } from '../../ui/MaskedInput.tsx'
+import { durationMask } from '../../ui/sectionMask.ts'
+import { formatMinutes, parseDurationText } from '../hours.ts'
+
+/** Hours and minutes: 01:30. */
+export const DurationInput = (props: MaskedInputProps) => <MaskedInput {...props} mask={durationMask} />
+const MaskDurationInput = withMaskLock(DurationInput)
+
+interface Props {
+  name: string
+  label: Label
+  /** The form counts in hours, not in minutes. */
+  inHours?: boolean
+  autoFocus?: boolean
+  onLeave?: () => void
+}
+
+export function DurationField({ name, label, inHours, autoFocus, onLeave }: Props) {
+  const { value, onChange, onBlur, ...field } = useMaskController({ name }).field
+  const unit = inHours ? 60 : 1
+  return (
+    <MaskDurationInput
+      {...field}
+      autoFocus={autoFocus}
+      label={useLabel(label)}
+      value={formatMinutes(Number(value ?? 0) * unit)}
+      onChange={({ target }) => onChange(parseDurationText(target.value) / unit)}
+      onBlur={() => {
+        onBlur()
+        onLeave?.()
+      }}
+    />
+  )
+}

@@ -1,0 +1,87 @@
+import MenuItem from '@mui/material/MenuItem'
+import { Copy } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { MaskDeleteButton } from '../../masks/MaskDeleteButton.tsx'
+import { MoreActionsMenu } from '../../masks/MoreActionsMenu.tsx'
+import { useMask, useMaskRights } from '../../masks/mask.tsx'
+import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
+
+/** What was done yesterday is often done again today. */
+export function ProjectTimeActions({ children }: { children: ReactNode }) {
+  const { isEditMode } = useMask()
+  return (
+    <>
+      {isEditMode && <CopyButton />}
+      {children}
+    </>
+  )
+}
+
+/** A copy has no times: it begins after the last entry of today. */
+const copied = [
+  'timeTrackingKind',
+  'projectProcess',
+  'project',
+  'customer',
+  'ticket',
+  'contract',
+  'activityArticle',
+  'position',
+  'comment',
+  'customFieldList',
+]
+
+function CopyButton() {
+  const t = useT()
+  const { data = {} } = useMask()
+  const isDirty = useIsDirty()
+  const { confirm, setObjectionListener, close } = useHistoryStack()
+  const openForm = useOpenForm()
+  const copy = async () => {
+    if (isDirty && !(await confirm(t('ALERTS.UNSAVED_CHANGES')))) return
+    setObjectionListener(null)
+    void close()
+    openForm({
+      entity: 'timeTracking',
+      presets: Object.fromEntries(copied.map((name) => [name, data[name]])),
+      analyticsEntryPoint: 'TimeTrackingCopy',
+    })
+  }
+  return (
+    <IconButtonWithTooltip
+      size="large"
+      icon={<Copy size={20} strokeWidth={1.75} aria-hidden />}
+      tooltip={t('COMMON.COPY_CREATE')}
+      onClick={() => void copy()}
+    />
+  )
+}
+
+export function ProjectTimeMenu() {
+  const t = useT()
+  const mask = useMask()
+  const remove = useMaskDeleteHandler(mask)
+  const mayDelete = useMaskRights().delete
+  const openOverlay = useOpenOverlay()
+  return (
+    <MoreActionsMenu>
+      <MenuItem
+        onClick={() =>
+          openOverlay({ width: 'settings', view: <ProjectTimeSettingsPage entryPoint="ProjectTimeMask" /> })
+        }
+      >
+        <SettingsIcon size={20} />
+        {t('MASK.SETTINGS')}
+      </MenuItem>
+      {mask.isEditMode && <MaskDeleteButton disabled={!mayDelete} onClick={() => void remove()} />}
+    </MoreActionsMenu>
+  )
+}

@@ -1,0 +1,208 @@
+import { DateTime } from 'luxon'
+import { type ReactNode, useMemo } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { permissionRules } from '../../data/permissions.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { FloatingButton } from '../../tables/view/FloatingButton.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { DateInput } from '../../ui/DateInput.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { LoadingLine } from '../../ui/Spinner.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import text from '../../ui/text.module.css'
+import panel from '../panel.module.css'
+import { type DayItem, dayItems, presetsOf } from './dayItems.ts'
+import css from './ProjectTimeDayCalendar.module.css'
+import { ProjectTimeList } from './ProjectTimeList.tsx'
+import { useTimeTrackingDay } from './projectTimeDay.ts'
+import type { Person } from './projectTimeForm.ts'
+import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
+import { useDayAppointments, useTimeTrackingSuggestions } from './suggestions.ts'
+import { useMayBookForOthers } from './useBookForSeveral.ts'
+import type { OpenEntry } from './useOpenEntry.ts'
+
+interface Props {
+  /** 2026-12-23 */
+  day: string
+  onDayChange: (day: string) => void
+  person: Person
+  onPersonChange: (person: Person) => void
+  openEntry: OpenEntry
+  /** Where there is no room for the templates beside the day. */
+  onOpenTemplates?: () => void
+}
+
+/** What somebody has booked on a day, and the appointments that he could book. */
+export function ProjectTimeDayCalendar({
+  day,
+  onDayChange,
+  person,
+  onPersonChange,
+  openEntry,
+  onOpenTemplates,
+}: Props) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const mayBookForOthers = useMayBookForOthers()
+  const user = useUser()
+  const mayAdd = mayBookForOthers || (!!user && permissionRules.canUseCostTracking(user))
+  const { entries, minutes, pending, failed, isKnown, refetch } = useTimeTrackingDay(day, person.id)
+  const appointments = useDayAppointments(day, person.id)
+  const { showSuggestions, setShowSuggestions, hiddenSuggestions, hideSuggestion } = useTimeTrackingSuggestions()
+  const { value: isForAll } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
+  const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
+  const openOverlay = useOpenOverlay()
+
+  const items = useMemo(() => {
+    const offered = showSuggestions ? appointments.filter(({ id }) => !hiddenSuggestions.includes(id)) : []
+    return isKnown ? dayItems(day, entries, offered) : []
+  }, [day, entries, appointments, showSuggestions, hiddenSuggestions, isKnown])
+
+  const open = (item: DayItem) => {
+    const { entryId, appointment } = item
+    if (!appointment) return openEntry({ id: entryId })
+    const attendees = appointment.appointmentAttendeeList.flatMap(({ user }) => (user?.id ? [user] : []))
+    openEntry({
+      presets: { ...presetsOf(item), ...(mayBookForOthers && isForAll && attendees.length && { users: attendees }) },
+      onSaved: () => hideSuggestion(appointment.id),
+    })
+  }
+  const add = { disabled: !mayAdd, disableReason: t('RIGHTS.MISSING'), onClick: () => openEntry({ params: { day } }) }
+
+  return (
+    <section className={`${panel.panel} ${css.panel}`} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
+      {pending && <LoadingLine className={css.loading} />}
+      <header className={panel.head}>
+        <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>
+        <div className={css.actions}>
+          {isWide ? (
+            <IconButtonWithTooltip
+              {...add}
+              icon={<AddIcon size={20} />}
+              tooltip={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
+            />
+          ) : (
+            <BaseActionButton title={t('COMMON.TIMETRACKING.TEMPLATE_plural')} onClick={onOpenTemplates} />
+          )}
+          <IconButtonWithTooltip
+            icon={<SettingsIcon size={20} />}
+            tooltip={t('COMMON.SETTINGS')}
+            aria-haspopup="dialog"
+            onClick={() =>
+              openOverlay({ width: 'settings', view: <ProjectTimeSettingsPage entryPoint="ProjectTimeMask" /> })
+            }
+          />
+        </div>
+      </header>
+      <div className={css.fields}>
+        <DateInput
+          label={t('COMMON.DAY')}
+          value={DateTime.fromISO(day).toFormat('dd.MM.yyyy')}
+          onChange={({ target }) => onDayChange(DateTime.fromFormat(target.value, 'dd.MM.yyyy').toISODate()!)}
+        />
+        {mayBookForOthers && <PersonField person={person} onChange={onPersonChange} />}
+      </div>
+      <div className={css.day}>
+        {failed && !isKnown ? (
+          <p role="alert" className={css.failed}>
+            {t('COMMON.NOT_LOADED')}
+            <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
+          </p>
+        ) : (
+          <ProjectTimeList items={items} onOpen={open} onHide={hideSuggestion}>
+            {isWide && (
+              <Tooltip title={add.disabled ? add.disableReason : undefined} activateForDisabled>
+                <BaseActionButton
+                  className={css.add}
+                  alignment="left"
+                  icon={<AddIcon size={20} />}
+                  title={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
+                  disabled={add.disabled}
+                  onClick={add.onClick}
+                />
+              </Tooltip>
+            )}
+          </ProjectTimeList>
+        )}
+      </div>
+      {!isWide && (
+        <FloatingButton
+          {...add}
+          className={css.floating}
+          icon={<AddIcon size={24} />}
+          tooltip={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
+        />
+      )}
+      <footer className={css.foot}>
+        <div role="tablist" className={css.modes}>
+          {modes.map(([name, label]) => (
+            <button
+              key={name}
+              type="button"
+              role="tab"
+              aria-selected={mode.value === name}
+              onClick={() => void mode.set(name)}
+            >
+              {t(label)}
+            </button>
+          ))}
+        </div>
+        {appointments.length > 0 && (
+          <Tooltip title={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS_TOOLTIP')}>
+            <div>
+              <LabeledCheckbox
+                fitContent
+                label={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS')}
+                checked={showSuggestions}
+                onChange={() => void setShowSuggestions(!showSuggestions)}
+              />
+            </div>
+          </Tooltip>
+        )}
+        <strong>
+          {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
+        </strong>
+      </footer>
+    </section>
+  )
+}
+
+const modes = [
+  ['list', 'PROJECT_TIME.DISPLAY_MODE.LIST'],
+  ['timeline', 'PROJECT_TIME.DISPLAY_MODE.TIMELINE'],
+] as const
+
+function PersonField({ person, onChange }: { person: Person; onChange: (person: Person) => void }): ReactNode {
+  const t = useT()
+  return (
+    <PickerPopover
+      picker={
+        <RecordPicker
+          of="user"
+          favorites
+          clearable={false}
+          value={person}
+          onChange={(chosen: Person | null) => chosen && onChange(chosen)}
+        />
+      }
+    >
+      {({ ref, onClick }) => (
+        <PickerTargetButton
+          ref={ref as React.Ref<HTMLDivElement>}
+          label={t('COMMON.EMPLOYEE')}
+          value={person.displayName}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}

@@ -1,0 +1,67 @@
+import { ArrowRight, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { formatMinutes } from '../hours.ts'
+import type { DayItem } from './dayItems.ts'
+import css from './ProjectTimeList.module.css'
+
+interface Props {
+  items: readonly DayItem[]
+  onOpen: (item: DayItem) => void
+  /** Takes away what an appointment proposes. */
+  onHide: (appointmentId: number) => void
+  /** Below the last one. */
+  children?: ReactNode
+}
+
+/** The hours of a day, one below the other. */
+export function ProjectTimeList({ items, onOpen, onHide, children }: Props) {
+  const t = useT()
+  return (
+    <>
+      <ul className={css.list}>
+        {items.map((item) => (
+          <li key={item.id} data-proposed={item.appointment ? '' : undefined}>
+            <button type="button" onClick={() => onOpen(item)}>
+              <span className={css.time}>
+                <Time item={item} />
+              </span>
+              <span className={css.text}>
+                <span>{item.title || '–'}</span>
+                {item.lines.map(({ label, text }) => (
+                  <small key={label} title={text}>
+                    {t(label)}: {text}
+                  </small>
+                ))}
+              </span>
+            </button>
+            {item.appointment && (
+              <IconButtonWithTooltip
+                quiet
+                size="small"
+                className={css.hide}
+                icon={<X size={16} />}
+                tooltip={t('TIME_TRACKER.HIDE_APPOINTMENT_SUGGESTIONS')}
+                onClick={() => onHide(item.appointment!.id)}
+              />
+            )}
+          </li>
+        ))}
+      </ul>
+      {children}
+    </>
+  )
+}
+
+function Time({ item: { appointment, isAmount, start, end, minutes } }: { item: DayItem }) {
+  const t = useT()
+  if (appointment) return <AddIcon size={18} title={t('TIME_TRACKER.APPOINTMENT_SUGGESTION')} />
+  if (isAmount) return <>{formatMinutes(minutes)} h</>
+  return (
+    <>
+      {start.toFormat('HH:mm')} <ArrowRight size={12} aria-label="–" /> {end.toFormat('HH:mm')}
+    </>
+  )
+}

@@ -1,0 +1,112 @@
+import { useFormContext, useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { FormSection } from '../../masks/FormSection.tsx'
+import { type Label, useLabel } from '../../masks/label.ts'
+import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMask, useMaskRights } from '../../masks/mask.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { TimeInput } from '../../ui/TimeInput.tsx'
+import { formatMinutes } from '../hours.ts'
+import { AssignmentFields } from './AssignmentFields.tsx'
+import { netMinutes, onDayOf, readMoment, writeMoment } from './bookedTime.ts'
+import { DurationField } from './DurationField.tsx'
+import { rememberKind } from './lastKind.ts'
+import css from './ProjectTimeTab.module.css'
+import { fields } from './projectTimeFields.ts'
+
+const { DateField, Field } = fields
+
+/** How long somebody has worked, and for what. */
+export function ProjectTimeTab() {
+  const isPeriod = useWatch({ name: 'timeTrackingKind' }) === 'VON_BIS'
+  const { isCreateMode } = useMask()
+  // The keyboard of a phone would cover half of the form.
+  const isNew = isCreateMode && matchMedia('(pointer: fine)').matches
+  return (
+    <>
+      <FormSection title="COMMON.TIMETRACKING.TIME_plural" columns={2}>
+        {isPeriod ? (
+          <FromTo />
+        ) : (
+          <>
+            <DateField name="date" label="COMMON.DATE" isDay clearable={false} />
+            <DurationField name="amount" label="INPUTS.NET_TIME" inHours autoFocus={isNew} />
+          </>
+        )}
+        <KindSwitch />
+      </FormSection>
+      <FormSection title="COMMON.MISC" columns={2}>
+        <AssignmentFields />
+        <Field name="comment" label="COMMON.COMMENT" layout="full" multiline minRows={3} />
+      </FormSection>
+    </>
+  )
+}
+
+function FromTo() {
+  const t = useT()
+  const { getValues, setValue } = useFormContext()
+  const net = useWatch({ compute: netMinutes })
+  return (
+    <>
+      <DateField name="startDateTime" label="INPUTS.DAY" clearable={false} />
+      <div className={css.times}>
+        <TimeOfDayField name="startDateTime" label="INPUTS.START" />
+        <TimeOfDayField name="endDateTime" label="INPUTS.END" />
+      </div>
+      <DurationField
+        name="pause"
+        label="INPUTS.PAUSE"
+        // Nobody rests for longer than he was there.
+        onLeave={() => netMinutes(getValues()) < 0 && setValue('pause', 0, { shouldDirty: true, shouldValidate: true })}
+      />
+      <LabeledInput label={t('INPUTS.NET_TIME')} value={formatMinutes(Math.max(0, net))} disabled />
+    </>
+  )
+}
+
+const MaskTimeInput = withMaskLock(TimeInput)
+
+/** A time on the day on which the entry begins. */
+function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'; label: Label }) {
+  const { getValues } = useFormContext()
+  const { value, onChange, ...field } = useMaskController({ name }).field
+  const time = readMoment(value)
+  return (
+    <MaskTimeInput
+      {...field}
+      label={useLabel(label)}
+      placeholder="hh:mm"
+      value={time.isValid ? time.toFormat('HH:mm') : ''}
+      onChange={({ target }) =>
+        onChange(writeMoment(onDayOf(readMoment(getValues('startDateTime')), readMoment(target.value))))
+      }
+    />
+  )
+}
+
+/** From one time to another, or an amount of hours: the next entry begins as this one. */
+function KindSwitch() {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const { create } = useMaskRights()
+  const { value, onChange } = useMaskController({ name: 'timeTrackingKind' }).field
+  return (
+    <LabeledCheckbox
+      fitContent
+      horizontalPadding={false}
+      className={layoutClass('full')}
+      label={t('TIME_TRACKER.MANUAL_LABEL')}
+      disabled={!isCreateMode || !create}
+      checked={value === 'VON_BIS'}
+      onChange={({ target }) => {
+        const kind = target.checked ? 'VON_BIS' : 'ANZAHL'
+        rememberKind(kind)
+        onChange(kind)
+      }}
+    />
+  )
+}

@@ -1,0 +1,77 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+
+const partner = { id: null, name: null, number: null, website: null } as const
+const project = { id: null, name: null, number: null } as const
+
+/** What is needed to say whether hours can still be booked on a step. */
+const process = {
+  id: null,
+  process: null,
+  overBookingPossible: null,
+  planningAmount: null,
+  timeTrackings: [{ id: null, amount: null }],
+} as const
+const position = {
+  id: null,
+  index: null,
+  number: null,
+  shortText: null,
+  longtext: null,
+  positionKind: null,
+  amount: null,
+  unit: null,
+  article: { id: null, name: null, notdeductable: null, isActivity: null },
+} as const
+const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
+const anyPartner = { id: null, businessPartnerType: null, data: { customer: partner } } as const
+
+/** What the form of a project time loads. */
+export const projectTimeFields = {
+  id: null,
+  timeTrackingKind: null,
+  date: null,
+  startDateTime: null,
+  endDateTime: null,
+  pause: null,
+  amount: null,
+  comment: null,
+  user: { id: null, displayName: null },
+  userId: null,
+  creator: { id: null },
+  customer: partner,
+  businessPartnerId: null,
+  project: { ...project, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
+  projectId: null,
+  projectProcess: process,
+  projectProcessId: null,
+  contract,
+  bZObjMemberId: null,
+  position,
+  positionId: null,
+  activityArticle: { id: null, name: null, number: null, notdeductable: null },
+  activityArticleId: null,
+  ticket: { id: null, title: null, number: null },
+  ticketNumber: null,
+} as const
+
+/** What the form wants to know of records that are picked: from some of them others follow. */
+export const picked = {
+  project: { customer: partner },
+  process,
+  contract: {
+    positionList: [position],
+    businessPartnerContactCombined: { businessPartner: anyPartner },
+    project: { ...project, customer: partner },
+    projectProcess: process,
+  },
+  activity: { notdeductable: null },
+  ticket: {
+    businessPartner: anyPartner,
+    project: { ...project, customer: partner },
+    projectProcess: process,
+    contract,
+    position,
+  },
+} as const
+
+export const fields = fieldsOf(projectTimeFields)

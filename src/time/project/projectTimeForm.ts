@@ -1,0 +1,192 @@
+import { DateTime } from 'luxon'
+import { useMemo } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { permissionRules } from '../../data/permissions.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import { useStable } from '../../lib/equal.ts'
+import { defineForm } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import type { ValuesOf } from '../../masks/values.ts'
+import { isProjectClosed } from '../../pickers/RecordPicker.tsx'
+import { bookedDay, bookedHours, netMinutes, onDayOf, readMoment, writeMoment } from './bookedTime.ts'
+import { lastKind } from './lastKind.ts'
+import { ProjectTimeActions, ProjectTimeMenu } from './ProjectTimeActions.tsx'
+import { ProjectTimeTab } from './ProjectTimeTab.tsx'
+import { projectTimeFields } from './projectTimeFields.ts'
+import { assignmentNames, assignments, useProjectTimeFields } from './settings/fieldSettings.ts'
+import { useBookForSeveral } from './useBookForSeveral.ts'
+import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
+
+/** `users`: for whom a new entry is booked, each his own. The server knows no such field. */
+export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
+export interface Person {
+  id: number
+  displayName: string
+}
+
+const projectTimeForm = defineForm({
+  entity: 'timeTracking',
+  fields: projectTimeFields,
+  title: () => t('TIME_TRACKER.PROJECT_TIME'),
+  subTitle: () => '',
+  isSmall: true,
+  tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ProjectTimeTab }],
+  Actions: ProjectTimeActions,
+  Menu: ProjectTimeMenu,
+  // The booking day is a day, whatever time zone the server writes it in.
+  read: (entry) => ({ ...entry, date: String(entry.date ?? '').slice(0, 10) }),
+  useDefaults: useProjectTimeDefaults,
+  // An entry that is made from something else is a new one.
+  presets: ({ id: _, ...given }) => given,
+  complete: (values, given) => {
+    const start = readMoment(given.startDateTime ?? given.date ?? values.startDateTime)
+    return {
+      ...values,
+      date: start.toISODate(),
+      startDateTime: writeMoment(start),
+      endDateTime: given.endDateTime ?? values.endDateTime ?? writeMoment(start.plus({ minutes: 1 })),
+      ticketNumber: values.ticket?.number ?? 0,
+    }
+  },
+  useRights: (_mask, entry) => {
+    const user = useUser()
+    const mayChange = !!user && permissionRules.canEditTimeTracking(user, entry)
+    return {
+      create: !!user && permissionRules.canUseCostTracking(user),
+      read: true,
+      update: mayChange,
+      delete: mayChange,
+    }
+  },
+
+  idLinks: {
+    user: { to: 'userId', empty: 0 },
+    customer: { to: 'businessPartnerId', empty: 0 },
+    contract: { to: 'bZObjMemberId', empty: 0 },
+    position: { to: 'positionId', empty: 0 },
+    activityArticle: { to: 'activityArticleId', empty: 0 },
+  },
+  effects: {
+    // One begins and ends on the same day, and never ends before.
+    startDateTime: (_start, _previous, { values }) => {
+      const start = readMoment(values.startDateTime).startOf('minute')
+      const end = onDayOf(start, readMoment(values.endDateTime))
+      return end.isValid ? { endDateTime: writeMoment(DateTime.max(start, end)) } : undefined
+    },
+    endDateTime: (_end, _previous, { values }) => {
+      const start = readMoment(values.startDateTime).startOf('minute')
+      const end = onDayOf(start, readMoment(values.endDateTime))
+      return end.isValid ? { startDateTime: writeMoment(DateTime.min(start, end)) } : undefined
+    },
+    timeTrackingKind: (kind, _previous, { values }) => {
+      const day = DateTime.fromISO(bookedDay(values) ?? '')
+      if (kind !== 'VON_BIS' || !day.isValid) return { date: readMoment(values.startDateTime).toISODate() }
+      return { startDateTime: writeMoment(onDayOf(day, readMoment(values.startDateTime))) }
+    },
+    project: (project, previous, { values }) => ({
+      ...((!project || (previous && previous.id !== project.id)) && { contract: null }),
+      ...(!values.customer && project?.customer && { customer: project.customer }),
+    }),
+    contract: (contract, previous, { values, byUser }) => ({
+      ...(previous && previous.id !== contract?.id && { position: null }),
+      ...missingCustomer(values, contract?.businessPartnerContactCombined?.businessPartner),
+      // Whoever names an order means its project; one that came with a ticket keeps the ticket's.
+      ...((byUser || !values.project) && itsProject(contract)),
+    }),
+    position: (position) => ({ activityArticle: position?.article?.isActivity ? position.article : null }),
+    ticket: (ticket, _previous, { values }) => ({
+      ticketNumber: ticket?.number ?? 0,
+      ...missingCustomer(values, ticket?.businessPartner),
+      ...(!values.project && itsProject(ticket)),
+      ...(!values.contract && ticket?.contract && { contract: ticket.contract, position: ticket.position ?? null }),
+    }),
+  },
+
+  input: (input, { values }) => {
+    const isPeriod = values.timeTrackingKind === 'VON_BIS'
+    return {
+      ...input,
+      date: bookedDay(values),
+      amount: bookedHours(values),
+      ...(!isPeriod && { startDateTime: null, endDateTime: null }),
+    }
+  },
+  fieldOfError: ({ property }) => (property === 'positionId' ? 'position' : undefined),
+  useSave: useBookForSeveral,
+})
+
+const itsProject = (record: AnyRecord | null | undefined) =>
+  record?.project && { project: record.project, projectProcess: record.projectProcess ?? null }
+
+/** Hours are booked for customers only: a supplier may have the same number as one. */
+const missingCustomer = (values: ProjectTimeValues, partner: AnyRecord | null | undefined) =>
+  !values.customer && partner?.businessPartnerType === 'KUNDE' && partner.data ? { customer: partner.data } : {}
+
+function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTimeValues {
+  const user = useUser()
+  const me = { id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' }
+  const period = useSuggestedPeriod(params, isEditMode)
+  return { timeTrackingKind: lastKind(), pause: 0, amount: 0, comment: '', user: me, users: [me], ...period }
+}
+
+/** The form with the rules of the company. */
+export function useProjectTimeForm() {
+  const { mandatory } = useProjectTimeFields()
+  const isBillable = useBillableRule()
+  return useMemo(() => {
+    const check = (values: ProjectTimeValues) => ({ ...missingFields(values, mandatory), ...wrongFields(values) })
+    const input: typeof projectTimeForm.input = (input, change) => ({
+      ...projectTimeForm.input!(input, change),
+      ...(change.mask.isCreateMode && { isBillable: isBillable(change.values) }),
+    })
+    return { ...projectTimeForm, check, input }
+  }, [mandatory, isBillable])
+}
+
+const missingFields = (values: ProjectTimeValues, mandatory: ReturnType<typeof useProjectTimeFields>['mandatory']) =>
+  Object.fromEntries(
+    assignmentNames.flatMap((name) => (mandatory[name] && !values[name] ? [[name, t(assignments[name].missing)]] : [])),
+  )
+
+/** What is wrong with an entry, whatever the company wants to know of it. */
+export function wrongFields(values: ProjectTimeValues) {
+  const { timeTrackingKind, startDateTime, endDateTime, project, projectProcess } = values
+  const wrong: Record<string, string> = {}
+  if (project && isProjectClosed(project)) wrong.project = t('VALIDATION.PROJECT_CLOSED')
+  if (project?.lockInhouseServices) wrong.project = t('VALIDATION.PROJECT_INHOUSE_SERVICE_LOCKED')
+  if (projectProcess && isUsedUp(projectProcess, values))
+    wrong.projectProcess = t('VALIDATION.PROJECT_PROCESS_NO_BUDGET')
+  if (timeTrackingKind !== 'VON_BIS') {
+    if (!(bookedHours(values) > 0)) wrong.amount = t('VALIDATION.TIME_MISSING')
+  } else if (!startDateTime || !endDateTime) {
+    for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
+  } else if (netMinutes(values) < 0) wrong.pause = t('VALIDATION.TIME_MISSING')
+  return wrong
+}
+
+/** Days of planned work have eight hours. What a record does not say of itself is for the server to judge. */
+function isUsedUp({ overBookingPossible, planningAmount, timeTrackings }: AnyRecord, values: ProjectTimeValues) {
+  if (overBookingPossible || planningAmount == null || !timeTrackings) return false
+  const others = (timeTrackings as AnyRecord[]).filter(({ id }) => id !== values.id)
+  const booked = others.reduce((sum, { amount }) => sum + Number(amount ?? 0), 0)
+  return booked + bookedHours(values) >= 8 * planningAmount
+}
+
+/** Whether a new entry will be billed. */
+function useBillableRule() {
+  const rules = useStable({
+    always: useSetting(SettingsCatalogue.projectTimeTrackingMarkItemsAsDeductableAutomatically()).value,
+    byActivity: useSetting(SettingsCatalogue.projectTimeTrackingDeductableByActivity()).value,
+    withoutActivity: useSetting(SettingsCatalogue.projectTimeTrackingDeductableWithoutActivity()).value,
+  })
+  return useMemo(
+    () =>
+      ({ activityArticle }: ProjectTimeValues) =>
+        !!rules.always ||
+        (activityArticle ? !!rules.byActivity && !activityArticle.notdeductable : !!rules.withoutActivity),
+    [rules],
+  )
+}

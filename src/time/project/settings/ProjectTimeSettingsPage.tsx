@@ -1,0 +1,1 @@
+export const ProjectTimeSettingsPage = (_: { entryPoint: string }) => null

@@ -1,0 +1,71 @@
+import { SettingsCatalogue as Catalogue } from '../../../core/settings/catalogue.ts'
+import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
+import type { TextKey } from '../../../i18n/texts.ts'
+import { useStable } from '../../../lib/equal.ts'
+
+/** What hours can be booked on. The company decides which of it is shown, and what must be filled in. */
+export const assignments = {
+  customer: { label: 'COMMON.CUSTOMER', missing: 'VALIDATION.CUSTOMER_MISSING' },
+  project: { label: 'COMMON.PROJECT', missing: 'VALIDATION.PROJECT_MISSING' },
+  projectProcess: { label: 'COMMON.PROJECT_PROCESS', missing: 'VALIDATION.PROJECTPROCESS_MISSING' },
+  contract: { label: 'COMMON.CONTRACT', missing: 'VALIDATION.CONTRACT_MISSING' },
+  position: { label: 'COMMON.POSITION', missing: 'VALIDATION.POSITION_MISSING' },
+  activityArticle: { label: 'COMMON.ACTIVITY', missing: 'VALIDATION.ACTIVITY_MISSING' },
+  ticket: { label: 'COMMON.TICKET', missing: 'VALIDATION.TICKET_MISSING' },
+} satisfies Record<string, { label: TextKey; missing: TextKey }>
+export type Assignment = keyof typeof assignments
+export const assignmentNames = Object.keys(assignments) as Assignment[]
+
+type Flags = Record<Assignment, boolean>
+
+/** The settings of each field, as they are stored. */
+export function useFieldSettings() {
+  return {
+    shown: {
+      customer: useSetting(Catalogue.projectTimeTrackingShowCustomer()),
+      project: useSetting(Catalogue.projectTimeTrackingShowProject()),
+      projectProcess: useSetting(Catalogue.projectTimeTrackingShowProjectProcess()),
+      contract: useSetting(Catalogue.projectTimeTrackingShowContract()),
+      position: useSetting(Catalogue.projectTimeTrackingShowPosition()),
+      activityArticle: useSetting(Catalogue.projectTimeTrackingShowActivity()),
+      ticket: useSetting(Catalogue.projectTimeTrackingShowTicket()),
+    },
+    mandatory: {
+      customer: useSetting(Catalogue.projectTimeTrackingCustomerMandatory()),
+      project: useSetting(Catalogue.projectTimeTrackingProjectMandatory()),
+      projectProcess: useSetting(Catalogue.projectTimeTrackingProjectProcessMandatory()),
+      contract: useSetting(Catalogue.projectTimeTrackingContractMandatory()),
+      position: useSetting(Catalogue.projectTimeTrackingPositionMandatory()),
+      activityArticle: useSetting(Catalogue.projectTimeTrackingActivityMandatory()),
+      ticket: useSetting(Catalogue.projectTimeTrackingTicketMandatory()),
+    },
+  }
+}
+
+/** Which fields the form has, and which of them must be filled in. */
+export function useProjectTimeFields() {
+  const { shown, mandatory } = useFieldSettings()
+  const valuesOf = (settings: Record<Assignment, { value: boolean | null }>) =>
+    Object.fromEntries(assignmentNames.map((name) => [name, !!settings[name].value])) as Flags
+  return useStable(fieldsOfForm(valuesOf(shown), valuesOf(mandatory)))
+}
+
+/**
+ * Older programs can make a field mandatory that is not shown: nobody could save then. What stands below another field
+ * is there with that one only.
+ */
+export function fieldsOfForm(shown: Flags, mandatory: Flags) {
+  const isNeeded = (name: Assignment) => shown[name] || mandatory[name]
+  const project = isNeeded('project') || mandatory.projectProcess
+  const contract = isNeeded('contract') || mandatory.position
+  const fields: Flags = {
+    customer: isNeeded('customer'),
+    project,
+    projectProcess: project && isNeeded('projectProcess'),
+    contract,
+    position: contract && isNeeded('position'),
+    activityArticle: isNeeded('activityArticle'),
+    ticket: isNeeded('ticket'),
+  }
+  return { shown: fields, mandatory }
+}

@@ -1,0 +1,116 @@
+import { useApolloClient } from '@apollo/client/react'
+import { DateTime } from 'luxon'
+import { useCallback, useSyncExternalStore } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import type { RecordOf } from '../../model/fields.ts'
+import type { TimeTrackingKind } from './lastKind.ts'
+
+const partner = { id: null, name: null, number: null, website: null } as const
+const appointmentFields = {
+  id: null,
+  title: null,
+  startDate: null,
+  endDate: null,
+  fromAbsolute: null,
+  toAbsolute: null,
+  isWholeDay: null,
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: partner } },
+  project: { id: null, name: null, number: null },
+  projectProcess: { id: null, process: null },
+  appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
+} as const
+export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>
+
+/** The appointments of somebody on a day, if only a part of them. */
+export function useDayAppointments(day: string, userId: number | undefined) {
+  const [from, to] = daySpan(day)
+  const { data } = useDataProvider(
+    {
+      entity: 'appointment',
+      operationName: 'GetAppointmentsOfDay',
+      data: appointmentFields,
+      filter: [
+        { 'user.id': { $eq: userId } },
+        { startDate: { $lte: to.toISO() } },
+        { endDate: { $gte: from.toISO() } },
+      ],
+      sort: [{ field: 'startDate', direction: 'ASCENDING' }],
+      live: true,
+    },
+    userId === undefined,
+  )
+  return data.flatMap((appointment): DayAppointment[] => {
+    if (!appointment) return []
+    const fixed = fixWholeDayAppointmentDates(appointment)
+    // What ended with the day before is not of this day.
+    const end = DateTime.fromISO(fixed.endDate)
+    return DateTime.fromISO(fixed.startDate) <= to && end > from ? [fixed] : []
+  })
+}
+
+const daySpan = (day: string) => {
+  const from = DateTime.fromISO(day)
+  return [from, from.endOf('day')] as const
+}
+
+export interface SuggestedTime {
+  timeTrackingKind: TimeTrackingKind
+  start: DateTime
+  end: DateTime
+  /** In hours. */
+  amount: number
+}
+
+const LONG = 8
+const [NINE, FIVE] = [9, 17]
+
+/**
+ * The hours that an appointment suggests on a day. A long one, such as a whole day, stands for its share of a working day
+ * from nine to five; any other for the time that it takes.
+ */
+export function suggestProjectTimeFromAppointment(
+  { startDate, endDate, isWholeDay }: Pick<DayAppointment, 'startDate' | 'endDate' | 'isWholeDay'>,
+  day: string,
+): SuggestedTime {
+  const [from, to] = daySpan(day)
+  const [start, end] = [DateTime.fromISO(startDate), DateTime.fromISO(endDate)]
+  const work = { start: from.set({ hour: NINE }), end: from.set({ hour: FIVE }) }
+  const isLong = isWholeDay || end.diff(start).as('hours') >= LONG
+  if (isLong) {
+    const share = DateTime.min(end, work.end).diff(DateTime.max(start, work.start)).as('hours')
+    return { timeTrackingKind: 'ANZAHL', ...work, amount: isWholeDay ? LONG : Math.max(0, share) }
+  }
+  // What goes on over midnight counts on each day with its own part.
+  const part = { start: DateTime.max(start, from), end: DateTime.min(end, to) }
+  const minutes = part.end.startOf('minute').diff(part.start.startOf('minute')).as('minutes')
+  return { timeTrackingKind: 'VON_BIS', ...part, amount: minutes / 60 }
+}
+
+/** Hidden until the page is loaded again, in each company its own. */
+const hidden = new WeakMap<object, readonly number[]>()
+const none: readonly number[] = []
+const listeners = new Set<() => void>()
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Whether appointments are offered as hours, and which are not any more. */
+export function useTimeTrackingSuggestions() {
+  const client = useApolloClient()
+  const { value: showSuggestions, set: setShowSuggestions } = useSetting(
+    SettingsCatalogue.showTimeTrackingSuggestions(),
+  )
+  const hiddenSuggestions = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
+  const hideSuggestion = useCallback(
+    (appointmentId: number) => {
+      hidden.set(client, [...(hidden.get(client) ?? none), appointmentId])
+      for (const listener of listeners) listener()
+    },
+    [client],
+  )
+  return { showSuggestions, setShowSuggestions, hiddenSuggestions, hideSuggestion }
+}

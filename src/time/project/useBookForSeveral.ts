@@ -1,0 +1,36 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { permissionRules } from '../../data/permissions.ts'
+import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { useUpsert } from '../../masks/useUpsert.ts'
+import type { Person } from './projectTimeForm.ts'
+
+/** Whether the user may book hours of others. */
+export function useMayBookForOthers() {
+  const user = useUser()
+  return !!user && permissionRules.canEditTimeTracking(user)
+}
+
+/** Whether a new entry is booked for all who are named in it. From an appointment only who wishes it does so. */
+export function useBooksForSeveral({ isCreateMode, params }: Pick<MaskConfig, 'isCreateMode' | 'params'>) {
+  const mayBook = useMayBookForOthers()
+  const { value: isWished } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
+  return isCreateMode && mayBook && (params.createdFrom !== 'appointment' || isWished)
+}
+
+/** Saves one entry for each of the chosen people. Those for whom it was refused stay in the form. */
+export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
+  const book = useUpsert(mask, form)
+  const isForSeveral = useBooksForSeveral(mask)
+  return async (change: FormChange): Promise<FormSaveResult> => {
+    const users: Person[] = change.values.users ?? []
+    if (!isForSeveral || !users.length) return book(change)
+    const results = await Promise.all(
+      users.map((user) => book({ ...change, values: { ...change.values, user, userId: user.id } })),
+    )
+    const refused = results.find(({ failed }) => failed)
+    return refused ? { ...refused, left: { users: users.filter((_, index) => results[index]!.failed) } } : results[0]!
+  }
+}
