@@ -1,6 +1,8 @@
+import { use } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 import { useMask } from './mask.tsx'
+import { CopyDirtyContext } from './useIsDirty.ts'
 import { useSubmitState } from './useSubmitState.ts'
 
 interface SubmitButtonProps extends SaveButtonProps {
@@ -8,10 +10,14 @@ interface SubmitButtonProps extends SaveButtonProps {
   isDirty?: boolean
 }
 
-/** A new record can be submitted before it is valid, and then shows what is missing; an existing one only when something valid has changed. */
+/**
+ * A new record can be submitted before it is valid, and then shows what is missing; an existing one and a working copy
+ * only when something valid has changed.
+ */
 export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
   const t = useT()
-  const { isEditMode } = useMask()
+  const { isCreateMode } = useMask()
+  const isNew = use(CopyDirtyContext) === undefined && isCreateMode
   const { isSubmitting, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
   return (
     <MaskSaveButton
@@ -19,7 +25,7 @@ export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonP
       {...button}
       loading={isSubmitting}
       disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
-      disabled={disabled || isBlocked || (isEditMode && !isDirty && (hasErrors || !isChanged))}
+      disabled={disabled || isBlocked || (!isNew && !isDirty && (hasErrors || !isChanged))}
     />
   )
 }

@@ -165,13 +165,26 @@ function variablesOf(kind: DocumentKind, change: Change, rows: readonly Row[]) {
   }
 }
 
+/** A form holds an empty text where there is no date. */
+const optionalDates = [
+  'contractStartDate',
+  'deliveryDate',
+  'dispositionEnd',
+  'dispositionStart',
+  'outgoingDeliveryDate',
+  'serviceEndDate',
+  'serviceStartDate',
+  'validUntilDate',
+]
+
 function headInput(kind: DocumentKind, values: AnyRecord) {
   const { number } = kindRules[kind]
   // It stays as typed, as what the server refuses does, and the form says what is wrong.
   if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
   const { costCenterNumber } = values
+  const emptied = optionalDates.filter((name) => values[name] === '').map((name) => [name, null])
   return {
-    ...mapInputToApi(kind, values),
+    ...mapInputToApi(kind, { ...values, ...Object.fromEntries(emptied) }),
     ...(costCenterNumber !== undefined && { costCenterNumber }),
   }
 }
