@@ -6,10 +6,8 @@ export default {
   getSalesOpportunityGroups: own(() => salesGroups.map((group) => ({ __typename: 'Group', ...group }))),
 
   // Options of the whole company that other programs keep.
-  getGeneralSettings: own(({ name }) =>
-    [{ __typename: 'GeneralSettings', code: 1, name: 'LeitwährungCode', wert: 1 }].filter((row) =>
-      name.includes(row.name),
-    ),
+  getGeneralSettings: own(({ name }, { store }) =>
+    store.all('generalSettings').filter((setting) => name.includes(setting.name)),
   ),
 
   // The newest rate of each currency, up to a day when one is asked for.

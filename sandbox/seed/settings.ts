@@ -17,6 +17,10 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
       mandantenCode: tenant,
     })),
   )
+  put('generalSettings', [
+    { code: 1, name: 'LeitwährungCode', wert: 1 },
+    { code: 2, name: 'Beginn Geschäftsjahr', wert: 4 },
+  ])
   // A company has words of its own for its projects.
   put('setting', [
     {

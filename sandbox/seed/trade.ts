@@ -5,6 +5,7 @@ import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
+import { creditNotes, earlierOrders } from './earlierYears.ts'
 import type { Kit } from './kit.ts'
 import { priceGroups } from './partners.ts'
 import type { Random } from './random.ts'
@@ -239,7 +240,7 @@ export function seedTrade(kit: Kit) {
   ) =>
     later(kind, () => {
       const next = counterOf(kind)
-      return all(from)
+      const made = all(from)
         .filter(isMade)
         .map((row) => ({ row, date: days(row.datum, wait + (Number(row.code) % 9)) }))
         .filter(({ date }) => isPast(date))
@@ -272,6 +273,8 @@ export function seedTrade(kit: Kit) {
             ...headSums(kind, positionen),
           }
         })
+      if (kind === 'contract') return [...made, ...earlierOrders(made, next, today)]
+      return kind === 'invoice' ? [...made, ...creditNotes(made, next, today)] : made
     })
 
   const isOld = (date: string, age: number) => days(date, age) < today
@@ -302,10 +305,12 @@ export function seedTrade(kit: Kit) {
     () => true,
     (row, date) => ({
       frozen: isOld(date, 3),
+      // A few belong to no cost centre.
+      ...(Number(row.code) % 17 === 0 && { costCenterId: 0 }),
       ra: isOld(date, 5),
       bookingDate: isOld(date, 5) ? days(date, 5) : null,
       payableUntil: days(date, 30),
-      paid: isOld(date, 35) && Number(row.code) % 10 > 1,
+      paid: isOld(date, 35) && (Number(row.code) % 10 > 1 || isOld(date, 300)),
     }),
   )
 

@@ -19,6 +19,7 @@ const NotificationsPage = lazyImport(
 )
 const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
+const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.tsx'), 'StatisticPage')
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
 
 /** Where a signed-in user begins. */
@@ -61,6 +62,8 @@ const pages: Record<string, ReactNode> = {
   '/more/notifications': <NotificationsPage />,
   '/more/pdf-editor/:entityType/:entityId/:docId': <PdfEditorRoute />,
   '/more/profile': <ProfilePage />,
+  '/more/statistic': <StatisticPage />,
+  '/more/statistic/:statisticType': <StatisticPage />,
   '/more/timetracking': <TimeTrackingPage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,

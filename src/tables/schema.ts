@@ -33,6 +33,9 @@ export interface Column {
   /** Text key of the group in the choosers of columns and filters. */
   group?: string
   noFooterSum?: boolean
+  /** Draws what stands below the column; without it amounts have their sum there. */
+  // biome-ignore lint/suspicious/noExplicitAny: each column has values of its own
+  FooterCell?: ComponentType<{ value: any }>
   required?: boolean
   /** What a click on the title does where it does not sort. */
   onTitleClick?: () => void

@@ -4,10 +4,8 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { usePublicHolidays } from '../../data/publicHolidays.ts'
-import { useT } from '../../i18n/texts.ts'
-import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { type ShownPerson, useShownPeople } from '../../pickers/people/shownPeople.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { LoadingLine } from '../../ui/Spinner.tsx'
 import { Scheduler } from '../../ui/scheduler/Scheduler.tsx'
 import type { DrawnPeriod } from '../../ui/scheduler/types.ts'
@@ -113,18 +111,6 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
         />
       )}
       {layers}
-    </div>
-  )
-}
-
-/** Who sees no appointments must not take his colleagues for free. */
-function FailedAlert({ onTryAgain }: { onTryAgain: () => void }) {
-  const t = useT()
-  useBackOnline(onTryAgain)
-  return (
-    <div role="alert" className={css.failed}>
-      {t('COMMON.NOT_LOADED')}
-      <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={onTryAgain} />
     </div>
   )
 }

@@ -106,7 +106,6 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
             name: 'STATISTIC.common',
             links: pages({
               'STATISTIC.dashboard': '/more/statistic/dashboard',
-              'STATISTIC.timecard': '/more/statistic/timecard',
             }),
           },
           {

@@ -25,11 +25,15 @@ export const TableFooter = ({ columns, sums, className = '' }: Props) => (
           data-align={alignmentOf(column)}
           {...stickyProps(columns, index)}
         >
-          {hasSum(column) && sums && (
-            <Amount value={readCell(column, sums) as number | null} cellParams={column.cellParams} />
-          )}
+          {sums && <Sum column={column} value={readCell(column, sums)} />}
         </div>
       ))}
     </div>
   </div>
 )
+
+function Sum({ column, value }: { column: GridColumn; value: unknown }) {
+  const { FooterCell, cellParams } = column
+  if (FooterCell) return <FooterCell value={value} />
+  return hasSum(column) && <Amount value={value as number | null} cellParams={cellParams} />
+}

@@ -1,0 +1,44 @@
+// Three years can be compared: what was ordered before the other documents begin, and what came back.
+import { headSums, successor } from '../erp.ts'
+import { recalculated } from '../positions.ts'
+import type { Row } from '../store.ts'
+
+const YEAR = 365
+const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
+const goodsOf = (document: Row) => (document.positionen as Row[]).filter(({ anzahl, posCode }) => anzahl && !posCode)
+
+/** The same once more, of one article and on another day; with a key and a number of its own, so that all others keep theirs. */
+function again(
+  kind: 'contract' | 'invoice',
+  row: Row,
+  range: number,
+  date: string,
+  factor: number,
+  next: () => number,
+) {
+  const [article] = goodsOf(row)
+  const number = Number(row.nummer) - range * 5_000
+  const dates = { date, contractDate: date, insertTime: date, updateTime: date, bookingDate: date }
+  const done = { frozen: true, isClosed: true, paid: true, ra: true }
+  const source = { ...row, positionen: [{ ...article, anzahl: Number(article?.anzahl ?? 1) * factor }] }
+  const copy = successor(kind, kind, source, { ...dates, ...done, number, contractNumber: String(number) }, next)
+  const positionen = recalculated(copy.positionen)
+  return { ...copy, code: range * 10_000 + Number(row.code), positionen, ...headSums(kind, positionen) }
+}
+
+/** In the two years before the first order, the same customers bought much the same. */
+export const earlierOrders = (orders: Row[], next: () => number, today: string): Row[] =>
+  [2, 1].flatMap((distance) => {
+    const age = distance * YEAR
+    return orders
+      .filter(({ datum }) => days(datum, YEAR) > today && days(datum, -age) < String(orders[0]?.datum))
+      .map((order, index) =>
+        again('contract', order, distance, days(order.datum, -age), [6, 4, 5][index % 3]! - distance, next),
+      )
+  })
+
+/** Now and then customers get money back. */
+export const creditNotes = (invoices: Row[], next: () => number, today: string): Row[] =>
+  invoices
+    .filter(({ code, datum }) => Number(code) % 12 === 5 && days(datum, 9) < today)
+    .map((invoice) => again('invoice', invoice, 3, days(invoice.datum, 9), -0.5, next))

@@ -1,0 +1,129 @@
+import { ArrowUp } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useDebounced } from '../../lib/useDebounced.ts'
+import { useToday } from '../../lib/useToday.ts'
+import text from '../../ui/text.module.css'
+import { WidgetCard } from '../../widgets/WidgetCard.tsx'
+import { businessYearLabel } from './businessYear.ts'
+import { comparisons, figureFields, type Line, lists } from './dashboardFigures.ts'
+import css from './StatisticDashboard.module.css'
+import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
+import { StatisticScreen } from './StatisticScreen.tsx'
+import { trendOf } from './trend.ts'
+import { useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+
+/** Whoever steps through the months waits for the last one only. */
+const STEPPING = 400
+
+/** How the company stands in a month, and how it stood a year before. */
+export function StatisticDashboard() {
+  const t = useT()
+  const onlyRa = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
+  const thisMonth = DateTime.fromISO(useToday()).startOf('month')
+  const { firstInvoice } = useFirstInvoiceDate()
+  const { firstMonth, pending: isUnnamed } = useBusinessYear()
+  const [chosen, choose] = useState<DateTime>()
+  const month = chosen ?? thisMonth
+  const settled = useDebounced(chosen, STEPPING) ?? thisMonth
+  const { data, ...answer } = useDataProvider({
+    entity: 'companyKpis',
+    data: figureFields,
+    vars: {
+      // At noon it is the same day wherever the server stands.
+      date: settled.set({ hour: 12 }).toISO(),
+      onlyRa,
+      calcEoMSalesAmountYear: true,
+      calcEoMSalesAmountMonth: true,
+      calcEoMOrderAmountYear: true,
+      calcEoMOrderAmountMonth: true,
+    },
+  })
+  // Under the name of a month stand no figures of another.
+  const figures = answer.pending || +settled !== +month ? undefined : data[0]
+  const yearOf = (back: number) => (isUnnamed ? '' : businessYearLabel(month, firstMonth, back))
+  const nameOf = ({ name, year, value }: Line) =>
+    [t(name, { value }), year && yearOf(year === 'this' ? 0 : 1)].filter(Boolean).join(' ')
+
+  return (
+    <StatisticScreen
+      answer={answer}
+      controls={
+        <StatisticPeriodPicker unit="month" value={month} min={firstInvoice} max={thisMonth} onChange={choose} />
+      }
+    >
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      <div className={css.cards} tabIndex={0}>
+        <h2 className={text.unseen}>{t('STATISTIC.dashboard')}</h2>
+        {comparisons.map(({ title, of, now, before, variation }) => (
+          <WidgetCard
+            key={title}
+            fills
+            title={`${t(title)} ${of === 'month' ? formatDateTime(month, 'MMMM yyyy') : yearOf(0)}`}
+          >
+            {figures ? (
+              <Comparison now={figures[now]} before={figures[before]} variation={figures[variation]} />
+            ) : (
+              <div className={css.comparison} data-loading />
+            )}
+          </WidgetCard>
+        ))}
+        {lists.map(({ title, lines }) => (
+          <WidgetCard key={title} fills title={t(title)}>
+            <dl className={css.lines}>
+              {lines.map((line: Line) => (
+                <div key={line.field}>
+                  <dt>{nameOf(line)}</dt>
+                  <dd>{figures ? figure(figures[line.field], line.isAmount) : <i className={css.bar} />}</dd>
+                </div>
+              ))}
+            </dl>
+          </WidgetCard>
+        ))}
+      </div>
+    </StatisticScreen>
+  )
+}
+
+interface ComparisonProps {
+  now: number | null
+  before: number | null
+  /** In percent. Where there was nothing before, it is a word that stands for infinity. */
+  variation: number | string | null
+}
+
+function Comparison({ now, before, variation }: ComparisonProps) {
+  const t = useT()
+  const trend = trendOf(variation)
+  return (
+    <div className={css.comparison}>
+      <span className={css.now}>{figure(now, true)}</span>
+      <span className={css.before}>
+        <span>{figure(before, true)}</span>
+        {trend && (
+          <span data-trend={trend.tone}>
+            {trend.text} {t('DASHBOARD.PERCENT_TO_PREVIOUS_YEAR')}
+          </span>
+        )}
+      </span>
+      {trend && (
+        <ArrowUp
+          className={css.arrow}
+          size={40}
+          aria-hidden
+          data-trend={trend.tone}
+          style={{ rotate: `${trend.turn}deg` }}
+        />
+      )}
+    </div>
+  )
+}
+
+const figure = (value: number | null | undefined, isAmount = false) =>
+  value == null ? '' : `${formatNumber(value, { maximum: 0 })}${isAmount ? '\u00a0€' : ''}`

@@ -1,0 +1,143 @@
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useTenantNavigate } from '../../core/tenant.tsx'
+import { useUser } from '../../core/user.tsx'
+import { hasUserRight } from '../../data/rights.ts'
+import { textOf, useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ChevronDownIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { type TreeNode, TreeView } from '../../ui/TreeView.tsx'
+import text from '../../ui/text.module.css'
+import css from './StatisticPage.module.css'
+import { findStatistic, statisticGroups } from './statistics.ts'
+
+const nameOf = (id: string) => textOf('STATISTIC', id) ?? id
+
+/** Names the statistic and leads to the others. */
+export function StatisticHeader({ id }: { id: string | undefined }) {
+  const t = useT()
+  const tree = useStatisticTree()
+  const { group, statistic } = findStatistic(id)
+  return (
+    <header className={css.head}>
+      <PageBackButton href="/more" />
+      <h1 className={`${text.heading3} ${css.title}`}>{t('MORE.STATISTICS')}</h1>
+      <Choice
+        label={group ? nameOf(group.id) : t('COMMON.PICK_FROM', { from: t('MORE.STATISTICS') })}
+        tree={tree}
+        selected={id}
+      />
+      {statistic && (
+        <Choice
+          isStrong
+          label={nameOf(statistic.id)}
+          tree={tree.find((node) => node.id === group!.id)?.children ?? []}
+          selected={id}
+        />
+      )}
+      <Settings />
+    </header>
+  )
+}
+
+/** What the user may see; a group without anything in it is not shown. */
+function useStatisticTree(): TreeNode[] {
+  useT()
+  const rights = useUser()?.benutzerRechte
+  return statisticGroups
+    .map(({ id, statistics }) => ({
+      id,
+      label: nameOf(id),
+      children: statistics
+        .filter(({ anyOfRights }) => !anyOfRights || anyOfRights.some((right) => hasUserRight(right, rights)))
+        .map(({ id }) => ({ id, label: nameOf(id) })),
+    }))
+    .filter(({ children }) => children.length)
+}
+
+interface ChoiceProps {
+  label: string
+  isStrong?: boolean
+  tree: TreeNode[]
+  selected: string | undefined
+}
+
+function Choice({ label, isStrong, tree, selected }: ChoiceProps) {
+  const navigate = useTenantNavigate()
+  const { handleClick, ...popover } = usePopoverState()
+  const [expanded, setExpanded] = useState(() => tree.map(({ id }) => id))
+  return (
+    <>
+      <BaseActionButton
+        color="text01"
+        className={isStrong ? css.chosen : undefined}
+        title={label}
+        aria-haspopup="dialog"
+        aria-expanded={popover.open}
+        onClick={(event) => handleClick(event)}
+      >
+        <ChevronDownIcon size={16} />
+      </BaseActionButton>
+      <Popover {...popover} anchorOrigin={{ vertical: 'center', horizontal: 'right' }}>
+        <div className={css.choices}>
+          <TreeView
+            aria-label={label}
+            data={tree}
+            selectable="leaf"
+            selected={selected}
+            expanded={expanded}
+            onNodeToggle={(_, next) => setExpanded(next)}
+            onChange={(chosen) => {
+              popover.onClose()
+              navigate(`/more/statistic/${chosen}`)
+            }}
+          />
+        </div>
+      </Popover>
+    </>
+  )
+}
+
+/** What holds for all statistics. */
+function Settings() {
+  const t = useT()
+  const { handleClick, ...popover } = usePopoverState()
+  const onlyLedger = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger())
+  const borders = useSetting(SettingsCatalogue.tablesLayoutBordersStatistics())
+  return (
+    <>
+      <IconButtonWithTooltip
+        className={css.settings}
+        icon={<SettingsIcon size={20} />}
+        tooltip={t('COMMON.SETTINGS')}
+        aria-haspopup="dialog"
+        onClick={(event) => handleClick(event)}
+      />
+      <Popover {...popover} anchorOrigin={{ vertical: 'top', horizontal: 'center' }}>
+        <div className={css.choices}>
+          <LabeledCheckbox
+            label={t('COMMON.INVOICE_LEDGER')}
+            checked={onlyLedger.value}
+            onChange={({ target }) => onlyLedger.set(target.checked)}
+          />
+          <TitledDivider title={t('SETTINGS.TABLES.LAYOUT')} />
+          {(['vertical', 'horizontal'] as const).map((direction) => (
+            <LabeledCheckbox
+              key={direction}
+              label={t(`SETTINGS.TABLES.LAYOUT.BORDERS.${direction === 'vertical' ? 'VERTICAL' : 'HORIZONTAL'}`)}
+              checked={borders.value[direction]}
+              onChange={({ target }) => borders.set({ ...borders.value, [direction]: target.checked })}
+            />
+          ))}
+        </div>
+      </Popover>
+    </>
+  )
+}

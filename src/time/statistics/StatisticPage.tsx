@@ -1,0 +1,23 @@
+import { useEffect } from 'react'
+import { useParams } from 'react-router'
+import { trackEvent } from '../../core/analytics.ts'
+import { useDocumentTitle } from '../../core/pageTitle.ts'
+import { useT } from '../../i18n/texts.ts'
+import { StatisticHeader } from './StatisticHeader.tsx'
+import css from './StatisticPage.module.css'
+import { findStatistic } from './statistics.ts'
+
+/** How the business stands: one statistic at a time. */
+export function StatisticPage() {
+  const t = useT()
+  const { statisticType } = useParams()
+  const { statistic } = findStatistic(statisticType)
+  useDocumentTitle(t('MORE.STATISTICS'))
+  useEffect(() => trackEvent('OpenStatistic', { name: statisticType }), [statisticType])
+  return (
+    <div className={css.page}>
+      <StatisticHeader id={statisticType} />
+      {statistic && <statistic.Screen key={statistic.id} />}
+    </div>
+  )
+}

@@ -1,0 +1,80 @@
+import { useMemo } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { dayOf, formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
+import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom, useRemToPx } from '../../lib/dom.ts'
+import { BasicTable } from '../../tables/grid/BasicTable.tsx'
+import type { Column } from '../../tables/schema.ts'
+import { type FigureTable, totalOf } from './figures.ts'
+import css from './StatisticTable.module.css'
+
+export interface StatisticTableProps {
+  table: FigureTable
+  /** What its rows are: a text key, or the title itself. */
+  title: TextKey | (string & {})
+  nameWidth?: number
+  /** How the months are written above their columns. */
+  monthFormat?: string
+  /** Figures of different kinds cannot be added up. */
+  hasSums?: boolean
+  pending: boolean
+}
+
+/** Names on the left, figures of the months beside them, sums below. */
+export function StatisticTable(props: StatisticTableProps) {
+  const { table, title, monthFormat = 'MMM yyyy', hasSums = true, pending } = props
+  const { periods, rows } = table
+  const language = useLanguage()
+  const lines = useSetting(SettingsCatalogue.tablesLayoutBordersStatistics()).value
+  const standardWidth = useIsScreenFrom('md') ? 300 : 150
+  const nameWidth = props.nameWidth ?? standardWidth
+  const rem = useRemToPx(1)
+  const total = useMemo(() => totalOf(table), [table])
+  const columns = useMemo((): Column[] => {
+    const figure = { cell: Figure, FooterCell: Total, alignment: 'right' } as const
+    // A year is seen as a whole: a column is no wider than its longest figure.
+    const widthFor = (figures: number[]) =>
+      Math.ceil(rem * (1.2 + 0.54 * Math.max(8, ...figures.map((figure) => withUnit(figure).length))))
+    const monthWidth = widthFor([...total.figures, ...rows.flatMap(({ figures }) => figures)])
+    return [
+      { id: 'name', title, width: nameWidth, sticky: 'left' },
+      ...(hasSums ? [{ ...figure, id: 'sum', title: 'COMMON.SUM', width: widthFor([total.sum]) }] : []),
+      ...periods.map((period, place) => ({
+        ...figure,
+        id: `figures.${place}`,
+        title: formatDateTime(dayOf(period), monthFormat),
+        width: monthWidth,
+      })),
+    ]
+    // oxlint-disable-next-line react/exhaustive-deps -- the names of the months
+  }, [periods, rows, total, title, nameWidth, hasSums, monthFormat, language, rem])
+  return (
+    <BasicTable
+      className={css.table}
+      mode="client"
+      columns={columns}
+      data={rows}
+      allItemsCount="rowsLength"
+      pending={pending}
+      noRowsRenderer={Nothing}
+      lines={lines}
+      noHeaderSeperator
+      reordableColumns
+      selectableRows
+      selectableMultiple={false}
+      displayFooter={hasSums && rows.length > 0}
+      footerData={total}
+    />
+  )
+}
+
+/** In whole euros; nothing where there was nothing. */
+const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, { maximum: 0 }) : '')
+const withUnit = (figure: number) => written(figure) && `${written(figure)}\u00a0€`
+
+const Figure = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{written(value)}</span>
+const Total = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{withUnit(value)}</span>
+
+const Nothing = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>

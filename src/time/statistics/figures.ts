@@ -1,0 +1,110 @@
+import { dayOf } from '../../i18n/dates.ts'
+
+/** A line of a table of figures: one for each period, and their sum. */
+export interface FigureRow {
+  id: string
+  name: string
+  figures: number[]
+  sum: number
+}
+
+export interface FigureTable {
+  /** The first days of the periods. */
+  periods: string[]
+  rows: FigureRow[]
+}
+
+const sumOf = (figures: readonly number[]) => figures.reduce((sum, figure) => sum + figure, 0)
+
+const rowOf = (id: unknown, name: string, figures: number[]): FigureRow => ({
+  id: String(id),
+  name,
+  figures,
+  sum: sumOf(figures),
+})
+
+/** What stands below the rows: their sums, period by period. */
+export const totalOf = ({ periods, rows }: FigureTable, name = '') =>
+  rowOf(
+    '',
+    name,
+    periods.map((_, place) => sumOf(rows.map(({ figures }) => figures[place] ?? 0))),
+  )
+
+interface SalesColumn<Row> {
+  rangeStart: string
+  /** The same customers, articles or cost centres in every column, each at its place. */
+  rows: readonly (Row & { amount: number | null })[]
+}
+type Subject = { id: unknown; name?: string | null } | null | undefined
+
+/** The server answers column by column. Who brought most stands first; what belongs to nobody is one row. */
+export function salesBySubject<Row>(
+  answer: readonly SalesColumn<Row>[] | null | undefined,
+  subjectOf: (row: Row) => Subject,
+  nobody?: string,
+): FigureTable {
+  const columns = (answer ?? []).toSorted((a, b) => Date.parse(a.rangeStart) - Date.parse(b.rangeStart))
+  const periods = columns.map(({ rangeStart }) => rangeStart)
+  const all = (columns[0]?.rows ?? []).map((row, place) => {
+    const subject = subjectOf(row)
+    const figures = columns.map(({ rows }) => rows[place]?.amount ?? 0)
+    return { hasSubject: !!subject, row: rowOf(subject?.id ?? `none ${place}`, subject?.name ?? '', figures) }
+  })
+  if (nobody === undefined) return { periods, rows: bySum(all.map(({ row }) => row)) }
+  const [own, others] = [true, false].map((wanted) =>
+    all.filter(({ hasSubject }) => hasSubject === wanted).map(({ row }) => row),
+  ) as [FigureRow[], FigureRow[]]
+  const hasOthers = others.length > 0 || (!own.length && columns.length > 0)
+  return { periods, rows: bySum([...own, ...(hasOthers ? [totalOf({ periods, rows: others }, nobody)] : [])]) }
+}
+
+const bySum = (rows: FigureRow[]) => rows.toSorted((a, b) => b.sum - a.sum)
+
+interface SalesYear {
+  start: string
+  items: readonly { month: string; amount: number | null }[] | null
+}
+
+/** A row a year; the months of the first one stand for those of all. */
+export const salesByYear = (years: readonly SalesYear[]): FigureTable => ({
+  periods: (years[0]?.items ?? []).map(({ month }) => month),
+  rows: years.map(({ start, items }) => {
+    const year = dayOf(start)?.slice(0, 4) ?? ''
+    return rowOf(
+      year,
+      year,
+      (items ?? []).map(({ amount }) => amount ?? 0),
+    )
+  }),
+})
+
+interface KeyFigure {
+  figure: string
+  year: number
+  month: number
+  value: number | null
+}
+
+/** A row a figure; figures and months keep the order in which they came. */
+export function keyFigures(records: readonly KeyFigure[]): FigureTable {
+  const monthOf = ({ year, month }: KeyFigure) => `${year}-${String(month).padStart(2, '0')}-01`
+  const periods = [...new Set(records.map(monthOf))]
+  const names = [...new Set(records.map(({ figure }) => figure))]
+  return {
+    periods,
+    rows: names.map((name) =>
+      rowOf(
+        name,
+        name,
+        periods.map((period) =>
+          sumOf(
+            records
+              .filter((record) => record.figure === name && monthOf(record) === period)
+              .map(({ value }) => value ?? 0),
+          ),
+        ),
+      ),
+    ),
+  }
+}
