@@ -93,7 +93,7 @@ function Paper() {
         {note?.date && (
           <>
             <Clock3 size={16} aria-hidden />
-            {[formatDateTime(note.date, 'DATE_SIMPLE'), note.user?.displayName].filter(Boolean).join(' | ')}
+            {[formatDateTime(note.date, 'DATE_SIMPLE_4YEAR'), note.user?.displayName].filter(Boolean).join(' | ')}
           </>
         )}
       </footer>
