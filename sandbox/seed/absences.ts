@@ -31,7 +31,7 @@ const holidaysOf = (year: number): [string, number][] => {
 
 export function seedAbsences({ day, workday, put, later }: Kit) {
   const thisYear = Number(day(0).slice(0, 4))
-  put(
+  const holidays = put(
     'holiday',
     [-1, 0, 1].flatMap((distance, place) =>
       holidaysOf(thisYear + distance).map(([name, moment], index) => ({
@@ -46,7 +46,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
     words('Sonderurlaub, Elternzeit, Bildungsurlaub').map((name, index) => ({
       code: 100 + index,
       name,
-      color: ['#d9a931', '#499ce0', '#67b443'][index],
+      color: ['#499ce0', '#bb36ae', '#5aa9a2'][index],
       anspruchsmindernd: false,
       kurzarbeit: false,
       zeitausgleich: false,
@@ -64,6 +64,8 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
       bisJetzt: 0,
     })),
   )
+  const free = new Set(holidays.map(({ datum }) => String(datum).slice(0, 10)))
+  const isWorked = (distance: number) => workday(distance) === distance && !free.has(day(distance).slice(0, 10))
   const absence = (code: number, benutzerCode: number, distance: number): Row => ({
     code,
     benutzerCode,
@@ -81,7 +83,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
         const start = workday(around + r.int(-20, 20))
         const kind = r.chance(0.1) ? r.int(100, 102) : 0
         return Array.from({ length: r.int(1, 10) }, (_, index) => start + index)
-          .filter((distance) => workday(distance) === distance)
+          .filter(isWorked)
           .map((distance) => {
             const isHalf = r.chance(0.05)
             return {

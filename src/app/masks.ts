@@ -29,6 +29,7 @@ export const masks: Screens['masks'] = {
   timeTracking: lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask'),
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
+  vacationRequest: lazyImport(() => import('../time/absences/VacationRequestDialog.tsx'), 'VacationRequestMask'),
   calculation: TradeDocumentMask,
   offer: TradeDocumentMask,
   contract: TradeDocumentMask,

@@ -21,6 +21,7 @@ const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEdit
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.tsx'), 'StatisticPage')
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
+const VacationPage = lazyImport(() => import('../time/absences/VacationPage.tsx'), 'VacationPage')
 
 /** Where a signed-in user begins. */
 export const startPath = '/customers'
@@ -65,6 +66,7 @@ const pages: Record<string, ReactNode> = {
   '/more/statistic': <StatisticPage />,
   '/more/statistic/:statisticType': <StatisticPage />,
   '/more/timetracking': <TimeTrackingPage />,
+  '/more/vacation': <VacationPage />,
   '/more/entity/:entityType/*': <EntityListPage />,
   '/:fileType/:fileId/entity/:entityType/*': <EntityListPage />,
   // A form with no page behind it.

@@ -1,3 +1,5 @@
+import { DateTime } from 'luxon'
+import { dayOf } from '../i18n/dates.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 /** In days, of one calendar year. */
@@ -7,12 +9,15 @@ export interface VacationStats {
   /** From the year before. */
   carriedOver: number
   total: number
+  /** Also what still waits to be approved. */
   used: number
   remaining: number
+  /** Nobody has said yet how many days there will be in a year to come. */
+  isOpen: boolean
 }
 
-/** How much leave somebody has in a year, and how much of it is left. */
-export function useVacationEntitlement({ userId, year }: { userId: number; year: number }) {
+/** How much leave somebody has in each of some years that follow one another, and how much of it is left. */
+export function useVacationEntitlement({ userId = 0, years }: { userId?: number; years: readonly number[] }) {
   const user = useDataProvider(
     {
       live: true,
@@ -21,7 +26,7 @@ export function useVacationEntitlement({ userId, year }: { userId: number; year:
       data: { id: null, vactationEntitlement: [{ id: null, jahr: null, anspruch: null, vorjahr: null }] },
       filter: [{ id: { $eq: userId } }],
     },
-    false,
+    !userId,
     1,
   )
   const vacations = useDataProvider(
@@ -29,24 +34,27 @@ export function useVacationEntitlement({ userId, year }: { userId: number; year:
       live: true,
       entity: 'vacation',
       operationName: 'GetVacationsOfUser',
-      data: { id: null, amount: null, simpleVacationKind: { id: null } },
+      data: { id: null, date: null, amount: null, simpleVacationKind: { id: null } },
       filter: [
         { userId: { $eq: userId } },
-        { date: { $gte: `${year}-01-01` } },
-        { date: { $lt: `${year + 1}-01-01` } },
+        { date: { $gte: `${years[0]}-01-01` } },
+        { date: { $lt: `${years.at(-1)! + 1}-01-01` } },
       ],
     },
-    false,
+    !userId,
     // A long leave of a special kind must not push the ordinary days out.
     1000,
   )
-  const { anspruch: base = 0, vorjahr: carriedOver = 0 } =
-    user.data[0]?.vactationEntitlement?.find(({ jahr }) => jahr === year) ?? {}
-  const used = vacations.data.reduce(
-    (sum, vacation) => sum + (vacation && !vacation.simpleVacationKind ? Number(vacation.amount) : 0),
-    0,
-  )
-  const total = base + carriedOver
-  const stats: VacationStats = { year, base, carriedOver, total, used, remaining: total - used }
+  const entitlements = user.data[0]?.vactationEntitlement ?? []
+  const stats = years.map((year): VacationStats => {
+    const entitlement = entitlements.find(({ jahr }) => jahr === year)
+    const { anspruch: base = 0, vorjahr: carriedOver = 0 } = entitlement ?? {}
+    const used = vacations.data
+      .filter((day) => day && !day.simpleVacationKind && dayOf(day.date)?.startsWith(`${year}-`))
+      .reduce((sum, day) => sum + Number(day?.amount), 0)
+    const total = base + carriedOver
+    const isOpen = !entitlement && year > DateTime.now().year
+    return { year, base, carriedOver, total, used, remaining: total - used, isOpen }
+  })
   return { stats, pending: user.pending || vacations.pending, failed: user.failed || vacations.failed }
 }

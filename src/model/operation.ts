@@ -27,7 +27,8 @@ export const buildMutation = (request: QueryRequest) => buildOperation('mutation
 
 function buildOperation(kind: 'query' | 'mutation', { operationName, rootField, fields }: QueryRequest): BuiltQuery {
   const { str, allParams } = renderFields(fields)
-  const queryInner = `${renderField(rootField)} {${str}}`
+  // Who wants to know no more than that it was done.
+  const queryInner = `${renderField(rootField)} {${str || '__typename'}}`
   const name = operationName ?? randomName(kind === 'query' ? 'Query' : 'Mutation')
   const queryString = `${kind} ${name}${renderVariables([...allParams, ...(rootField.params ?? [])])} {${queryInner}}`
   // A made-up name never comes again.

@@ -17,10 +17,12 @@ interface Props {
   /** Hears every choice at once. */
   onChange: (userIds: number[]) => void
   autoFocus?: boolean
+  /** Rooms and things have no place here. */
+  hidesResources?: boolean
 }
 
 /** Whose calendars are shown: colleagues one by one or by department, and rooms and things. */
-export function UserResourcePicker({ value, onChange, autoFocus }: Props) {
+export function UserResourcePicker({ value, onChange, autoFocus, hidesResources }: Props) {
   const t = useT()
   const [search, setSearch] = useState('')
   const [tab, setTab] = useState<Tab>('employees')
@@ -35,7 +37,7 @@ export function UserResourcePicker({ value, onChange, autoFocus }: Props) {
       <EntityPickerTabBar value={tab} onChange={setTab}>
         <EntityPickerTab value="employees">{t('COMMON.EMPLOYEE')}</EntityPickerTab>
         <EntityPickerTab value="departments">{t('MASK.DEPARTMENTS')}</EntityPickerTab>
-        <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>
+        {!hidesResources && <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>}
       </EntityPickerTabBar>
       <UserTree key={tab} tab={tab} search={useDebounced(search, 200)} value={value} onChange={onChange} />
     </div>
@@ -48,7 +50,7 @@ const kinds: Record<Tab, UserKind[]> = {
   resources: ['RESSOURCE'],
 }
 
-function UserTree({ tab, search, value, onChange }: Omit<Props, 'autoFocus'> & { tab: Tab; search: string }) {
+function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onChange'> & { tab: Tab; search: string }) {
   const { data, pending } = useDataProvider({
     operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
     entity: 'contactUnionWrapper',

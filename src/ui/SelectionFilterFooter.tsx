@@ -6,20 +6,24 @@ import css from './SelectionFilter.module.css'
 import { TitledDivider } from './TitledDivider.tsx'
 import type { useMultiSelection } from './useMultiSelection.ts'
 
-export interface FilterItem {
-  id: number
+export interface FilterItem<Id extends number | string = number> {
+  id: Id
   name: string
   /** Of its check box. */
   color?: string
 }
 
-export interface SelectionProps {
-  items: readonly FilterItem[]
-  selection: ReturnType<typeof useMultiSelection<FilterItem>>
+export interface SelectionProps<Id extends number | string = number> {
+  items: readonly FilterItem<Id>[]
+  selection: ReturnType<typeof useMultiSelection<FilterItem<Id>>>
 }
 
 /** Which kinds of things a calendar shows, in one line below it. */
-export function SelectionFilterFooter({ title, items, selection }: SelectionProps & { title: string }) {
+export function SelectionFilterFooter<Id extends number | string>({
+  title,
+  items,
+  selection,
+}: SelectionProps<Id> & { title: string }) {
   const t = useT()
   return (
     <footer className={css.footer}>
@@ -34,7 +38,10 @@ export function SelectionFilterFooter({ title, items, selection }: SelectionProp
   )
 }
 
-export const SelectionBoxes = ({ items, selection: { isSelected, toggle } }: SelectionProps) =>
+export const SelectionBoxes = <Id extends number | string>({
+  items,
+  selection: { isSelected, toggle },
+}: SelectionProps<Id>) =>
   items.map((item) => (
     <LabeledCheckbox
       key={item.id}

@@ -1,17 +1,20 @@
-type Id = number
-
 /** In place of the ids of all items; and the only id while none is chosen. */
-export const EVERYTHING: readonly Id[] = []
-export const NOTHING: readonly Id[] = [-1]
+export const EVERYTHING: readonly never[] = []
+export const NOTHING: readonly -1[] = [-1]
 
-interface Options<Item extends { id: Id }> {
+interface Selectable {
+  id: number | string
+}
+type Selected<Item extends Selectable> = readonly (Item['id'] | -1)[]
+
+interface Options<Item extends Selectable> {
   items: readonly Item[]
-  selectedItem: readonly Id[]
-  onChange: (selected: readonly Id[]) => void
+  selectedItem: Selected<Item>
+  onChange: (selected: Selected<Item>) => void
 }
 
 /** Which of some items are chosen. To begin with, all are; so what is added later is chosen too. */
-export function useMultiSelection<Item extends { id: Id }>({ items, selectedItem, onChange }: Options<Item>) {
+export function useMultiSelection<Item extends Selectable>({ items, selectedItem, onChange }: Options<Item>) {
   const isSelected = ({ id }: Item) => !selectedItem.length || selectedItem.includes(id)
   const isEverythingSelected = items.every(isSelected)
   const ids = items.map(({ id }) => id)

@@ -129,11 +129,11 @@ export function ProjectTime() {
 export function Vacation() {
   const t = useT()
   const year = DateTime.fromISO(useToday()).year
-  const { stats, ...answer } = useVacationEntitlement({ userId: useMe().id, year })
+  const { stats, ...answer } = useVacationEntitlement({ userId: useMe().id, years: [year] })
   return (
     <Row label="COMMON.VACATION" of={answer}>
       <Value href="/more/vacation">
-        {stats.remaining.toLocaleString(useLanguage())} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
+        {stats[0]?.remaining.toLocaleString(useLanguage())} {t('COMMON.DAYS_REMAINING')} {t('COMMON.FOR')} {year}
       </Value>
     </Row>
   )

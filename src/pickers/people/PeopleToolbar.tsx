@@ -73,11 +73,16 @@ function PeopleView() {
 
 function PickerView() {
   const { goBack } = useHistoryStack()
-  const { userIds, change } = usePeopleChoice()
+  const { userIds, change, hidesResources } = usePeopleChoice()
   return (
     <div className={css.view}>
       <Head onBack={() => void goBack()} />
-      <UserResourcePicker autoFocus value={userIds} onChange={(userIds) => change({ userIds })} />
+      <UserResourcePicker
+        autoFocus
+        hidesResources={hidesResources}
+        value={userIds}
+        onChange={(userIds) => change({ userIds })}
+      />
     </div>
   )
 }

@@ -24,6 +24,8 @@ export interface PeopleChoice {
   isSaved?: boolean
   /** The choices that have a name. */
   savedChoices?: ReactNode
+  /** Rooms and things cannot be chosen. */
+  hidesResources?: boolean
   renderAvatar: (person: ShownPerson, size?: AvatarSize) => ReactNode
 }
 

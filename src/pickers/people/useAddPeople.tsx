@@ -8,14 +8,19 @@ import { usePeopleChoice } from './shownPeople.ts'
 /** The dialog in which people are added; who is chosen there is shown at once. */
 export function useAddPeople() {
   const t = useT()
-  const { userIds, change } = usePeopleChoice()
+  const { userIds, change, hidesResources } = usePeopleChoice()
   const [isAdding, setIsAdding] = useState(false)
   return {
     add: () => setIsAdding(true),
     dialog: (
       <BareDialog open={isAdding} aria-label={t('USER_PICKER.ADD_USER')} onClose={() => setIsAdding(false)}>
         <div className={css.picker}>
-          <UserResourcePicker autoFocus value={userIds} onChange={(userIds) => change({ userIds })} />
+          <UserResourcePicker
+            autoFocus
+            hidesResources={hidesResources}
+            value={userIds}
+            onChange={(userIds) => change({ userIds })}
+          />
         </div>
       </BareDialog>
     ),

@@ -1,0 +1,141 @@
+import type { DateTime } from 'luxon'
+import { useEffect, useMemo } from 'react'
+import { dayOf } from '../i18n/dates.ts'
+import type { DataFilter } from './request.ts'
+import { useDataProvider } from './useDataProvider.ts'
+
+/** What the server calls the parts of a day, and how much of a day of vacation each takes. */
+export const vacationDaySlots = {
+  'full-day': { position: 'GANZTAGS', amount: 1 },
+  'first-half': { position: 'HALBTAGS_VORMITTAG', amount: 0.5 },
+  'second-half': { position: 'HALBTAGS_NACHMITTAG', amount: 0.5 },
+} as const
+export type VacationDaySlot = keyof typeof vacationDaySlots
+
+const slotOf = (position: unknown) =>
+  (Object.keys(vacationDaySlots) as VacationDaySlot[]).find((slot) => vacationDaySlots[slot].position === position) ??
+  'full-day'
+
+interface Named {
+  id: number
+  name: string
+}
+interface Person {
+  id: number
+  displayName: string
+}
+
+/** Somebody is away for a day or half of one. */
+export interface Absence {
+  id: number
+  isSickness: boolean
+  /** 2026-03-29 */
+  day: string
+  slot: VacationDaySlot
+  isApproved: boolean
+  user: Person
+  approver?: Person | null
+  vacationKind?: Named | null
+  /** Null for ordinary vacation. */
+  simpleVacationKind?: (Named & { color: string | null }) | null
+}
+
+interface Approval {
+  applicationDate?: string | null
+  approveDate?: string | null
+}
+/** What was entered without being applied for needs no approval. */
+export const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
+
+/** More than these are not loaded at once. */
+const MOST = 10_000
+
+interface AbsencesOptions {
+  from: DateTime
+  /** The first moment after them. */
+  to: DateTime
+  /** Without it everybody's. */
+  userIds?: readonly number[]
+  skip?: boolean
+}
+
+/** Who is away on which day, on vacation or ill. */
+export function useAbsences({ from, to, userIds = [], skip }: AbsencesOptions) {
+  const theirs: DataFilter = userIds.length ? [{ userId: { $in: userIds } }] : []
+  const fields = {
+    id: null,
+    user: { id: null, displayName: null },
+    date: null,
+    applicationDate: null,
+    approveDate: null,
+  } as const
+  const vacations = useDataProvider(
+    {
+      operationName: 'GetVacations',
+      entity: 'vacation',
+      data: {
+        ...fields,
+        vacationDayPosition: null,
+        vacationApprover: { id: null, displayName: null },
+        vacationKind: { id: null, name: null },
+        simpleVacationKind: { id: null, name: null, color: null },
+      },
+      filter: [
+        { date: { $gte: from.toISO() } },
+        { date: { $lt: to.toISO() } },
+        { 'user.id': { $ne: null } },
+        { 'user.hasLeft': { $eq: false } },
+        ...theirs,
+      ],
+      live: true,
+    },
+    skip,
+    MOST,
+  )
+  const sicknesses = useDataProvider(
+    {
+      operationName: 'GetSicknesses',
+      entity: 'sickness',
+      data: fields,
+      filter: [
+        { date: { $gte: from.toISO() } },
+        { date: { $lt: to.toISO() } },
+        { 'user.id': { $ne: null } },
+        ...theirs,
+      ],
+      live: true,
+    },
+    skip,
+    MOST,
+  )
+  const { total } = vacations
+  useEffect(() => {
+    if (total > MOST)
+      console.warn(
+        `Loaded ${total} out of ${MOST} vacations because of page size limit. Some of the vacations might be missing.`,
+      )
+  }, [total])
+  return {
+    vacations: useMemo(() => absencesOf(vacations.data, false), [vacations.data]),
+    sicknesses: useMemo(() => absencesOf(sicknesses.data, true), [sicknesses.data]),
+    pending: vacations.pending || sicknesses.pending,
+    failed: vacations.failed || sicknesses.failed,
+    refetch: () => void Promise.all([vacations.refetch(), sicknesses.refetch()]),
+  }
+}
+
+interface AbsenceRecord extends Approval, Pick<Absence, 'id' | 'vacationKind' | 'simpleVacationKind'> {
+  user: Person | null
+  date: string | null
+  vacationDayPosition?: unknown
+  vacationApprover?: Person | null
+}
+
+const absencesOf = (records: readonly (AbsenceRecord | null)[], isSickness: boolean) =>
+  records.flatMap((record): Absence[] => {
+    const day = dayOf(record?.date)
+    if (!record?.user || !day) return []
+    const { id, user, vacationApprover: approver, vacationKind, simpleVacationKind } = record
+    const about = { isSickness, isApproved: isApprovedAbsence(record), slot: slotOf(record.vacationDayPosition) }
+    return [{ id, user, day, approver, vacationKind, simpleVacationKind, ...about }]
+  })

@@ -1,0 +1,81 @@
+import { DateTime } from 'luxon'
+import { useMemo, useState } from 'react'
+import { type Absence, useAbsences } from '../../data/absences.ts'
+import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { PeopleSidebar } from '../../pickers/people/PeopleSidebar.tsx'
+import { PeopleToolbar } from '../../pickers/people/PeopleToolbar.tsx'
+import { usePeopleChoice, useShownPeople } from '../../pickers/people/shownPeople.ts'
+import { FailedAlert } from '../../ui/FailedAlert.tsx'
+import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
+import { SelectionFilterFooter } from '../../ui/SelectionFilterFooter.tsx'
+import { LoadingLine } from '../../ui/Spinner.tsx'
+import css from './AbsenceCalendar.module.css'
+import { AbsenceTimeline } from './AbsenceTimeline.tsx'
+import { AbsenceYear } from './AbsenceYear.tsx'
+import { useAbsenceKindFilter } from './absenceKinds.ts'
+
+interface Props {
+  /** Two months with a row for everybody, or a year in which all stand together. */
+  range: 'month' | 'year'
+  /** The user may not see his colleagues. */
+  isAlone: boolean
+  /** Somebody wants to be away on a free day of his own, or any day. */
+  onRequest: (day?: string) => void
+  /** A click on an absence of the user's own. */
+  onOpen: (absence: Absence) => void
+}
+
+/** Who is away, and when. */
+export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
+  const t = useT()
+  const isWide = useIsScreenFrom('md')
+  const [month, setMonth] = useState<DateTime>(() => DateTime.now().startOf('month'))
+  const { userIds, focusedUserIds } = usePeopleChoice()
+  const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
+  const { items, selection, isShown } = useAbsenceKindFilter()
+
+  const from = month.startOf(range)
+  const to = range === 'year' ? from.plus({ years: 1 }) : from.plus({ months: 2 })
+  const holidays = usePublicHolidays({ from, to: to.minus({ days: 1 }) })
+  const ids = people.map(({ id }) => id)
+  const { vacations, sicknesses, pending, failed, refetch } = useAbsences({ from, to, userIds: ids, skip: !ids.length })
+  const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isShown)
+  return (
+    <div className={css.calendar} data-range={range}>
+      {isWide && range === 'year' && !isAlone && <PeopleSidebar />}
+      <div className={css.main}>
+        <div className={css.bar}>
+          <PeriodSwitcher initialTime={month} timeUnit={range} onChange={setMonth} />
+          {pending && <LoadingLine className={css.loading} />}
+        </div>
+        {/* Who sees nobody away must not think that all are there. */}
+        {failed && <FailedAlert onTryAgain={refetch} />}
+        {range === 'year' ? (
+          <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />
+        ) : (
+          <AbsenceTimeline
+            from={from}
+            to={to}
+            people={people}
+            absences={absences}
+            holidays={holidays}
+            isAlone={isAlone}
+            onRequest={onRequest}
+            onOpen={onOpen}
+          />
+        )}
+      </div>
+      {isWide ? (
+        <SelectionFilterFooter title={t('COMMON.VACATION_KIND')} items={items} selection={selection} />
+      ) : (
+        <PeopleToolbar
+          hidesPeople={isAlone}
+          createLabel={t('VACATION.REQUEST_VACATION')}
+          onCreate={() => onRequest()}
+        />
+      )}
+    </div>
+  )
+}

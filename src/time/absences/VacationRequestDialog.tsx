@@ -1,0 +1,70 @@
+import { DateTime } from 'luxon'
+import { FormProvider, useForm } from 'react-hook-form'
+import { type SessionUser, useUser } from '../../core/user.tsx'
+import type { Absence } from '../../data/absences.ts'
+import { type FieldEffects, useFieldChangeEffects } from '../../masks/fieldEffects.ts'
+import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
+import { type MaskContextFields, MaskContextProvider } from '../../masks/mask.tsx'
+import type { FormValues } from '../../masks/values.ts'
+import type { VacationPeriod } from './dayPlan.ts'
+import { VacationRequestForm } from './VacationRequestForm.tsx'
+
+interface Props {
+  /** The day with which the choice begins; without it tomorrow. */
+  date?: string
+  /** What there is already: it is only shown. */
+  absence?: Absence
+}
+
+export interface VacationRequest extends VacationPeriod {
+  /** Nothing, or the id 0, for ordinary vacation. */
+  vacationKind: { id: number; name: string } | null
+  user: { id: number; displayName: string }
+  approver: { id: number; displayName: string } | null
+}
+
+const mask: MaskContextFields = {
+  entity: 'vacation',
+  mode: 'create',
+  isCreateMode: true,
+  isEditMode: false,
+  wip: false,
+  params: {},
+}
+
+/** Asks for vacation, or shows a day on which the user is away. */
+export function VacationRequestDialog({ date, absence }: Props) {
+  const user = useUser()
+  const form = useForm<FormValues>({ defaultValues: user ? startValues(user, date, absence) : {} })
+  useFieldChangeEffects(effects, form)
+  return (
+    <MaskContextProvider value={mask}>
+      <MaskLockProvider forceLock={!!absence}>
+        <FormProvider {...form}>
+          <VacationRequestForm absence={absence} />
+        </FormProvider>
+      </MaskLockProvider>
+    </MaskContextProvider>
+  )
+}
+
+/** For an address, or a page that knows nothing of vacations. */
+export const VacationRequestMask = () => <VacationRequestDialog />
+
+function startValues(user: SessionUser, date?: string, absence?: Absence): VacationRequest {
+  const day = absence?.day ?? date ?? DateTime.now().plus({ days: 1 }).toISODate()
+  return {
+    start: day,
+    end: day,
+    startsAtNoon: absence?.slot === 'second-half',
+    endsAtNoon: absence?.slot === 'first-half',
+    vacationKind: absence?.vacationKind ?? null,
+    user: absence?.user ?? { id: user.benutzerCode, displayName: user.displayName },
+    approver: absence?.approver ?? user.vacationApprover ?? null,
+  }
+}
+
+const effects: FieldEffects = {
+  // Whoever types a later beginning means a later vacation.
+  start: (start: string, _, { values }) => (start > values.end ? { end: start } : undefined),
+}

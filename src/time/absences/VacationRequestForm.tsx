@@ -1,0 +1,244 @@
+import { Send } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useEffect, useState } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { closeNotice, notify } from '../../core/notify.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { type Absence, vacationDaySlots } from '../../data/absences.ts'
+import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
+import { parseDateString } from '../../i18n/dates.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { groupedBy } from '../../lib/groupedBy.ts'
+import { useMaskController } from '../../masks/binding.tsx'
+import { CheckField, MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
+import { MaskForm, MaskPanel } from '../../masks/MaskForm.tsx'
+import { layoutClass, MaskGrid } from '../../masks/MaskGrid.tsx'
+import { MaskButtonBar } from '../../masks/MaskHeader.tsx'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
+import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
+import { PickerField } from '../../masks/PickerField.tsx'
+import { EmployeePickerField } from '../../masks/pickerFields.tsx'
+import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
+import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
+import { MaskedInput } from '../../ui/MaskedInput.tsx'
+import { dateMask } from '../../ui/sectionMask.ts'
+import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { AbsenceFigures } from './AbsenceFigures.tsx'
+import { daysOfMonthPage, type PlannedDay } from './dayPlan.ts'
+import { useRequestVacation } from './useRequestVacation.ts'
+import { useVacationDayPlan } from './useVacationDayPlan.ts'
+import { VacationCalendar } from './VacationCalendar.tsx'
+import type { VacationRequest } from './VacationRequestDialog.tsx'
+import css from './VacationRequestForm.module.css'
+
+export function VacationRequestForm({ absence }: { absence?: Absence }) {
+  const t = useT()
+  const { control, formState, handleSubmit, setValue } = useFormContext()
+  const request = useWatch({ control }) as VacationRequest
+  const [month, setMonth] = useShownMonth(request.start)
+  const page = daysOfMonthPage(month)
+  const plan = useVacationDayPlan({
+    period: request,
+    shown: { first: page[0]!, last: page.at(-1)! },
+    userId: request.user.id,
+    isStored: !!absence,
+  })
+  const balance = useBalance(request, plan.days, !!absence)
+
+  const { setObjectionListener, onClose } = useHistoryStack()
+  useUnsavedChangesGuard(useIsDirty())
+  const send = useRequestVacation()
+  const submit = handleSubmit(async () => {
+    if (!plan.days.length || !(await send(plan.days, request))) return
+    setObjectionListener(null)
+    onClose()
+  })
+  const objection: TextKey | false =
+    (!plan.days.length && 'VACATION.NO_DAYS') ||
+    (!request.approver && 'VACATION.NO_APPROVER') ||
+    (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
+  return (
+    <MaskForm onSubmit={submit}>
+      <MaskPageHeader
+        title={t('VACATION.VACATION_REQUEST_TITLE')}
+        breadcrumbsChildren={
+          !absence && (
+            <MaskButtonBar>
+              <MaskSaveButton
+                label="INPUTS.REQUEST"
+                Icon={Send}
+                loading={formState.isSubmitting}
+                disabled={!!objection || plan.pending}
+                disableReason={objection ? t(objection) : undefined}
+              />
+            </MaskButtonBar>
+          )
+        }
+      />
+      <MaskPanel className={css.body}>
+        <MaskGrid columns={2}>
+          <DayField name="start" label="INPUTS.START" />
+          <DayField name="end" label="INPUTS.END" />
+        </MaskGrid>
+        <VacationCalendar
+          month={month}
+          onMonth={setMonth}
+          plan={plan}
+          start={request.start}
+          onChoose={
+            absence
+              ? undefined
+              : (start, end) => {
+                  setValue('start', start, { shouldDirty: true })
+                  setValue('end', end, { shouldDirty: true })
+                }
+          }
+        />
+        <HalfDays days={plan.days} />
+        <div className={css.figures}>
+          {balance.years.map(({ stats, selected }) => (
+            <AbsenceFigures key={stats.year} stats={stats} selected={selected} />
+          ))}
+        </div>
+        <MaskGrid columns={2}>
+          <PickerField
+            name="vacationKind"
+            label="COMMON.VACATION_KIND"
+            picker={<RecordPicker of="vacationKind" />}
+            text={(kind) =>
+              kind?.name ?? t(absence?.isSickness ? 'COMMON.SICKNESS' : 'COMMON.VACATION_KIND_NULL_LABEL')
+            }
+          />
+          <EmployeePickerField name="user" disabled empty={undefined} />
+          {!absence?.isSickness && <ApproverField />}
+        </MaskGrid>
+      </MaskPanel>
+    </MaskForm>
+  )
+}
+
+const MaskDayInput = withMaskLock(MaskedInput)
+
+/** It needs no calendar of its own: one lies open below it. */
+function DayField({ name, label }: { name: string; label: TextKey }) {
+  const t = useT()
+  const { value, onChange, ref } = useMaskController({ name }).field
+  return (
+    <div className={layoutClass('half')}>
+      <MaskDayInput
+        ref={ref}
+        mask={dateMask}
+        label={t(label)}
+        value={DateTime.fromISO(value).toFormat('dd.MM.yyyy')}
+        onChange={({ target }) => {
+          const day = parseDateString(target.value)
+          if (day) onChange(day.toISODate())
+        }}
+      />
+    </div>
+  )
+}
+
+/** The month of the first day, until somebody turns the page; another first day turns it back. */
+function useShownMonth(start: string) {
+  const [turned, setTurned] = useState<{ from: string; month: DateTime }>()
+  const first = DateTime.fromISO(start)
+  const month = turned?.from === start ? turned.month : first.isValid ? first : DateTime.now()
+  return [month.startOf('month'), (month: DateTime) => setTurned({ from: start, month })] as const
+}
+
+/** What is left in each year of a request, and whether that will do. */
+function useBalance({ user, vacationKind }: VacationRequest, days: readonly PlannedDay[], isStored: boolean) {
+  const byYear = groupedBy(days, ({ day }) => Number(day.slice(0, 4)))
+  const years = byYear.size ? [...byYear.keys()] : [DateTime.now().year]
+  const { stats, pending } = useVacationEntitlement({ userId: user.id, years })
+  // Special leave takes nothing from the ordinary one, and what is stored has been taken from it already.
+  const takes = !isStored && !vacationKind?.id
+  const balance = stats.map((stats) => ({
+    stats,
+    selected: takes
+      ? (byYear.get(stats.year) ?? []).reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)
+      : undefined,
+  }))
+  const isEnough =
+    pending || balance.every(({ stats, selected = 0 }) => !selected || stats.isOpen || stats.remaining >= selected)
+
+  const t = useT()
+  const complaint = isEnough ? undefined : t('ERROR.SUFFICIENT_VACATION_DAYS')
+  useEffect(() => {
+    if (!complaint) return
+    const key = notify({ text: complaint, variant: 'error', autoHideDuration: 3000 })
+    return () => closeNotice(key)
+  }, [complaint])
+  return { years: balance, isEnough }
+}
+
+/** A single day can be halved either way, a longer vacation where it begins and ends. */
+function HalfDays({ days }: { days: readonly PlannedDay[] }) {
+  const t = useT()
+  const { setValue } = useFormContext()
+  const [only, second] = days
+  if (!only) return null
+  if (second)
+    return (
+      <div className={css.halves}>
+        <CheckField name="startsAtNoon" label="VACATION.OPTIONS.START_HALF_DAY" />
+        <CheckField name="endsAtNoon" label="VACATION.OPTIONS.END_HALF_DAY" />
+      </div>
+    )
+  return (
+    <div role="radiogroup" aria-label={t('COMMON.DAY')} className={css.halves}>
+      {(['full-day', 'first-half', 'second-half'] as const).map((slot) => (
+        <MaskLabeledCheckbox
+          key={slot}
+          control="radio"
+          name="slot"
+          fitContent
+          label={t(slotTexts[slot])}
+          checked={only.slot === slot}
+          onChange={() => {
+            setValue('startsAtNoon', slot === 'second-half', { shouldDirty: true })
+            setValue('endsAtNoon', slot === 'first-half', { shouldDirty: true })
+          }}
+        />
+      ))}
+    </div>
+  )
+}
+
+const slotTexts = {
+  'full-day': 'VACATION.OPTIONS.FULL_DAY',
+  'first-half': 'VACATION.OPTIONS.FIRST_HALF',
+  'second-half': 'VACATION.OPTIONS.SECOND_HALF',
+} as const
+
+/** Most companies decide themselves who approves whose vacation. */
+function ApproverField() {
+  const mayChange = useSetting(SettingsCatalogue.canChangeApprovalPerson()).value
+  return (
+    <PickerField
+      name="approver"
+      label="VACATION.INPUTS.APPROVER"
+      disabled={mayChange ? undefined : true}
+      picker={
+        <RecordPicker
+          of="user"
+          prefilter={usersOfKind('BENUTZER')}
+          vars={{ filterUserRights: [{ userRight: 'URLAUBSGENEHMIGUNG_ERTEILEN', state: true }] }}
+        />
+      }
+      text={(user) =>
+        user && (
+          <span className={css.person}>
+            <UserAvatar userId={user.id} size="m" />
+            <span>{user.displayName}</span>
+          </span>
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,53 @@
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { Absence } from '../../data/absences.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import type { FilterItem } from '../../ui/SelectionFilterFooter.tsx'
+import { useMultiSelection } from '../../ui/useMultiSelection.ts'
+
+const colors = { vacation: '#67b443', sickness: '#e14e2e', waiting: '#d9a931' }
+
+/** What is not approved yet looks the same, whatever it is. */
+export const absenceColor = ({ isApproved, isSickness, simpleVacationKind }: Absence) => {
+  if (!isApproved) return colors.waiting
+  return isSickness ? colors.sickness : (simpleVacationKind?.color ?? colors.vacation)
+}
+
+/** Half a day fills half of its place: the upper left one in the morning. */
+export function absenceFill(absence: Absence) {
+  const color = absenceColor(absence)
+  if (absence.slot === 'full-day') return color
+  return `linear-gradient(${absence.slot === 'first-half' ? 135 : -45}deg, ${color} 50%, transparent 50%)`
+}
+
+/** Two kinds are known by name, those that the company has added by their ids. */
+const kindOf = ({ isSickness, simpleVacationKind }: Absence) =>
+  simpleVacationKind?.id ?? (isSickness ? 'sickness' : 'vacation')
+
+/** The kinds of absence, and which of them are shown. */
+export function useAbsenceKindFilter() {
+  const t = useT()
+  const { value: visible, set } = useSetting(SettingsCatalogue.vacationVisibleKinds())
+  const { data } = useDataProvider({
+    operationName: 'GetVacationKind',
+    entity: 'vacationKind',
+    data: { id: null, name: null, color: null },
+    once: true,
+  })
+  const items: FilterItem<number | string>[] = [
+    { id: 'vacation', name: t('COMMON.VACATION_KIND_NULL_LABEL'), color: colors.vacation },
+    { id: 'sickness', name: t('COMMON.SICKNESS'), color: colors.sickness },
+    ...data,
+  ]
+  const selection = useMultiSelection({
+    items,
+    selectedItem: visible,
+    onChange: (kinds) => void set([...kinds]),
+  })
+  return {
+    items,
+    selection,
+    isShown: (absence: Absence) => !visible.length || visible.includes(kindOf(absence)),
+  }
+}

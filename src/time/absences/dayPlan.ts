@@ -1,0 +1,45 @@
+import { DateTime } from 'luxon'
+import type { VacationDaySlot } from '../../data/absences.ts'
+
+/** Days are written as 2026-03-29. */
+export interface VacationPeriod {
+  start: string
+  end: string
+  /** The morning of the first day is worked. */
+  startsAtNoon: boolean
+  /** The afternoon of the last day is worked. */
+  endsAtNoon: boolean
+}
+
+export interface PlannedDay {
+  day: string
+  slot: VacationDaySlot
+}
+
+/** The days from one to another; none when they are not days, stand the wrong way round or more than a year apart. */
+export function daysFromTo(start: string, end: string): string[] {
+  const [first, last] = [start, end].map((day) => DateTime.fromISO(day, { zone: 'utc' })) as [DateTime, DateTime]
+  const count = last.diff(first, 'days').days + 1
+  if (!(count >= 1 && count <= 366)) return []
+  return Array.from({ length: count }, (_, index) => first.plus({ days: index }).toISODate()!)
+}
+
+/** What a period takes of somebody's vacation. Half a day is taken where the vacation really begins or ends. */
+export function planDays(
+  { start, end, startsAtNoon, endsAtNoon }: VacationPeriod,
+  isFree: (day: string) => boolean,
+): PlannedDay[] {
+  return daysFromTo(start, end)
+    .filter((day) => !isFree(day))
+    .map((day, index, { length }) => {
+      if (startsAtNoon && index === 0) return { day, slot: 'second-half' }
+      if (endsAtNoon && index === length - 1) return { day, slot: 'first-half' }
+      return { day, slot: 'full-day' }
+    })
+}
+
+export const isWeekend = (day: string) => DateTime.fromISO(day).weekday > 5
+
+/** The days of the weeks that a month touches. */
+export const daysOfMonthPage = (month: DateTime) =>
+  daysFromTo(month.startOf('month').startOf('week').toISODate()!, month.endOf('month').endOf('week').toISODate()!)

@@ -1,0 +1,53 @@
+import { DateTime } from 'luxon'
+import { useMemo } from 'react'
+import { type Absence, useAbsences, vacationDaySlots } from '../../data/absences.ts'
+import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { groupedBy } from '../../lib/groupedBy.ts'
+import { daysFromTo, isWeekend, planDays, type VacationPeriod } from './dayPlan.ts'
+
+interface Options {
+  period: VacationPeriod
+  /** The first and the last day on the page of the calendar. */
+  shown: { first: string; last: string }
+  userId: number
+  /** An absence that there is already takes its day as it stands. */
+  isStored: boolean
+}
+
+export type VacationDayPlan = ReturnType<typeof useVacationDayPlan>
+
+/** Which days a request takes, and what is known of every other day: holidays, the user's own vacation, who else is away. */
+export function useVacationDayPlan({ period, shown, userId, isStored }: Options) {
+  const range = useMemo(() => daysFromTo(period.start, period.end), [period.start, period.end])
+  const years = [range[0], range.at(-1), shown.first, shown.last]
+    .flatMap((day) => (day ? [day.slice(0, 4)] : []))
+    .sort()
+  const from = DateTime.fromISO(years[0]!).startOf('year')
+  const to = DateTime.fromISO(years.at(-1)!).startOf('year').plus({ years: 1 })
+  const holidays = usePublicHolidays({ from, to: to.minus({ days: 1 }) })
+  const { vacations, pending } = useAbsences({ from, to })
+
+  const byDay = useMemo(() => groupedBy(vacations, ({ day }) => day), [vacations])
+  const isDayOff = (day: string) => isWeekend(day) || holidays.includes(day)
+  const ownOn = (day: string) => byDay.get(day)?.find(({ user }) => user.id === userId)
+  const days = planDays(period, (day) => !isStored && (isDayOff(day) || !!ownOn(day)))
+  return {
+    days,
+    duration: days.reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0),
+    /** Until it is known who is away, a day may be taken twice. */
+    pending,
+    infoOf: (day: string) => ({
+      isDayOff: isDayOff(day),
+      own: ownOn(day),
+      colleagues: colleaguesOf(byDay.get(day) ?? [], userId),
+      isChosen: range.includes(day),
+      slot: days.find((planned) => planned.day === day)?.slot,
+    }),
+  }
+}
+
+/** Everybody else, once and by name. */
+const colleaguesOf = (absences: readonly Absence[], userId: number) =>
+  [...new Map(absences.map(({ user }) => [user.id, user])).values()]
+    .filter(({ id }) => id !== userId)
+    .toSorted((one, other) => one.displayName.localeCompare(other.displayName))
