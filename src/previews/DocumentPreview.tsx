@@ -1,11 +1,11 @@
 import { useWatch } from 'react-hook-form'
 import css from '../masks/files/StoredFiles.module.css'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
+import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { WebPage, webPageOf } from './WebPage.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
 const fields = {

@@ -1,9 +1,9 @@
 import { useWatch } from 'react-hook-form'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
+import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { WebPage, webPageOf } from './WebPage.tsx'
 
 const fields = { id: null, note: null, filePath: null, fileInfos } as const
 

@@ -114,7 +114,7 @@ function Files() {
   const newestFirst = useMemo(
     () =>
       (stored ?? []).toSorted((a, b) =>
-        b.lastModificationDate.localeCompare(a.lastModificationDate),
+        String(b.lastModificationDate).localeCompare(String(a.lastModificationDate)),
       ) as unknown as Attachment[],
     [stored],
   )

@@ -3,9 +3,9 @@ import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { webAddress } from '../../lib/webAddress.ts'
 import { MaskController } from '../../masks/binding.tsx'
 import { type StoredFile, StoredFiles } from '../../masks/files/StoredFiles.tsx'
+import { WebPage, webPageOf } from '../../masks/files/WebPage.tsx'
 import { MaskTextEditor } from '../../masks/MaskTextEditor.tsx'
 import { useMask, useMayEdit } from '../../masks/mask.tsx'
 import { PictureSource } from '../../masks/pictures/PictureSource.tsx'
@@ -13,23 +13,18 @@ import type { FormValues } from '../../masks/values.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
-import { FileFrame } from '../../ui/files/FileFrame.tsx'
-import { WEB_PAGE } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { isLink } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
 /** The file or files of a document as far as they are there: uploaded, stored, on the web, or still a template. */
 export function DocumentFiles() {
   const { isCreateMode } = useMask()
   const [path, template] = useWatch({ name: ['filePath', 'basedOnTemplate'] })
-  if (isLink(path)) return <WebPage address={webAddress(path)} />
+  const page = webPageOf({ filePath: path })
+  if (page) return <WebPage canOpenElsewhere address={page} />
   if (template) return <StoredFiles files={[template as StoredFile]} canOpenElsewhere={false} />
   return isCreateMode ? <NewFiles /> : <KeptFiles />
 }
-
-const WebPage = ({ address }: { address?: string }) =>
-  address && <FileFrame file={{ name: address, url: address, mimeType: WEB_PAGE, externalUrl: address }} />
 
 function NewFiles() {
   const t = useT()

@@ -1,10 +1,10 @@
-import { webAddress } from '../lib/webAddress.ts'
-import { FileFrame } from '../ui/files/FileFrame.tsx'
-import { WEB_PAGE } from '../ui/files/FileViewer.tsx'
+import { webAddress } from '../../lib/webAddress.ts'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { WEB_PAGE } from '../../ui/files/FileViewer.tsx'
 
 /** The page of the web for which a document or letter stands, where it has no file of its own. */
 export const webPageOf = ({ filePath }: { filePath?: string | null }) =>
-  /^(https?:|www\.)/i.test(filePath ?? '') ? webAddress(filePath) : undefined
+  /^(https?:|ftp:|www\.)/i.test(filePath ?? '') ? webAddress(filePath) : undefined
 
 export const WebPage = ({ address, canOpenElsewhere }: { address: string; canOpenElsewhere: boolean }) => (
   <FileFrame
