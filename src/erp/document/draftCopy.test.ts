@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { ServerError } from '@apollo/client/errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AnyRecord } from '../../data/request.ts'
 import { type Change, DraftCopy, type Row, serverIndex } from './draftCopy.ts'
@@ -132,6 +133,17 @@ test.each([
   },
 )
 
+test('what was refused in a row goes with the row', async () => {
+  const { draft, kinds } = open(({ kind }) => kind === 'edit' && refused)
+  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
+  await draftLeft(draft)
+  draft.change({ kind: 'remove', rows: ['2'] })
+  const save = draft.save()
+  await vi.runAllTimersAsync()
+  await save
+  expect([kinds(), draft.isDirty]).toEqual([['edit', 'remove', 'save'], false])
+})
+
 test('without a connection nothing is lost: changes go again, a save says so at once', async () => {
   let isOffline = true
   const { draft, sent, amounts } = open(() => isOffline && new TypeError('fetch failed'))
@@ -150,6 +162,15 @@ test('without a connection nothing is lost: changes go again, a save says so at 
     ['edit', undefined],
   ])
   expect(amounts()).toEqual([4, 2, 3, 1])
+})
+
+test('a change over which the server breaks again and again does not hold up the others', async () => {
+  const broken = new ServerError('500', { response: new Response(null, { status: 500 }), bodyText: '' })
+  const { draft, kinds } = open(({ kind }) => kind === 'move' && broken)
+  draft.change({ kind: 'move', row: '1', before: '3' })
+  draft.changeHead({ note: 'B' })
+  await vi.runAllTimersAsync()
+  expect(kinds()).toEqual([...Array(5).fill('move'), 'head'])
 })
 
 test('the changes of a row that the server did not add go with it', async () => {

@@ -55,6 +55,8 @@ type Refused = { change: HeadChange | EditChange; error: unknown }
 /** Until an edited row is left; whatever comes after it sends it, too. */
 const UNTIL_LEFT = 2 ** 30
 const HEAD_QUIET = 250
+/** Then the change counts as refused: whatever comes after it must not wait for ever. */
+const MOST_BREAKDOWNS = 5
 
 /** A document as the server calculated it, with the changes on top that it has not confirmed yet. */
 export class DraftCopy {
@@ -70,6 +72,8 @@ export class DraftCopy {
 
   #confirmed: readonly Row[] = []
   #refused: readonly Refused[] = []
+  /** How often the server has broken over the change that is on its way. */
+  #breakdowns = 0
   #changes = 0
   #savedChanges = 0
   #listeners = new Set<() => void>()
@@ -82,6 +86,7 @@ export class DraftCopy {
       quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
       join,
       answered: (change, answer) => {
+        this.#breakdowns = 0
         if (change.kind === 'save') {
           this.stored = answer
           change.finish(undefined, answer)
@@ -89,7 +94,7 @@ export class DraftCopy {
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
-        if (!isUnanswered(error)) return false
+        if (!isUnanswered(error) || (!isOffline(error) && ++this.#breakdowns >= MOST_BREAKDOWNS)) return false
         // Whoever saves wants to know at once that it did not work.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
@@ -97,6 +102,7 @@ export class DraftCopy {
         return true
       },
       failed: (change, error) => {
+        this.#breakdowns = 0
         if (change.kind === 'head' || change.kind === 'edit') this.#refused = [...this.#refused, { change, error }]
         if (change.kind === 'add') this.#outbox.drop((next) => 'row' in next && next.row === change.row)
         if (change.kind === 'save') change.finish(error)
@@ -122,6 +128,7 @@ export class DraftCopy {
 
   change = (change: DocumentChange) => {
     this.#changes++
+    if (change.kind === 'remove') this.#forgetRefused(change.rows)
     this.#outbox.add(this.#withRefused(change))
     this.#show()
   }
@@ -152,6 +159,12 @@ export class DraftCopy {
   #stopSaves(error: unknown) {
     for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
       if (change.kind === 'save') change.finish(error)
+  }
+
+  /** What was wrong in rows that go must not stop the save. */
+  #forgetRefused(rows: readonly string[]) {
+    const gone = new Set(rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)))
+    this.#refused = this.#refused.filter(({ change }) => change.kind === 'head' || !gone.has(change.row))
   }
 
   /** Refused values are typed once: they go again when something else of the same row or of the head changes. */
@@ -202,7 +215,8 @@ export class DraftCopy {
 
 /** The connection is gone or the server broken: it has not said what it thinks of the change. */
 const isUnanswered = (error: unknown) =>
-  error instanceof TypeError || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
+  isOffline(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
+const isOffline = (error: unknown) => error instanceof TypeError
 
 /** What a change of values is about: a row, or the head under an empty key. */
 const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind === 'edit' ? change.row : undefined)
