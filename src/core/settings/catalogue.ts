@@ -315,30 +315,40 @@ const fileSettings = v.record(v.picklist(Object.keys(fileDisplayItems) as FileDi
 
 const maybe = <S extends v.GenericSchema>(schema: S) => v.optional(v.nullable(schema))
 
-/** What a project time can be filled in from. */
-export const timeTrackingTemplatesSchema = v.array(
-  v.object({
-    title: v.string(),
-    subtitle1: v.optional(v.string()),
-    subtitle2: v.optional(v.string()),
-    subtitle3: v.optional(v.string()),
-    subtitle4: v.optional(v.string()),
-    toApply: maybe(
-      v.object({
-        project: maybe(v.object({ id: v.number(), number: v.string(), name: v.string(), __typename: v.string() })),
-        projectProcess: maybe(v.object({ id: v.number(), process: v.string(), __typename: v.string() })),
-        businessPartner: maybe(
-          v.object({ id: v.number(), name: v.string(), website: v.string(), __typename: v.string() }),
-        ),
-        contract: maybe(
-          v.object({ id: v.number(), contractNumber: v.number(), note: v.string(), __typename: v.string() }),
-        ),
-        ticket: maybe(v.object({ id: v.string(), title: v.string() })),
-      }),
-    ),
-  }),
+const numberOrText = v.union([v.number(), v.string()])
+const timeTrackingTemplate = v.object({
+  title: v.string(),
+  subtitle1: v.optional(v.string()),
+  subtitle2: v.optional(v.string()),
+  subtitle3: v.optional(v.string()),
+  subtitle4: v.optional(v.string()),
+  toApply: maybe(
+    v.object({
+      project: maybe(v.object({ id: v.number(), number: v.string(), name: v.string(), __typename: v.string() })),
+      projectProcess: maybe(v.object({ id: v.number(), process: v.string(), __typename: v.string() })),
+      businessPartner: maybe(
+        v.object({ id: v.number(), name: v.string(), website: v.nullish(v.string()), __typename: v.string() }),
+      ),
+      contract: maybe(
+        v.object({ id: v.number(), contractNumber: numberOrText, note: v.nullish(v.string()), __typename: v.string() }),
+      ),
+      // Hours are booked on a ticket by its number, which other programs do not store.
+      ticket: maybe(v.object({ id: v.string(), title: v.string(), number: v.nullish(numberOrText) })),
+    }),
+  ),
+})
+export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplate>
+
+/** What a project time can be filled in from. An entry that nobody understands is left out, the others stay. */
+export const timeTrackingTemplatesSchema = v.pipe(
+  v.array(v.unknown()),
+  v.transform((stored) =>
+    stored.flatMap((one) => {
+      const read = v.safeParse(timeTrackingTemplate, one)
+      return read.success ? [read.output] : []
+    }),
+  ),
 )
-export type TimeTrackingTemplate = v.InferOutput<typeof timeTrackingTemplatesSchema>[number]
 
 const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
 /** Which lists of templates are shown, and how many entries of each. */

@@ -1,18 +1,23 @@
+import { LayoutTemplate } from 'lucide-react'
 import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { MaskTab } from '../../masks/MaskTab.tsx'
 import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
 import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
 import { MaskTabs } from '../../masks/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
 import { ProjectTimeDayCalendar } from '../project/ProjectTimeDayCalendar.tsx'
 import type { Person } from '../project/projectTimeForm.ts'
 import { useOpenEntry } from '../project/useOpenEntry.ts'
+import { type OnTemplateSelect, TimeTemplatePanel } from '../templates/TimeTemplatePanel.tsx'
 import { WorkingTimePanel } from '../tracker/WorkingTimePanel.tsx'
 import css from './TimeTrackingPage.module.css'
 
@@ -45,18 +50,53 @@ export function TimeTrackingPage() {
 }
 
 function ProjectTime() {
+  const t = useT()
   const { benutzerCode = 0, displayName = '' } = useUser() ?? {}
   const [person, setPerson] = useState<Person>({ id: benutzerCode, displayName })
   const today = useToday()
   const [day, setDay] = useState(today)
   const openEntry = useOpenEntry(person)
+  const isWide = useIsScreenFrom('md')
+  const { value: hasTemplates, set: showTemplates } = useSetting(
+    SettingsCatalogue.projectTimeTrackingDisplayTemplates(),
+  )
+  const openOverlay = useOpenOverlay()
+
+  const fromTemplate: OnTemplateSelect = (presets, createdFrom) => openEntry({ presets, params: { createdFrom } })
+  const openTemplates = () => {
+    const overlay = openOverlay({
+      view: (
+        <TimeTemplatePanel
+          onClose={() => overlay.close()}
+          onTemplateSelect={(...template) => {
+            overlay.close()
+            fromTemplate(...template)
+          }}
+        />
+      ),
+      breadcrumbTitle: t('COMMON.TIMETRACKING.TEMPLATE_plural'),
+    })
+  }
   return (
-    <ProjectTimeDayCalendar
-      day={day}
-      onDayChange={setDay}
-      person={person}
-      onPersonChange={setPerson}
-      openEntry={openEntry}
-    />
+    <>
+      <ProjectTimeDayCalendar
+        day={day}
+        onDayChange={setDay}
+        person={person}
+        onPersonChange={setPerson}
+        openEntry={openEntry}
+        onOpenTemplates={openTemplates}
+      />
+      {isWide &&
+        (hasTemplates ? (
+          <TimeTemplatePanel onTemplateSelect={fromTemplate} onCollapse={() => void showTemplates(false)} />
+        ) : (
+          <VerticalActionButton
+            icon={<LayoutTemplate size={20} aria-hidden />}
+            title={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
+            onClick={() => void showTemplates(true)}
+          />
+        ))}
+    </>
   )
 }

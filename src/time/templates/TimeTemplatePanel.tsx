@@ -1,0 +1,182 @@
+import { ChevronRight } from 'lucide-react'
+import { useState } from 'react'
+import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
+import { useUser } from '../../core/user.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { Popover } from '../../ui/Popover.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import text from '../../ui/text.module.css'
+import panel from '../panel.module.css'
+import { type Category, categoryNames, categoryTitles, presetsOfTemplate, sources, templateOf } from './categories.ts'
+import css from './TimeTemplatePanel.module.css'
+import { TimeTemplateSettings } from './TimeTemplateSettings.tsx'
+import { useTimeTemplates } from './useTimeTemplates.ts'
+
+export type OnTemplateSelect = (presets: Record<string, unknown>, from: Exclude<Category, 'last'>) => void
+
+interface Props {
+  onTemplateSelect: OnTemplateSelect
+  /** It takes the whole screen and can be closed. */
+  onClose?: () => void
+  /** It stands beside the day and can be folded away. */
+  onCollapse?: () => void
+}
+
+/** What one works on, to begin an entry from: tasks, orders, appointments, tickets, and what was used last. */
+export function TimeTemplatePanel({ onTemplateSelect, onClose, onCollapse }: Props) {
+  const t = useT()
+  const { settingsOf } = useTimeTemplates()
+  const { handleClick, ...popover } = usePopoverState('bottom')
+  return (
+    <section
+      className={`${panel.panel} ${css.panel}`}
+      data-phone={onClose ? '' : undefined}
+      aria-label={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
+    >
+      <header className={panel.head}>
+        {onClose && (
+          <IconButtonWithTooltip
+            quiet
+            size="large"
+            icon={<CloseIcon size={20} />}
+            tooltip={t('ALERTS.CLOSE')}
+            onClick={onClose}
+          />
+        )}
+        <h2 className={`${text.heading4} ${css.title}`}>{t('COMMON.TIMETRACKING.TEMPLATE_plural')}</h2>
+        <IconButtonWithTooltip
+          icon={<SettingsIcon size={20} />}
+          tooltip={t('COMMON.SETTINGS')}
+          aria-haspopup="dialog"
+          onClick={(event) => handleClick(event)}
+        />
+        {onCollapse && (
+          <IconButtonWithTooltip
+            quiet
+            icon={<ChevronRight size={20} />}
+            tooltip={t('ALERTS.CLOSE')}
+            onClick={onCollapse}
+          />
+        )}
+      </header>
+      <Popover {...popover}>
+        <TimeTemplateSettings />
+      </Popover>
+      <div className={css.body}>
+        {categoryNames.map(
+          (category) =>
+            settingsOf(category).show &&
+            (category === 'last' ? (
+              <LastTemplates key={category} onSelect={onTemplateSelect} />
+            ) : (
+              <RecordTemplates key={category} category={category} onSelect={onTemplateSelect} />
+            )),
+        )}
+      </div>
+    </section>
+  )
+}
+
+function LastTemplates({ onSelect }: { onSelect: OnTemplateSelect }) {
+  const { lastTimeTemplates } = useTimeTemplates()
+  const readRecords = useReadRecords()
+  const choose = async (template: TimeTrackingTemplate) => {
+    const presets = presetsOfTemplate(template)
+    const { ticket } = presets
+    // Others have stored a ticket without the number on which hours are booked.
+    const [known] =
+      ticket && !ticket.number
+        ? await readRecords({
+            untyped: true,
+            entity: 'ticket',
+            data: { id: null, title: null, number: null },
+            filter: [{ id: { $eq: ticket.id } }],
+          })
+        : [ticket]
+    onSelect({ ...presets, ticket: known ?? null }, 'task')
+  }
+  return (
+    <TimeTemplateList category="last" templates={lastTimeTemplates} onChoose={(template) => void choose(template)} />
+  )
+}
+
+function RecordTemplates({ category, onSelect }: { category: Exclude<Category, 'last'>; onSelect: OnTemplateSelect }) {
+  const userId = useUser()?.benutzerCode ?? 0
+  const { saveTimeTemplate } = useTimeTemplates()
+  const { data, pending } = useDataProvider({ ...sources[category].request(userId), live: true })
+  const templates = data.flatMap((record) => (record ? [templateOf(category, record)] : []))
+  return (
+    <TimeTemplateList
+      category={category}
+      templates={templates}
+      isLoading={pending}
+      onChoose={(template) => {
+        void saveTimeTemplate(template)
+        onSelect(presetsOfTemplate(template), category)
+      }}
+    />
+  )
+}
+
+interface ListProps {
+  category: Category
+  templates: readonly TimeTrackingTemplate[]
+  isLoading?: boolean
+  onChoose: (template: TimeTrackingTemplate) => void
+}
+
+function TimeTemplateList({ category, templates, isLoading, onChoose }: ListProps) {
+  const t = useT()
+  const { count } = useTimeTemplates().settingsOf(category)
+  const [isExpanded, setExpanded] = useState(false)
+  const others = templates.length - count
+  return (
+    <section aria-label={t(categoryTitles[category])}>
+      <TitledDivider title={t(categoryTitles[category])} />
+      {templates.length > 0 && count > 0 ? (
+        <>
+          <div className={css.tiles}>
+            {templates.slice(0, isExpanded ? undefined : count).map((template, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its place
+              <TimeTemplateItem key={index} template={template} onClick={() => onChoose(template)} />
+            ))}
+          </div>
+          {others > 0 && (
+            <BaseActionButton
+              title={
+                isExpanded ? t('COMMON.SHOW_LESS').toLocaleLowerCase() : `+${t('COMMON.COUNT_MORE', { count: others })}`
+              }
+              onClick={() => setExpanded(!isExpanded)}
+            />
+          )}
+        </>
+      ) : (
+        !isLoading && <p className={`${text.caption} ${text.muted}`}>{t('COMMON.NO_DATA')}</p>
+      )}
+    </section>
+  )
+}
+
+function TimeTemplateItem({ template, onClick }: { template: TimeTrackingTemplate; onClick: () => void }) {
+  const { title, subtitle1, subtitle2, subtitle3, subtitle4, toApply } = template
+  const whole = [title, toApply?.businessPartner?.name, toApply?.project?.name].filter(Boolean)
+  return (
+    <Tooltip title={<span className={css.whole}>{whole.join('\n')}</span>} placement="top">
+      <button type="button" onClick={onClick}>
+        <span>{title || '-'}</span>
+        <small>{subtitle1 || '-'}</small>
+        {[subtitle2, subtitle3, subtitle4].map(
+          // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place
+          (line, index) => line && <small key={index}>{line}</small>,
+        )}
+      </button>
+    </Tooltip>
+  )
+}

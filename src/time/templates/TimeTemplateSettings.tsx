@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { type Category, categoryNames, categoryTitles } from './categories.ts'
+import css from './TimeTemplatePanel.module.css'
+import { useTimeTemplates } from './useTimeTemplates.ts'
+
+/** Which kinds of templates are offered, and how many of each at once. */
+export const TimeTemplateSettings = () => (
+  <div className={css.settings}>
+    {categoryNames.map((category) => (
+      <CategoryFields key={category} category={category} />
+    ))}
+  </div>
+)
+
+function CategoryFields({ category }: { category: Category }) {
+  const t = useT()
+  const { settingsOf, saveCategorySettings } = useTimeTemplates()
+  const { show, count } = settingsOf(category)
+  const [typed, setTyped] = useState<number | null>(count)
+  const save = (count: number) => void saveCategorySettings(category, { show, count })
+  return (
+    <>
+      <TitledDivider title={t(categoryTitles[category])} />
+      <div className={css.fields}>
+        <LabeledCheckbox
+          label={t('COMMON.DISPLAY')}
+          checked={show}
+          onChange={() => void saveCategorySettings(category, { show: !show, count })}
+        />
+        <NumberInput
+          label={t('SETTINGS.PROJECT_TIME_TEMPLATES.MAX_AMOUNT')}
+          unit="x"
+          maximumFractionDigits={0}
+          selectOnFocus
+          disabled={!show}
+          value={typed}
+          onChange={(next) => {
+            setTyped(next)
+            if (next) save(next)
+          }}
+          // None at all is what the box says.
+          onBlur={() => {
+            setTyped(typed || 1)
+            if (!typed) save(1)
+          }}
+        />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,144 @@
+import { DateTime } from 'luxon'
+import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
+import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.ts'
+import type { TextKey } from '../../i18n/texts.ts'
+
+/** What hours can be begun from, in the order in which it is offered; "last" are those that were used. */
+export const categoryNames = ['last', 'task', 'contract', 'appointment', 'ticket'] as const
+export type Category = (typeof categoryNames)[number]
+
+export const categoryTitles = {
+  last: 'COMMON.TIMETRACKING.LAST_USED_TEMPLATES',
+  task: 'COMMON.TASKS',
+  contract: 'COMMON.CONTRACT_plural',
+  appointment: 'COMMON.APPOINTMENTS',
+  ticket: 'COMMON.TICKETS',
+} satisfies Record<Category, TextKey>
+
+const partner = { id: null, name: null, number: null, website: null } as const
+const project = { id: null, name: null, number: null } as const
+const assigned = {
+  id: null,
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: partner, supplier: partner } },
+  project,
+  projectProcess: { id: null, process: null },
+} as const
+const order = { id: null, note: null, number: null, contractNumber: null } as const
+
+interface Source {
+  request: (userId: number) => AnyRequest
+  /** The lines of a tile; who and which project come by themselves. */
+  texts: (record: AnyRecord) => [title: unknown, line?: unknown]
+  /** Who the record is about, where it does not say so as the others do. */
+  partnerOf?: (record: AnyRecord) => AnyRecord | null | undefined
+  /** What follows after all other lines. */
+  last?: (record: AnyRecord) => unknown
+  /** The record itself can be booked on. */
+  isAssignable?: boolean
+}
+
+const is = (path: string, value: unknown): DataFilterItem => ({ [path]: { $eq: value } })
+const isOpenFor = (status: string, editor: string, userId: number): DataFilterItem => ({
+  $and: [{ [status]: { $nin: ['ERLEDIGT', 'ZURUECKGESTELLT'] } }, is(editor, userId)],
+})
+
+export const sources: Record<Exclude<Category, 'last'>, Source> = {
+  task: {
+    request: (userId) => ({
+      untyped: true,
+      entity: 'task',
+      data: { ...assigned, title: null },
+      filter: [is('user.id', userId), is('status', 'OFFEN')],
+      sort: [{ field: 'date', direction: 'DESCENDING' }],
+    }),
+    texts: ({ title }) => [title],
+  },
+  contract: {
+    request: (userId) => ({
+      untyped: true,
+      entity: 'contract',
+      data: {
+        ...order,
+        project,
+        projectProcess: assigned.projectProcess,
+        businessPartnerContactCombined: { businessPartner: assigned.businessPartner },
+      },
+      filter: [is('isClosed', false), is('user2Id', userId)],
+      sort: [{ field: 'contractDate', direction: 'DESCENDING' }],
+    }),
+    texts: ({ note, contractNumber }) => [note, contractNumber],
+    partnerOf: ({ businessPartnerContactCombined }) => businessPartnerContactCombined?.businessPartner,
+    isAssignable: true,
+  },
+  appointment: {
+    request: (userId) => ({
+      untyped: true,
+      entity: 'appointment',
+      data: { ...assigned, title: null, startDate: null, endDate: null },
+      filter: [is('user.id', userId)],
+      sort: [{ field: 'startDate', direction: 'DESCENDING' }],
+    }),
+    texts: ({ title, startDate, endDate }) => [title, [startDate, endDate].map(germanMoment).join(' - ')],
+  },
+  ticket: {
+    request: (userId) => ({
+      untyped: true,
+      entity: 'ticket',
+      data: { ...assigned, number: null, title: null, ticketKind: { id: null, name: null }, contract: order },
+      filter: [{ $or: [isOpenFor('status1', 'editor1.id', userId), isOpenFor('status2', 'editor2.id', userId)] }],
+      sort: [{ field: 'followUpDate', direction: 'DESCENDING' }],
+    }),
+    texts: ({ title, number }) => [title, number],
+    last: ({ ticketKind }) => ticketKind?.name,
+    isAssignable: true,
+  },
+}
+
+const germanMoment = (text: string) =>
+  DateTime.fromISO(text).setLocale('de-DE').toLocaleString({ dateStyle: 'short', timeStyle: 'short' })
+
+const words = (value: unknown) => (value === null || value === undefined ? undefined : String(value))
+
+/** A template as it is shown and remembered. Hours are booked for customers only, a supplier gives his name. */
+export function templateOf(category: Exclude<Category, 'last'>, record: AnyRecord): TimeTrackingTemplate {
+  const { texts, partnerOf, last, isAssignable } = sources[category]
+  const [title, line] = texts(record)
+  const linked = partnerOf ? partnerOf(record) : record.businessPartner
+  const { project = null, projectProcess = null } = record
+  const [subtitle1, subtitle2, subtitle3, subtitle4] = [
+    ...(line === undefined ? [] : [line]),
+    linked?.data?.name,
+    project?.name,
+    last?.(record),
+  ].map(words)
+  return {
+    title: words(title) ?? '',
+    subtitle1,
+    subtitle2,
+    subtitle3,
+    subtitle4,
+    toApply: {
+      project,
+      projectProcess,
+      businessPartner: linked?.businessPartnerType === 'KUNDE' ? linked.data : null,
+      ...(isAssignable && { [category]: record }),
+    },
+  }
+}
+
+/** What a new entry begins with. */
+export function presetsOfTemplate({ toApply }: TimeTrackingTemplate) {
+  const { businessPartner, ...others } = toApply ?? {}
+  return { ...others, customer: businessPartner }
+}
+
+/** The newest first, each once, and no more than are shown. */
+export function withTemplate(
+  history: readonly TimeTrackingTemplate[],
+  template: TimeTrackingTemplate,
+  count: number,
+): TimeTrackingTemplate[] {
+  const keyOf = ({ title, subtitle1, subtitle2, toApply }: TimeTrackingTemplate) =>
+    JSON.stringify([title, subtitle1, subtitle2, Object.values(toApply ?? {}).map((record) => record?.id)])
+  return [template, ...history.filter((one) => keyOf(one) !== keyOf(template))].slice(0, count)
+}

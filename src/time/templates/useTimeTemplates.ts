@@ -1,0 +1,24 @@
+import { SettingsCatalogue, type TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { type Category, withTemplate } from './categories.ts'
+
+export interface CategorySettings {
+  show: boolean
+  count: number
+}
+const standard: CategorySettings = { show: true, count: 8 }
+
+/** The templates that were used last, and how many of each kind the user wants to see. */
+export function useTimeTemplates() {
+  const { value: lastTimeTemplates, set: setHistory } = useSetting(SettingsCatalogue.timeTrackHistory())
+  const { value: categories, set: setCategories } = useSetting(SettingsCatalogue.timeTrackSettings())
+  const settingsOf = (category: Category) => categories[category] ?? standard
+  return {
+    lastTimeTemplates,
+    saveTimeTemplate: (template: TimeTrackingTemplate) =>
+      setHistory(withTemplate(lastTimeTemplates, template, settingsOf('last').count)),
+    settingsOf,
+    saveCategorySettings: (category: Category, settings: CategorySettings) =>
+      setCategories({ ...categories, [category]: settings }),
+  }
+}
