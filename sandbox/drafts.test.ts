@@ -203,6 +203,15 @@ describe('an incoming invoice', () => {
     expect(await pay(`{ delete: [${payments[0].code}] }`)).toMatchObject({ paid: false, remainingAmount: 38 })
   })
 
+  test('keeps its bookings in the order in which somebody has put them', async () => {
+    const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
+    const add = async () => (await ask(`modifyShadowReAddBuchung(id: "${id}")`)).data.buchungen.at(-1).code
+    const [first, second, third] = [await add(), await add(), await add()]
+    await ask(`modifyShadowBzObjectMovePosition(id: "${id}", positionCode: ${third}, newIndex: 0)`, 'id')
+    const { data } = await ask(`persistShadowRe(id: "${id}")`)
+    expect(data.buchungen.map(({ code }: Row) => code)).toEqual([third, first, second])
+  })
+
   test('takes its lines from a delivery', async () => {
     const delivery = store.all('inboundDeliveryNote')[0]!
     const { id } = await ask(`createShadowRe(sdObjMemberCode: ${delivery.hauptadresseCompanyCode})`)

@@ -11,6 +11,7 @@ import { moved, recalculated, removed } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row } from '../store.ts'
 import { workingCopies } from '../workingCopies.ts'
+import { moveBooking } from './invoiceDrafts.ts'
 
 /** The argument in which the changed head fields of each kind travel. */
 const headArguments: Record<string, string> = {
@@ -42,6 +43,10 @@ const change = (args: string, act: (draft: Draft, args: any, context: Context) =
     const createdCodes = (changes.positionen ?? []).flatMap(({ code }) => (known.has(code) ? [] : [Number(code)]))
     return calculated({ ...draft, createdCodes }, { ...draft.data, ...changes })
   })
+
+const movePosition = change('', ({ data: { positionen } }, { positionCode, newIndex }) => ({
+  positionen: moved(positionen, positionCode, newIndex),
+}))
 
 const buyingKinds = new Set(['BESTELLUNG', 'BEDARFSANFORDERUNG', 'EINGANGSLIEFERSCHEIN'])
 const termsOf = ({ bzObjType, data }: Draft, { store }: Context): Terms => {
@@ -140,11 +145,9 @@ const fields: OwnFields = {
     }),
   ),
 
-  modifyShadowBzObjectMovePosition: change(
+  modifyShadowBzObjectMovePosition: own(
     'id ID!, positionCode Int!, newIndex Int!',
-    ({ data: { positionen } }, { positionCode, newIndex }) => ({
-      positionen: moved(positionen, positionCode, newIndex),
-    }),
+    (given, context) => moveBooking(given, context) ?? movePosition.resolve(given, context),
   ),
 
   persistShadowBzObject: change(

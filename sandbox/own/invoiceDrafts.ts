@@ -5,10 +5,11 @@ import { bankDetailsOf } from '../documentHead.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
 import { withPayments } from '../inboundInvoices.ts'
-import { ratesOf, sumOf } from '../positions.ts'
+import { moved, ratesOf, sumOf } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row, Store } from '../store.ts'
 import { workingCopies } from '../workingCopies.ts'
+import { settingOf } from './replication.ts'
 
 type Invoice = Row & { buchungen: Row[] }
 /** The amount follows the bookings, unless more came in than was booked so far. */
@@ -85,7 +86,7 @@ function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Cont
     eingangsDatum: now,
     creationDate: now,
     paymentTermDays: days,
-    faelligDatum: new Date(Date.parse(now) + days * 864e5).toISOString(),
+    faelligDatum: new Date(Date.parse(now) + days * DAY).toISOString(),
     sDObjMemberCode: sdObjMemberCode,
     projektCode: projectCode ?? 0,
     benutzerCode: user.code,
@@ -103,6 +104,35 @@ function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Cont
   }
 }
 
+/** Bookings are moved by the operation of documents with positions; nothing when the id names one of these. */
+export function moveBooking({ id, positionCode, newIndex }: Row, context: Context) {
+  const draft = drafts.find(String(id), context)
+  if (!draft) return undefined
+  const buchungen = moved(draft.data.buchungen, positionCode, Number(newIndex))
+  const { data: _, ...copy } = drafts.add({ ...draft, data: { ...draft.data, buchungen } }, context)
+  return copy
+}
+
+const DAY = 864e5
+/** The due date and the days until then say the same, counted from the day on which the invoice came. */
+function withDueDate(data: Invoice, changes: Row): Invoice {
+  const [received, due] = [data.eingangsDatum, data.faelligDatum].map((date) => Date.parse(String(date)))
+  if ('faelligDatum' in changes) return { ...data, paymentTermDays: Math.round((due! - received!) / DAY) }
+  if (!('paymentTermDays' in changes || 'eingangsDatum' in changes) || data.paymentTermDays == null) return data
+  return { ...data, faelligDatum: new Date(received! + Number(data.paymentTermDays) * DAY).toISOString() }
+}
+
+/** What was ordered and delivered is done with, unless the user wants to see to that himself. */
+function closeLinked({ bestellungen, eingangslieferscheine }: Row, { store, user }: Context) {
+  if (settingOf(store, 'tnw2.inboundInvoice.CloseConnectedObjects', true, user)?.value === 'false') return
+  const linked = { order: bestellungen, inboundDeliveryNote: eingangslieferscheine }
+  for (const [kind, documents] of Object.entries(linked))
+    for (const { code } of (documents ?? []) as Row[]) {
+      const document = store.get(kind, code)
+      if (document && !document.abgeschlossen) store.put(kind, { ...document, abgeschlossen: true }, { by: user.code })
+    }
+}
+
 const fields: OwnFields = {
   createShadowRe: own((given, context) => {
     const stored = given.reCode ? context.store.get('inboundInvoice', given.reCode) : null
@@ -118,7 +148,7 @@ const fields: OwnFields = {
     'id ID!, invoiceData InputEingangsrechnung!, relations InputEingangsrechnungRelation',
     (draft, { invoiceData, relations }, { store }) => {
       const { assignedOrders, assignedDeliveryNotes } = relations ?? {}
-      const data = { ...draft.data, ...invoiceData }
+      const data = withDueDate({ ...draft.data, ...invoiceData }, invoiceData)
       return calculated(draft, {
         ...data,
         // The real record, not the id that the copy of a new invoice does not have yet.
@@ -163,8 +193,11 @@ const fields: OwnFields = {
   persistShadowRe: drafts.change(
     'id ID!, removeShadowBzObject Boolean, attachments InputErpAnhangAttachementsRelation, receipts InputErpAnhangAttachementsRelation',
     (draft, { receipts }, context) => {
-      const { store, user } = context
+      const { store, user, sandbox, tenant } = context
       const { data } = draft
+      const holder = data.code ? sandbox.locks.holder(tenant, 'RECHNUNGSEINGAENGE', String(data.code)) : undefined
+      if (holder && holder.code !== user.code)
+        throw new GraphQLError(`Gesperrt durch ${holder.anzeigename}.`, { extensions: { code: 'LOCKED' } })
       const old = store.get('inboundInvoice', data.code)
       const belege = receipts ? changeList((data.belege ?? []) as Row[], receipts, 'file', context) : data.belege
       const saved = store.put(
@@ -178,6 +211,7 @@ const fields: OwnFields = {
         { by: user.code },
       )
       if (old) noteChanges('inboundInvoice', old, saved, data, context)
+      closeLinked(data, context)
       return { ...draft, data: saved as Invoice }
     },
   ),

@@ -209,12 +209,12 @@ export function seedBaseData({ put, names }: Kit) {
     { code: 3, text: 'Selbstabholung', langtext: 'Der Kunde holt ab', schluessel: 'ABH', stufe: 0 },
   ])
   put('ledgerAccount', [
-    { code: 1, nummer: 8400, name: 'Erlöse 19 % USt', deaktiviert: false },
-    { code: 2, nummer: 8300, name: 'Erlöse 7 % USt', deaktiviert: false },
-    { code: 3, nummer: 8125, name: 'Steuerfreie innergemeinschaftliche Lieferungen', deaktiviert: false },
-    { code: 4, nummer: 3400, name: 'Wareneingang 19 % Vorsteuer', deaktiviert: false },
-    { code: 5, nummer: 4930, name: 'Bürobedarf', deaktiviert: false },
-    { code: 6, nummer: 1200, name: 'Bank', deaktiviert: false },
+    { code: 1, nummer: 8400, name: 'Erlöse 19 % USt', art: 6, steuerschluessel: 3, deaktiviert: false },
+    { code: 2, nummer: 8300, name: 'Erlöse 7 % USt', art: 6, steuerschluessel: 2, deaktiviert: false },
+    { code: 3, nummer: 8125, name: 'Steuerfreie innergemeinschaftliche Lieferungen', art: 6, deaktiviert: false },
+    { code: 4, nummer: 3400, name: 'Wareneingang 19 % Vorsteuer', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 5, nummer: 4930, name: 'Bürobedarf', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 6, nummer: 1200, name: 'Bank', art: 2, deaktiviert: false },
   ])
   put('costCenter', [
     { code: 1, nummer: 100, name: 'Vertrieb' },

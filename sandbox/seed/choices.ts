@@ -113,9 +113,10 @@ export function seedChoices({ put, day }: Kit) {
     { code: 4, nummer: 400, name: 'Verwaltung' },
   ])
   put('ledgerAccount', [
-    { code: 7, nummer: 4660, name: 'Reisekosten Arbeitnehmer', deaktiviert: false },
-    { code: 8, nummer: 4910, name: 'Porto und Fracht', deaktiviert: false },
-    { code: 9, nummer: 3100, name: 'Fremdleistungen', deaktiviert: false },
-    { code: 10, nummer: 4240, name: 'Gas, Strom, Wasser', deaktiviert: false },
+    { code: 7, nummer: 4660, name: 'Reisekosten Arbeitnehmer', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 8, nummer: 4910, name: 'Porto und Fracht', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 9, nummer: 3100, name: 'Fremdleistungen', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 10, nummer: 4240, name: 'Gas, Strom, Wasser', art: 4, steuerschluessel: 9, deaktiviert: false },
+    { code: 11, nummer: 3736, name: 'Erhaltene Skonti 19 % Vorsteuer', art: 8, deaktiviert: false },
   ])
 }

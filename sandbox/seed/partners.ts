@@ -101,7 +101,7 @@ const crowded = { customer: 6, contacts: 2000 }
 /** Few buy at prices with tax: their documents can only be read. */
 export const priceGroups = [1, 1, 1, 1, 1, 2, 2, 2, 2, 3]
 
-export function seedPartners({ r, day, put, all, customers }: Kit) {
+export function seedPartners({ r, day, put, get, all, customers }: Kit) {
   const groups = { KUNDE: leavesOf(customerGroups), LIEFERANT: leavesOf(supplierGroups) }
   const thisYear = Number(day(0).slice(0, 4))
   const keyFigures = (type: string, code: number) => ({
@@ -218,6 +218,7 @@ export function seedPartners({ r, day, put, all, customers }: Kit) {
         bankverbindungen: [bankOf(code + 1, code === 1 ? 'Stahlhandel Wißmann' : `Lieferant ${70000 + code}`)],
         defaultErpTexts: [],
         einkaufspreise: [],
+        ...(code % 3 && { standardkonto: 3400, defaultAccount: get('ledgerAccount', 4) }),
         ...ownPeople[code],
         // Customer 18 has this number too.
         ...(code === 18 && { nummer: 10018 }),

@@ -38,6 +38,7 @@ export const masks: Screens['masks'] = {
   deliveryNote: TradeDocumentMask,
   inboundDeliveryNote: TradeDocumentMask,
   invoice: TradeDocumentMask,
+  inboundInvoice: lazyImport(() => import('../erp/inboundInvoice/InboundInvoiceMask.tsx'), 'InboundInvoiceMask'),
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')

@@ -1,3 +1,4 @@
+import { formatNumber } from '../i18n/numbers.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 /** The currency in which the company keeps its books. */
@@ -10,7 +11,7 @@ export function useDefaultCurrency(skip = false) {
   return currencies.find((currency) => currency?.id === settings[0]?.value) ?? undefined
 }
 
-/** How much of a currency the company's own buys; undefined where nobody knows. The newest rate counts. */
+/** What one of a currency costs in the company's own; undefined where nobody knows. The newest rate counts. */
 export function useExchangeRates() {
   const { data } = useDataProvider({
     entity: 'exchangeRate',
@@ -22,3 +23,6 @@ export function useExchangeRates() {
     return Number(newest?.course) || undefined
   }
 }
+
+/** How much of a currency one of the company's own buys. */
+export const formattedRate = (rate: number | undefined) => (rate ? formatNumber(1 / rate) : '?')

@@ -1,4 +1,12 @@
-import { type ComponentProps, type CSSProperties, cloneElement, type ReactElement, type Ref } from 'react'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  cloneElement,
+  type ReactElement,
+  type Ref,
+  useEffect,
+  useRef,
+} from 'react'
 import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
 import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
@@ -12,12 +20,20 @@ import css from './pickerCells.module.css'
 export function PickerButton({
   hover,
   className = '',
+  autoFocus,
   children,
   ...button
 }: ComponentProps<'button'> & { hover?: boolean }) {
+  const content = useRef<HTMLSpanElement>(null)
+  // It stands there before its row is written: the attribute of that name would come too late.
+  useEffect(() => {
+    if (autoFocus) content.current?.closest('button')?.focus()
+  }, [autoFocus])
   return (
     <button {...button} type="button" className={`${css.button} ${className}`} data-hover={hover || undefined}>
-      <span className={text.ellipsis}>{children}</span>
+      <span ref={content} className={text.ellipsis}>
+        {children}
+      </span>
       {!button.disabled && <ChevronDownIcon size={16} />}
     </button>
   )
@@ -36,16 +52,20 @@ interface PickerCellProps {
   style?: CSSProperties
 }
 
-function PickerCell({
-  picker,
-  hint,
-  value,
-  onChange,
-  label,
-  ...button
-}: PickerCellProps & { picker: ReactElement<Pick<PickerCellProps, 'value' | 'onChange'>>; hint?: string }) {
+interface AnyPickerCellProps extends PickerCellProps {
+  /** Any picker: it is given `value` and `onChange`. */
+  picker: ReactElement<Pick<PickerCellProps, 'value' | 'onChange'>>
+  /** Under the picker: other ways to a record. It is given `onChange`, too. */
+  footer?: ReactElement<Pick<PickerCellProps, 'onChange'>>
+  hint?: string
+}
+
+export function PickerCell({ picker, footer, hint, value, onChange, label, ...button }: AnyPickerCellProps) {
   return (
-    <PickerPopover picker={cloneElement(picker, { value, onChange })}>
+    <PickerPopover
+      picker={cloneElement(picker, { value, onChange })}
+      footer={footer && cloneElement(footer, { onChange })}
+    >
       {({ ref, onClick }) => (
         <Tooltip title={hint}>
           <PickerButton {...button} ref={ref as Ref<HTMLButtonElement>} onClick={onClick}>

@@ -10,20 +10,19 @@ import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
-import { type DocumentKind, kindRules } from './documentKinds.ts'
 import css from './PartnerQuestion.module.css'
 
 interface Props {
-  kind: DocumentKind
+  /** Who alone can be chosen, where not both can. */
+  partner?: BusinessPartnerEntity
   onChoose: (partner: AnyRecord) => void
 }
 
 /** The server makes a new document only for somebody. Whoever names nobody leaves the form. */
-export function PartnerQuestion({ kind, onChoose }: Props) {
+export function PartnerQuestion({ partner, onChoose }: Props) {
   const t = useT()
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
-  const { partner } = kindRules[kind]
   const [entity, setEntity] = useState<BusinessPartnerEntity>(partner ?? 'customer')
   const what = t(partner ? (`COMMON.${partner.toUpperCase()}S` as TextKey) : 'COMMON.BUSINESSPARTNER')
   const abort = () => {

@@ -32,6 +32,15 @@ interface AddChange {
   /** The row above which it stands; without it the last. */
   before?: string
 }
+/** The server makes all rows anew; only incoming invoices know it. */
+interface RebuildChange {
+  kind: 'rebuild'
+  /** Those that go. */
+  rows: readonly string[]
+  /** From which documents the new ones come. */
+  orders: readonly number[]
+  deliveryNotes: readonly number[]
+}
 interface SaveChange {
   kind: 'save'
   /** What travels with it, in the server's words. */
@@ -45,10 +54,11 @@ export type DocumentChange =
   | AddChange
   | { kind: 'move'; row: string; before?: string }
   | { kind: 'remove'; rows: readonly string[] }
+  | RebuildChange
 /** A repeated change may have arrived: only its answer was lost. */
 export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 
-type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
+export type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
 /** Values that the server has refused: they stay as typed, and go again with the next change or save. */
 type Refused = { change: HeadChange | EditChange; error: unknown }
 
@@ -128,7 +138,7 @@ export class DraftCopy {
 
   change = (change: DocumentChange) => {
     this.#changes++
-    if (change.kind === 'remove') this.#forgetRefused(change.rows)
+    if ('rows' in change) this.#forgetRefused(change.rows)
     this.#outbox.add(this.#withRefused(change))
     this.#show()
   }
@@ -259,7 +269,7 @@ function withChange(rows: readonly Row[], change: Change): readonly Row[] {
 
 const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
 /** They cost nothing. */
-const words = ['longtext', 'shortText', 'internalText', 'unit', 'customFieldList']
+const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
 
 const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
 

@@ -2,7 +2,7 @@ import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { buildMutation, buildQuery } from '../../model/operation.ts'
+import { changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
 
@@ -70,24 +70,18 @@ const shapeOf = (kind: DocumentKind, operation?: Operation) => ({
   customFieldList: [{ key: null, value: null }] as const,
 })
 
-function mutationOf(operation: Operation, kind: DocumentKind) {
-  const [operationName, name] = operations[operation]
-  return buildMutation({
-    operationName,
-    rootField: { name, params: argumentsOf(operation, kind).map(([name, type]) => ({ name, type })) },
-    fields: buildFieldSpecs({ id: null, data: { [kind]: shapeOf(kind, operation) } }, 'modifyShadowBzObjectResult'),
-  }).query
-}
-
-/** The answers hold up to a thousand positions that nobody else reads: the client's cache would only cost time. */
-const uncached = { fetchPolicy: 'no-cache', context: { batch: false } } as const
-
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
-  const [, name] = operations[operation]
-  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation: mutationOf(operation, kind), variables })
-  const result = data?.[name]
-  if (!result?.data) throw new Error(`${name} answered without a document.`)
-  return result as { id: string; data: DraftDocument }
+  const [operationName, name] = operations[operation]
+  const { id, data } = await changeCopy(
+    client,
+    {
+      operationName,
+      rootField: { name, params: argumentsOf(operation, kind).map(([name, type]) => ({ name, type })) },
+      fields: buildFieldSpecs({ id: null, data: { [kind]: shapeOf(kind, operation) } }, 'modifyShadowBzObjectResult'),
+    },
+    variables,
+  )
+  return { id, data: data as DraftDocument }
 }
 
 export const createCopy = (client: ApolloClient, kind: DocumentKind, origin: DraftOrigin) =>
@@ -107,15 +101,16 @@ const DELETE = gql`
   }
 `
 
-async function readCopy(client: ApolloClient, kind: DocumentKind, id: string) {
-  const { query } = buildQuery({
-    operationName: 'GetShadowBzObject',
-    rootField: { name: 'getShadowBzObject', params: [{ name: 'id', type: 'ID' }] },
-    fields: buildFieldSpecs({ [kind]: shapeOf(kind) }, 'shadowBzObject'),
-  })
-  const { data } = await client.query<AnyRecord>({ ...uncached, query, variables: { id } })
-  return data?.getShadowBzObject as DraftDocument | null | undefined
-}
+const readDocument = (client: ApolloClient, kind: DocumentKind, id: string) =>
+  readCopy(
+    client,
+    {
+      operationName: 'GetShadowBzObject',
+      rootField: { name: 'getShadowBzObject', params: [{ name: 'id', type: 'ID' }] },
+      fields: buildFieldSpecs({ [kind]: shapeOf(kind) }, 'shadowBzObject'),
+    },
+    id,
+  ) as Promise<DraftDocument | null | undefined>
 
 /** Turns a change into the operation that tells the server of it. */
 export const sendChange =
@@ -123,14 +118,15 @@ export const sendChange =
   async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
     if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
       // Only the answer may have been lost: then the copy has other rows than the last one that arrived.
-      const copy = await readCopy(client, kind, id)
+      const copy = await readDocument(client, kind, id)
       if (copy && copy.positionList.length !== rows.length) return copy
     }
+    if (change.kind === 'rebuild') throw new Error('Positions are not made anew from other documents.')
     const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
     return data
   }
 
-function variablesOf(kind: DocumentKind, change: Change, rows: readonly Row[]) {
+function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly Row[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
   switch (change.kind) {
     case 'head':
@@ -165,7 +161,6 @@ function variablesOf(kind: DocumentKind, change: Change, rows: readonly Row[]) {
   }
 }
 
-/** A form holds an empty text where there is no date. */
 const optionalDates = [
   'contractStartDate',
   'deliveryDate',
@@ -182,9 +177,8 @@ function headInput(kind: DocumentKind, values: AnyRecord) {
   // It stays as typed, as what the server refuses does, and the form says what is wrong.
   if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
   const { costCenterNumber } = values
-  const emptied = optionalDates.filter((name) => values[name] === '').map((name) => [name, null])
   return {
-    ...mapInputToApi(kind, { ...values, ...Object.fromEntries(emptied) }),
+    ...mapInputToApi(kind, withoutEmptyDates(values, optionalDates)),
     ...(costCenterNumber !== undefined && { costCenterNumber }),
   }
 }

@@ -7,42 +7,47 @@ import { textOf } from '../../i18n/texts.ts'
 import { attachmentsRelation } from '../../masks/attachments.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
+import type { EntityType } from '../../model/index.ts'
 import { type DocumentKind, kindRules } from './documentKinds.ts'
-import { useDraftCopy } from './draft.tsx'
+import { useDraftHolder } from './draft.tsx'
 
-const parsed = (error: unknown, kind: DocumentKind): ParsedServerError[] =>
+const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
   CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, kind) : []
 
 /** A contract has a number of its own, which the server calls by the common name. */
 export const fieldOfError = (kind: DocumentKind, { property }: ParsedServerError) =>
   property === 'number' ? kindRules[kind].number : property
 
+const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
+
 /** What the server said, and beside which field it belongs. */
 export const errorsOf = (error: unknown, kind: DocumentKind) =>
-  parsed(error, kind).map((one) => ({
-    field: fieldOfError(kind, one),
-    message: textOf('ERROR', one.code) ?? one.message,
-  }))
+  parsed(error, kind).map((one) => ({ field: fieldOfError(kind, one), message: messageOf(one) }))
 
-/** Stores the copy in the document that it was made of, or in a new one; whoever shows it hears of that. */
-export function useSaveDocument(_mask: MaskConfig, form: FormDefinition) {
-  const { kind, draft } = useDraftCopy()
+/** What the server said of a row. */
+export const refusalText = (error: unknown, entity: EntityType) => parsed(error, entity).map(messageOf).join(' ')
+
+export const useSaveDocument = (_mask: MaskConfig, form: FormDefinition) => useSaveCopy(form, 'attachements')
+
+/** Stores the copy in the record that it was made of, or in a new one; whoever shows it hears of that. */
+export function useSaveCopy(form: FormDefinition, nameOfFiles: 'attachements' | 'receipts') {
+  const { draft } = useDraftHolder()
   const files = use(AttachmentsContext)
   const { change } = useEntityEventsContext()
   return async (): Promise<FormSaveResult> => {
-    if (!draft) return { failed: { error: new Error('Somebody else holds the document.'), errors: [] } }
+    if (!draft) return { failed: { error: new Error('Somebody else holds the record.'), errors: [] } }
     const isNew = !draft.stored.id
-    const attachements = files && attachmentsRelation(files, form)
+    const changed = files && attachmentsRelation(files, form)
     try {
-      const saved = await change(draft.save({ ...(attachements && { attachements }) }), (saved) => ({
+      const saved = await change(draft.save({ ...(changed && { [nameOfFiles]: changed }) }), (saved) => ({
         type: 'upsert',
-        entity: kind,
+        entity: form.entity,
         data: saved,
         isNew,
       }))
       return { saved, goesOn: draft.isDirty }
     } catch (error) {
-      return { failed: { error: error as Error, errors: parsed(error, kind) } }
+      return { failed: { error: error as Error, errors: parsed(error, form.entity) } }
     }
   }
 }

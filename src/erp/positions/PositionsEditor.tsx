@@ -17,7 +17,7 @@ import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
 import { AddAboveIcon, AddBelowIcon, DeleteIcon } from '../../ui/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
-import { errorsOf } from '../document/saving.ts'
+import { refusalText } from '../document/saving.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { positionColumns } from './columns.ts'
 import { PhonePositions } from './PhonePositions.tsx'
@@ -118,11 +118,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                 relation={relation}
                 onToggle={table.toggleRowExpanded}
                 busy={uncertain}
-                problemOf={(row) =>
-                  errorsOf(refusals?.get(row), entity)
-                    .map(({ message }) => message)
-                    .join(' ')
-                }
+                problemOf={(row) => refusalText(refusals?.get(row), entity)}
                 canMove={(row, target) => canMove(all, row as Position, target as Position, opened)}
                 onMove={actions.move}
                 onDropRecord={(record) =>

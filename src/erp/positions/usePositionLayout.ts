@@ -1,14 +1,21 @@
 import { useCallback, useMemo } from 'react'
-import { DEFAULT_ERP_POSITIONS_CONFIG, SettingsCatalogue, type TableConfig } from '../../core/settings/catalogue.ts'
+import { SettingsCatalogue, type TableConfig } from '../../core/settings/catalogue.ts'
+import type { SettingDescriptor } from '../../core/settings/descriptor.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { Column } from '../../tables/schema.ts'
 
 /** How this user has arranged the positions of a kind of document. */
-export function usePositionLayout(entity: EntityType, columns: readonly Column[]) {
-  const setting = useSetting(SettingsCatalogue.erpPositionsConfig(entity))
-  const stored = setting.value ?? DEFAULT_ERP_POSITIONS_CONFIG
+export const usePositionLayout = (entity: EntityType, columns: readonly Column[]) =>
+  useColumnLayout(SettingsCatalogue.erpPositionsConfig(entity), columns)
+
+type Layout = NonNullable<ReturnType<typeof SettingsCatalogue.erpPositionsConfig>['defaultValue']>
+
+/** The columns of a grid as the setting keeps them. */
+export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, columns: readonly Column[]) {
+  const setting = useSetting(descriptor)
+  const stored = setting.value ?? descriptor.defaultValue!
   const latest = useLatest({ setting, stored, columns })
   return {
     /** Also the columns that always stay have the width that they were given. */
@@ -23,7 +30,9 @@ export function usePositionLayout(entity: EntityType, columns: readonly Column[]
     arrangement: useMemo<TableConfig>(
       () => ({
         order: stored.order,
-        columns: Object.fromEntries(columns.map(({ id }) => [id, { hidden: !stored.visibility.includes(id) }])),
+        columns: Object.fromEntries(
+          columns.map(({ id }) => [id, { hidden: stored.visibility.length > 0 && !stored.visibility.includes(id) }]),
+        ),
       }),
       [columns, stored],
     ),

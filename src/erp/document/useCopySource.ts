@@ -1,0 +1,123 @@
+import type { ApolloClient } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { useObjectLock } from '../../data/locks.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyShape } from '../../data/request.ts'
+import { useStable } from '../../lib/equal.ts'
+import type { FormSource } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { useEntityRecord } from '../../masks/useEntityRecord.ts'
+import type { EntityType } from '../../model/index.ts'
+import { useDraft, useDraftHolder } from './draft.tsx'
+import { DraftCopy, type DraftDocument, type Send } from './draftCopy.ts'
+
+/** The server's copies of one kind of record: how one is made, how it hears of a change, and how it goes. */
+export interface Copies<Origin> {
+  entity: EntityType
+  /** What is read of the record itself while somebody else holds it. */
+  stored: AnyShape
+  create: (client: ApolloClient, origin: Origin) => Promise<{ id: string; data: DraftDocument }>
+  send: (client: ApolloClient, copy: { id: string; data: DraftDocument }) => Send
+  remove: (client: ApolloClient, id: string) => Promise<unknown>
+}
+
+/**
+ * The server's copy of a record; the record itself, to read, while somebody else holds it. As long as nobody knows of
+ * what the copy is to be made, the question for that is shown.
+ */
+export function useCopySource<Origin>(
+  mask: MaskConfig,
+  copies: Copies<Origin>,
+  origin: Origin | undefined,
+  question: ReactNode,
+): FormSource {
+  const { draft } = useDraftHolder()
+  const lock = useWhoseItIs(mask)
+  const { failed, retry } = useMakeDraft(copies, lock === 'ours' ? origin : undefined)
+  const head = useDraft(({ head }) => head)
+  const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
+  const { isOutdated, look } = useIsOutdated(mask, copies.entity)
+
+  const stored = useEntityRecord(
+    mask.id,
+    { untyped: true, entity: copies.entity, data: copies.stored, filter: [{ id: { $eq: Number(mask.id) } }] },
+    lock !== 'taken' || !!draft,
+  )
+
+  if (draft && head)
+    return {
+      state: 'ready',
+      record: head,
+      refetch: look,
+      keep: () => {},
+      copy: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
+    }
+  if (stored.value) return { state: 'ready', record: stored.value, refetch: stored.refetch }
+  if (failed) return { state: 'failed', refetch: retry }
+  if (stored.failed) return { state: 'failed', refetch: stored.refetch }
+  return { state: 'loading', instead: origin ? undefined : question }
+}
+
+/** The copy may be made only when the server has said that the record is free. */
+function useWhoseItIs({ isCreateMode }: MaskConfig): 'asked' | 'ours' | 'taken' {
+  const { loading, locked } = useObjectLock()
+  const [isAsked, setAsked] = useState(isCreateMode)
+  if (loading && !isAsked) setAsked(true)
+  if (!isAsked || loading) return 'asked'
+  return locked ? 'taken' : 'ours'
+}
+
+/** While the connection or the lock was gone, somebody else may have changed the record. */
+function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
+  const { draft } = useDraftHolder()
+  const read = useReadRecords()
+  const [outdated, setOutdated] = useState<string>()
+  const look = async () => {
+    if (isCreateMode) return
+    const data = { id: null, updateTime: null }
+    const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
+    if (stored && stored.updateTime !== draft?.stored.updateTime) setOutdated(draft?.stored.updateTime)
+  }
+  // Whoever has saved all the same has the newest again.
+  return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
+}
+
+/**
+ * Makes the server's copy as soon as it is known of what, and deletes it with the form. Once there it stays, with all
+ * that was typed: a new record gets its id while it is open, and a lock can be lost and found again.
+ */
+function useMakeDraft<Origin>(copies: Copies<Origin>, from: Origin | undefined) {
+  const client = useApolloClient()
+  const { hold } = useDraftHolder()
+  const wanted = useStable(from)
+  const [origin, setOrigin] = useState(wanted)
+  if (!origin && wanted) setOrigin(wanted)
+  const [attempt, setAttempt] = useState(1)
+  const [failed, setFailed] = useState(0)
+
+  useEffect(() => {
+    if (!origin) return
+    let close: (() => void) | undefined
+    let isOver = false
+    copies.create(client, origin).then(
+      ({ id, data }) => {
+        const drop = () => void copies.remove(client, id).catch(() => {})
+        if (isOver) return drop()
+        const draft = new DraftCopy(data, copies.send(client, { id, data }))
+        close = () => {
+          draft.close()
+          drop()
+        }
+        hold(draft)
+      },
+      () => setFailed(attempt),
+    )
+    return () => {
+      isOver = true
+      close?.()
+      hold(undefined)
+    }
+  }, [client, copies, origin, hold, attempt])
+  return { failed: failed === attempt, retry: () => setAttempt(attempt + 1) }
+}

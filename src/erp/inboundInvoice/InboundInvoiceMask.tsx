@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { EntityForm } from '../../masks/EntityForm.tsx'
+import { defineForm, type FormDefinition, type FormSource } from '../../masks/form.ts'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { parseMaskTemplate } from '../../masks/template.ts'
+import type { MaskProps } from '../../ui/screens.tsx'
+import { DraftProvider } from '../document/draft.tsx'
+import { PartnerQuestion } from '../document/PartnerQuestion.tsx'
+import { useSaveCopy } from '../document/saving.ts'
+import { useCopySource } from '../document/useCopySource.ts'
+import { InvoiceActions, InvoiceFrame, InvoiceNotice, isPaid } from './InvoiceLock.tsx'
+import { InvoiceMenu } from './InvoiceMenu.tsx'
+import { dateEffects, type ReferenceField } from './invoiceDates.ts'
+import { formFields } from './invoiceFields.ts'
+import { invoiceCopies } from './operations.ts'
+import { GeneralTab } from './sections/GeneralTab.tsx'
+import { MoreTab } from './sections/MoreTab.tsx'
+
+const invoiceForm = (reference: { current: ReferenceField }) =>
+  defineForm({
+    entity: 'inboundInvoice',
+    fields: formFields,
+    attachments: 'belegList',
+    takesFiles: (invoice) => !isPaid(invoice),
+    subTitle: ({ supplier }) => supplier?.name ?? '',
+    useSource: useInvoiceSource,
+    useSave: useSaveInvoice,
+    Actions: InvoiceActions,
+    Menu: InvoiceMenu,
+    Notice: InvoiceNotice,
+    Frame: InvoiceFrame,
+    read: ({ belegList, ...invoice }) => ({
+      ...invoice,
+      belegList: belegList?.map((file: AnyRecord) => ({ ...file, fileName: file.name })),
+    }),
+    idLinks: {
+      supplier: { to: 'businessPartnerId', empty: 0 },
+      bankDetails: { to: 'bankDetailsId', empty: 0 },
+      currency: { to: 'currencyId', empty: 0 },
+      paymentKind: { to: 'paymentId', empty: 0 },
+      approvalByUser: { to: 'approvedByUserId', empty: 0 },
+      releaseUser: { to: 'releaseUserId', empty: 0 },
+      blockedByUser: { to: 'lockUserCode', empty: 0 },
+    },
+    effects: {
+      supplier: () => ({ bankDetails: null }),
+      ...dateEffects(() => reference.current),
+    },
+    check: ({ supplier, businessPartnerId }) => ({
+      supplier: !(supplier && businessPartnerId) && t('ERROR.FIELD_REQUIRED'),
+    }),
+    tabs: [
+      { value: 'general', label: 'MASK.GENERAL', content: GeneralTab },
+      { value: 'more', label: 'MASK.MORE', content: MoreTab },
+      'history',
+    ],
+  })
+
+/** The form of what a supplier charges: what he has sent stands beside the accounts on which it is booked. */
+export function InboundInvoiceMask(props: MaskProps) {
+  const isFromReceipt = useSetting(SettingsCatalogue.inboundInvoiceExpireDateCalculationByDateOfReceipt()).value
+  const reference = useLatest<ReferenceField>(isFromReceipt ? 'receivedDate' : 'date')
+  const [form] = useState(() => invoiceForm(reference))
+  return (
+    <DraftProvider>
+      <EntityForm {...props} form={form} />
+    </DraftProvider>
+  )
+}
+
+const useSaveInvoice = (_mask: MaskConfig, form: FormDefinition) => useSaveCopy(form, 'receipts')
+
+/** A new invoice is made for the supplier that is named or asked for; one for a project has to ask. */
+function useInvoiceSource(mask: MaskConfig): FormSource {
+  const [chosen, choose] = useState<AnyRecord>()
+  const template = mask.template && parseMaskTemplate(`${mask.template.entity}:${mask.template.id}`)
+  const projectId = template?.entity === 'project' ? template.id : undefined
+  const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
+  const supplierId = chosen?.id ?? named
+  const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
+  return useCopySource(mask, invoiceCopies, origin, <PartnerQuestion partner="supplier" onChoose={choose} />)
+}

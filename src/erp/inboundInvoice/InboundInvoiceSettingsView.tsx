@@ -1,0 +1,86 @@
+import { useEffect } from 'react'
+import { trackEvent } from '../../core/analytics.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
+import { EditingNotPossibleNotice } from '../../masks/MaskStatusBanner.tsx'
+import { MaskTab } from '../../masks/MaskTab.tsx'
+import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
+import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
+import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+
+/** How incoming invoices are written: by this user, and by everybody in the company. */
+export function InboundInvoiceSettingsView() {
+  const t = useT()
+  const isMaster = !!useUser()?.isMaster
+  useEffect(() => trackEvent('OpenInboundInvoiceSettings', { entryPoint: 'InboundInvoiceMask' }), [])
+  return (
+    <MaskTabContext defaultValue="personal">
+      <MaskPageHeader
+        title={t('SETTINGS.SETTINGS')}
+        subTitle={t('COMMON.INBOUNDINVOICE')}
+        tabs={
+          <MaskTabs>
+            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
+            <MaskTab value="general" label={t('COMMON.GENERAL')} />
+          </MaskTabs>
+        }
+      />
+      <MaskTabPanel value="personal">
+        <PreDocumentSettings />
+      </MaskTabPanel>
+      <MaskTabPanel value="general">
+        {!isMaster && <EditingNotPossibleNotice />}
+        <ExpiryDateCalculationSettings disabled={!isMaster} />
+      </MaskTabPanel>
+    </MaskTabContext>
+  )
+}
+
+function PreDocumentSettings() {
+  const t = useT()
+  const closes = useSetting(SettingsCatalogue.inboundInvoiceCloseConnectedObjects())
+  const onlyOpen = useSetting(SettingsCatalogue.inboundInvoiceShowOnlyOpenObjects())
+  return (
+    <CollapsibleSection title={t('SETTINGS.INBOUND_INVOICE.PRE_DOCUMENTS')} defaultOpen>
+      <LabeledCheckbox
+        label={t('SETTINGS.INBOUND_INVOICE.CLOSE_PRE_DOCUMENTS')}
+        checked={closes.value}
+        onChange={(event) => void closes.set(event.target.checked)}
+      />
+      <LabeledCheckbox
+        label={t('SETTINGS.INBOUND_INVOICE.SHOW_ONLY_OPEN_PRE_DOCUMENTS')}
+        checked={onlyOpen.value}
+        onChange={(event) => void onlyOpen.set(event.target.checked)}
+      />
+    </CollapsibleSection>
+  )
+}
+
+function ExpiryDateCalculationSettings({ disabled }: { disabled: boolean }) {
+  const t = useT()
+  const { value, set } = useSetting(SettingsCatalogue.inboundInvoiceExpireDateCalculationByDateOfReceipt())
+  return (
+    <CollapsibleSection title={t('SETTINGS.INBOUND_INVOICE.CALCUTAION_OF_EXPIRY_DATE')} defaultOpen>
+      {[true, false].map((isFromReceipt) => (
+        <LabeledCheckbox
+          key={String(isFromReceipt)}
+          control="radio"
+          name="expiryDate"
+          label={t(
+            isFromReceipt
+              ? 'SETTINGS.INBOUND_INVOICE.BY_DATE_OF_RECEIPT'
+              : 'SETTINGS.INBOUND_INVOICE.BY_DATE_OF_INVOICE',
+          )}
+          disabled={disabled}
+          checked={value === isFromReceipt}
+          onChange={() => void set(isFromReceipt)}
+        />
+      ))}
+    </CollapsibleSection>
+  )
+}

@@ -1,0 +1,119 @@
+import { useMemo, useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
+import { useDataProvider } from '../../../data/useDataProvider.ts'
+import { formatNumber } from '../../../i18n/numbers.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { EditableGrid } from '../../../tables/EditableGrid/EditableGrid.tsx'
+import type { RowRules } from '../../../tables/EditableGrid/EditableRow.tsx'
+import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/TableSettingsOverlay.tsx'
+import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
+import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../../ui/iconButtons.tsx'
+import { SettingsIcon } from '../../../ui/icons.tsx'
+import { useDraft } from '../../document/draft.tsx'
+import { refusalText } from '../../document/saving.ts'
+import { useColumnLayout } from '../../positions/usePositionLayout.ts'
+import { HIGHEST_VAT } from '../operations.ts'
+import { BookingsContext } from './BookingsContext.ts'
+import css from './BookingsSection.module.css'
+import { CurrencyConversionNote } from './CurrencyConversionNote.tsx'
+import { bookingColumns } from './columns.ts'
+import { useBookings } from './useBookings.ts'
+
+/** On which accounts the invoice is booked, written where it stands. */
+export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
+  const t = useT()
+  const { table, bookings, rows, newKey, selected, open, actions } = useBookings(useStandardAccount(), disabled)
+  const busy = useDraft(({ busy }) => busy)
+  const refusals = useDraft(({ refusals }) => refusals)
+  const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
+  const lines = useTableBorders('INCOMING_INVOICE').value
+  const rules = useMemo<RowRules>(() => ({ className: ({ key }) => (key === newKey ? css.new : undefined) }), [newKey])
+  const bag = useMemo(() => ({ choose: actions.choose, disabled }), [actions, disabled])
+  const [hasSettings, setSettings] = useState(false)
+
+  const sum = (field: 'valueNet' | 'vatAmount') => bookings.reduce((total, line) => total + (line[field] ?? 0), 0)
+  const [net, vat] = [sum('valueNet'), sum('vatAmount')]
+  const problemOf = (row: string) => {
+    const refusal = refusals?.get(row)
+    if (!refusal) return undefined
+    const isTooHigh = bookings.find(({ key }) => key === row)?.vat > HIGHEST_VAT
+    if (isTooHigh) return t('ERROR.TOO_BIG_NUMBER', { value: HIGHEST_VAT + 1 })
+    return refusalText(refusal, 'inboundInvoice')
+  }
+  return (
+    <CollapsibleSection
+      defaultOpen
+      title={t('MASK.BOOKINGS')}
+      headerBar={
+        <div className={css.bar}>
+          <CurrencyConversionNote />
+          {!disabled && (
+            <RemoveButton
+              disabled={!selected.length}
+              disableReason={undefined}
+              onClick={() => actions.remove(selected.map(({ key }) => key))}
+            />
+          )}
+          <IconButtonWithTooltip
+            icon={<SettingsIcon size={20} />}
+            tooltip={t('COMMON.SETTINGS')}
+            onClick={() => setSettings(true)}
+          />
+          {hasSettings && (
+            <TableSettingsOverlay
+              settingsKey="INCOMING_INVOICE"
+              entityType="inboundInvoice"
+              close={() => setSettings(false)}
+            />
+          )}
+        </div>
+      }
+    >
+      <BookingsContext value={bag}>
+        {/* Each value is sent when its cell is left: the others are worked out from it. */}
+        <div className={css.table} onBlur={actions.leave}>
+          <EditableGrid
+            table={table}
+            {...layout}
+            rows={rows}
+            rules={rules}
+            disabled={disabled}
+            open={open}
+            onOpen={actions.open}
+            onEdit={actions.edit}
+            busy={busy}
+            problemOf={problemOf}
+            canMove={(row, target) => row.key !== newKey && target.key !== newKey}
+            onMove={actions.move}
+            footer={{
+              valueNet: formatNumber(net),
+              vatAmount: formatNumber(vat),
+              proportionDM: formatNumber(net + vat),
+            }}
+            lines={lines}
+            singleLine
+            fitContentHeight
+          />
+        </div>
+      </BookingsContext>
+    </CollapsibleSection>
+  )
+})
+
+/** The account on which the supplier is usually booked. */
+function useStandardAccount() {
+  const number = useWatch({ name: 'supplier', compute: (supplier) => supplier?.standardAccount })
+  const { data } = useDataProvider(
+    {
+      entity: 'ledgerAccount',
+      data: { id: null, name: null, number: null, taxKey: null },
+      filter: [{ number: { $eq: number } }],
+    },
+    !number,
+    1,
+  )
+  return (number && data[0]) || undefined
+}

@@ -1,0 +1,73 @@
+import { notify } from '../../../core/notify.ts'
+import type { AnyRecord, DataFilter } from '../../../data/request.ts'
+import { t } from '../../../i18n/texts.ts'
+import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
+import { isProjectClosed, RecordPicker } from '../../../pickers/RecordPicker.tsx'
+import { SimpleEntityPicker } from '../../../pickers/SimpleEntityPicker.tsx'
+import type { CellProps } from '../../../tables/schema.ts'
+import { CostCenterPickerCell, LedgerAccountPickerCell, PickerCell } from '../../pickerCells.tsx'
+import { useBookingsContext } from './BookingsContext.ts'
+
+export interface BookingCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row' | 'column'> {
+  /** Given while the row is being written. */
+  autoFocus?: boolean
+}
+
+/** What is chosen in a cell is sent at once. */
+function useChoice({ value, row, column, autoFocus }: BookingCellProps) {
+  const { choose, disabled } = useBookingsContext()
+  return {
+    value,
+    disabled,
+    autoFocus,
+    // The Tab key leads through the cells of the row that is being written.
+    tabIndex: autoFocus === undefined ? -1 : 0,
+    onChange: (record: AnyRecord | null) => choose(row.original.key, { [column.id]: record }),
+  }
+}
+
+export const AccountCell = (cell: BookingCellProps) => (
+  <LedgerAccountPickerCell {...useChoice(cell)} data={{ taxKey: null }} />
+)
+export const CostCenterCell = (cell: BookingCellProps) => <CostCenterPickerCell {...useChoice(cell)} />
+
+export const CostGroupCell = (cell: BookingCellProps) => (
+  <PickerCell
+    {...useChoice(cell)}
+    hint={cell.value?.name}
+    picker={<SimpleEntityPicker entity="lookUp" operationName="GetCostGroups" vars={{ type: 'KOSTENGRUPPEN' }} />}
+  />
+)
+
+const bookable: DataFilter = [
+  {
+    $or: [
+      { projectStatusId: { $eq: 0 } },
+      { projectStatusId: { $eq: null } },
+      { 'projectStatus.closedStatus': { $eq: 0 } },
+    ],
+  },
+  { lockExternalServices: { $eq: 0 } },
+]
+const wanted = { lockExternalServices: null, projectStatus: { id: null, closedStatus: null } } as const
+
+/** The whole list knows projects on which nothing can be booked any more. */
+export function ProjectCell(cell: BookingCellProps) {
+  const { onChange, ...choice } = useChoice(cell)
+  const choose = (project: AnyRecord | null) => {
+    const objection = project?.lockExternalServices
+      ? 'VALIDATION.INBOUND_INVOICES.PROJECT_LOCKED_EXTERNAL_SERVICES'
+      : project && isProjectClosed(project) && 'VALIDATION.INBOUND_INVOICES.PROJECT_CLOSED'
+    if (objection) notify({ text: t(objection), variant: 'error' })
+    else onChange(project)
+  }
+  return (
+    <PickerCell
+      {...choice}
+      onChange={choose}
+      hint={cell.value?.name}
+      picker={<RecordPicker of="project" favorites prefilter={bookable} />}
+      footer={<PickerFooter entity="project" data={{ id: null, number: null, ...wanted }} />}
+    />
+  )
+}

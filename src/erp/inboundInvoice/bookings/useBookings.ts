@@ -1,0 +1,78 @@
+import { useMemo, useState, useSyncExternalStore } from 'react'
+import type { AnyRecord } from '../../../data/request.ts'
+import { isEqual } from '../../../lib/equal.ts'
+import { useLatest } from '../../../lib/useLatest.ts'
+import { useMask } from '../../../masks/mask.tsx'
+import type { OpenCell } from '../../../tables/EditableGrid/EditableGrid.tsx'
+import { createTable } from '../../../tables/grid/table.ts'
+import { useDraft, useDraftHolder } from '../../document/draft.tsx'
+import type { Row } from '../../document/draftCopy.ts'
+import { placeAt } from '../../positions/rows.ts'
+
+/**
+ * The lines on which an invoice is booked, as the table shows them: the last is an empty one, which becomes a booking
+ * with the first thing that is written into it. It keeps its key then, so whoever types just goes on.
+ */
+export function useBookings(standardAccount: AnyRecord | undefined, disabled: boolean) {
+  const { draft } = useDraftHolder()
+  const { data } = useMask()
+  const stored = useMemo<readonly Row[]>(
+    () => (data?.buchungen ?? []).map((line: AnyRecord): Row => ({ ...line, key: String(line.id) })),
+    [data?.buchungen],
+  )
+  const bookings = useDraft(({ rows }) => rows) ?? stored
+  const [table] = useState(() => createTable())
+  const [open, setOpen] = useState<OpenCell>()
+  const [newKey, setNewKey] = useState(() => crypto.randomUUID())
+  const rows = useMemo(
+    () =>
+      disabled ? bookings : [...bookings, { key: newKey, konto: standardAccount, taxKey: standardAccount?.taxKey }],
+    [bookings, newKey, standardAccount, disabled],
+  )
+
+  const latest = useLatest({ bookings, newKey, standardAccount })
+  const actions = useMemo(() => {
+    const edit = (row: string, values: AnyRecord) => {
+      const { bookings, newKey, standardAccount } = latest.current
+      const shown = bookings.find(({ key }) => key === row)
+      const changed = Object.entries(values).filter(
+        ([field, value]) => !isEqual(value, shown?.[field] ?? emptyOf(value)),
+      )
+      if (!changed.length || !(shown || row === newKey)) return
+      if (row === newKey) {
+        draft?.change({ kind: 'add', row, values: { konto: standardAccount ?? null } })
+        setNewKey(crypto.randomUUID())
+      }
+      draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
+    }
+    return {
+      edit,
+      /** What was chosen needs no further word. */
+      choose: (row: string, values: AnyRecord) => {
+        edit(row, values)
+        draft?.leaveRow()
+      },
+      leave: () => draft?.leaveRow(),
+      open: (cell: OpenCell | undefined) => {
+        draft?.leaveRow()
+        if (cell) table.setSelectedRows([cell.row])
+        setOpen(cell)
+      },
+      move: (row: string, target: string) => {
+        draft?.change({ kind: 'move', row, before: placeAt(latest.current.bookings, row, target, {}) })
+      },
+      remove: (rows: readonly string[]) => {
+        setOpen(undefined)
+        table.setSelectedRows([])
+        draft?.change({ kind: 'remove', rows })
+      },
+    }
+  }, [draft, table, latest])
+  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selected = useMemo(() => bookings.filter(({ key }) => selectedRowIds[key]), [bookings, selectedRowIds])
+  return { table, bookings, rows, newKey, selected, open, actions }
+}
+export type BookingActions = ReturnType<typeof useBookings>['actions']
+
+/** Nothing typed into an empty cell is no change. */
+const emptyOf = (value: unknown) => (typeof value === 'number' ? 0 : typeof value === 'string' ? '' : null)

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import type { FormValues } from '../../masks/values.ts'
+import { dateEffects, type ReferenceField } from './invoiceDates.ts'
+
+/** Changes a field as the form does: what an effect sets has effects of its own. */
+function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
+  const next = { ...values, [field]: value }
+  const effect = dateEffects(() => reference)[field]
+  const dependent = effect?.(value, values[field], { values: next, byUser: true, isDirty: () => true }) ?? {}
+  return Object.entries(dependent).reduce(
+    (all, [name, set]) => (all[name] === set ? all : change(all, name, set, reference)),
+    next,
+  )
+}
+const day = (value: string) => value?.slice(0, 10)
+const invoice = {
+  date: '2026-12-11T15:20:00.000',
+  receivedDate: '2026-12-14T08:00:00.000',
+  skontoDurationDays: 10,
+  skontoDate: '2026-12-21T15:20:00.000',
+}
+
+test.each([
+  ['days move the date', 'skontoDurationDays', 14, { skontoDurationDays: 14, skontoDate: '2026-12-25' }],
+  ['fewer than no days are none', 'skontoDurationDays', -3, { skontoDurationDays: 0, skontoDate: '2026-12-11' }],
+  ['a date counts the days', 'skontoDate', '2026-12-21T00:00:00.000', { skontoDurationDays: 10 }],
+  [
+    'a date before the invoice is its own',
+    'skontoDate',
+    '2026-12-01T00:00:00.000',
+    { skontoDurationDays: 0, skontoDate: '2026-12-11' },
+  ],
+  ['without a date there are no days', 'skontoDate', '', { skontoDurationDays: null }],
+  [
+    'the date of the invoice takes the discount along',
+    'date',
+    '2026-12-01T00:00:00.000',
+    { skontoDurationDays: 10, skontoDate: '2026-12-11' },
+  ],
+  ['the day of receipt does not', 'receivedDate', '2026-12-20T00:00:00.000', { skontoDate: '2026-12-21' }],
+  ['one pays after the invoice has arrived', 'dueDate', '2026-12-14T23:00:00.000', { dueDate: '2026-12-14' }],
+])('%s', (_, field, value, expected) => {
+  const changed = change(invoice, field, value)
+  const shown = Object.fromEntries(
+    Object.keys(expected).map((name) => [name, typeof changed[name] === 'string' ? day(changed[name]) : changed[name]]),
+  )
+  expect(shown).toEqual(expected)
+})
+
+test('the company may count from the day of receipt', () => {
+  const changed = change(invoice, 'receivedDate', '2026-12-20T00:00:00.000', 'receivedDate')
+  expect(day(changed.skontoDate)).toBe('2026-12-30')
+})

@@ -1,0 +1,55 @@
+import { DateTime } from 'luxon'
+import { DateFormat } from '../../i18n/dates.ts'
+import type { FieldEffects } from '../../masks/fieldEffects.ts'
+import type { FormValues } from '../../masks/values.ts'
+
+/** From which day the days of a cash discount are counted. */
+export type ReferenceField = 'date' | 'receivedDate'
+
+const addDays = (start: string, days: number) => DateTime.fromISO(start).plus({ days }).toFormat(DateFormat.DEFAULT)
+
+/** Whole days, whatever time stands beside the dates. */
+function daysBetween(start: string, end: string) {
+  const [first, last] = [start, end].map((date) => DateTime.fromISO(date).startOf('day'))
+  return Math.round(last!.diff(first!, 'days').days)
+}
+
+const discounts = [
+  { days: 'skontoDurationDays', date: 'skontoDate' },
+  { days: 'skonto2DurationDays', date: 'skonto2Date' },
+] as const
+
+/** The days and the last day of a cash discount say the same: whichever is changed, the other follows. */
+export function dateEffects(referenceField: () => ReferenceField): FieldEffects {
+  const referenceOf = (values: FormValues): string | undefined => values[referenceField()] || undefined
+  const effects: FieldEffects = {
+    // Nobody can have to pay before the invoice has arrived.
+    dueDate: (due, _previous, { values: { receivedDate } }) =>
+      due && receivedDate && daysBetween(receivedDate, due) <= 0 ? { dueDate: receivedDate } : undefined,
+  }
+  for (const { days, date } of discounts) {
+    effects[days] = (count, _previous, { values }) => {
+      if (count < 0) return { [days]: 0 }
+      const reference = referenceOf(values)
+      return reference && typeof count === 'number' ? { [date]: addDays(reference, count) } : undefined
+    }
+    effects[date] = (last, _previous, { values }) => {
+      const reference = referenceOf(values)
+      if (!reference) return undefined
+      if (!last) return { [days]: null }
+      const count = daysBetween(reference, last)
+      return count < 0 ? { [days]: 0, [date]: reference } : { [days]: count }
+    }
+  }
+  const moveDiscounts =
+    (field: ReferenceField) => (reference: string | null, _previous: unknown, change: { values: FormValues }) =>
+      reference && field === referenceField()
+        ? Object.fromEntries(
+            discounts.flatMap(({ days, date }) => {
+              const count = change.values[days]
+              return typeof count === 'number' && change.values[date] ? [[date, addDays(reference, count)]] : []
+            }),
+          )
+        : undefined
+  return { ...effects, date: moveDiscounts('date'), receivedDate: moveDiscounts('receivedDate') }
+}

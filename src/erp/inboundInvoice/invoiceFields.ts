@@ -1,0 +1,71 @@
+import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { fileInfos } from '../../masks/files/StoredFiles.tsx'
+import type { DataShape, Known } from '../../model/fields.ts'
+
+const user = { id: null, displayName: null } as const
+const numbered = { id: null, number: null, name: null } as const
+const document = { id: null, date: null, number: null, note: null } as const
+
+/** Checks the names of the fields; does nothing else. */
+const shape = <const S extends DataShape<'inboundInvoice'>>(fields: S & Known<'inboundInvoice', S>) => fields
+
+/** What the form loads of an invoice, and the server's copy answers to every change. */
+export const invoiceFields = shape({
+  note: null,
+  reference: null,
+  rNumber: null,
+  rNumberAtSupplier: null,
+  receivedDate: null,
+  date: null,
+  bookingDate: null,
+  dueDate: null,
+  plannedDeliveryDate: null,
+  deliveryDate: null,
+  updateTime: null,
+  supplier: { ...numbered, website: null, standardAccount: null },
+  businessPartnerId: null,
+  bankDetails: { id: null, name: null, bic: null, iban: null },
+  bankDetailsId: null,
+  currency: { id: null, name: null },
+  currencyId: null,
+  paymentKind: { id: null, note: null },
+  paymentId: null,
+  paymentTermDays: null,
+  rAmount: null,
+  paid: null,
+  payedSum: null,
+  skontoDurationDays: null,
+  skontoDate: null,
+  skontoPercent: null,
+  skonto2DurationDays: null,
+  skonto2Date: null,
+  skonto2: null,
+  approvalByUser: user,
+  approvedByUserId: null,
+  releaseUser: user,
+  releaseUserId: null,
+  blockedByUser: user,
+  lockUserCode: null,
+  belegList: [{ id: null, name: null, fileInfos: { ...fileInfos, fileSize: null } }],
+})
+
+/** What came before the invoice. Which documents belong to it is decided in the form, so no later answer is asked for them. */
+export const linkedDocuments = shape({ order: [document], inboundDeliveryNote: [document] })
+
+/** On what an invoice is booked, a line each. */
+export const bookingFields = {
+  id: null,
+  konto: numbered,
+  costCenter: numbered,
+  project: numbered,
+  costGroup: { id: null, name: null },
+  note: null,
+  taxKey: null,
+  valueNet: null,
+  vat: null,
+  vatAmount: null,
+  proportionDM: null,
+} as const
+
+export const formFields = { ...invoiceFields, ...linkedDocuments } as const
+export const fields = fieldsOf(formFields)

@@ -1,0 +1,65 @@
+import { CircleCheck, Lock, LockOpen } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useUser } from '../../../core/user.tsx'
+import { useT } from '../../../i18n/texts.ts'
+import { useMaskController } from '../../../masks/binding.tsx'
+import { FormSection } from '../../../masks/FormSection.tsx'
+import { layoutClass } from '../../../masks/MaskGrid.tsx'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
+import button from '../../../ui/button.module.css'
+import { fields } from '../invoiceFields.ts'
+import css from './sections.module.css'
+
+const { EmployeePickerField } = fields
+
+/** Who shall approve the invoice, who has, and who keeps it from being booked. */
+export function ApprovalSection() {
+  const t = useT()
+  return (
+    <FormSection title="MASK.PERMIT">
+      <EmployeePickerField name="approvalByUser" label="INPUTS.APPROVAL_BY" />
+      <div className={`${css.signs} ${layoutClass('long')}`}>
+        <SignButton
+          name="releaseUser"
+          icon={() => <CircleCheck size={20} />}
+          label={(user) => (user ? t('INPUTS.APPROVED_BY', { name: user.displayName }) : t('INPUTS.AUTHORIZE'))}
+        />
+        <SignButton
+          name="blockedByUser"
+          icon={(user) => (user ? <Lock size={20} /> : <LockOpen size={20} />)}
+          label={(user) => t(user ? 'INPUTS.REMOVE_ACCOUNTING_LOCK' : 'INPUTS.SET_ACCOUNTING_LOCK')}
+        />
+      </div>
+    </FormSection>
+  )
+}
+
+interface Person {
+  id: number
+  displayName: string
+}
+
+interface Props {
+  name: 'releaseUser' | 'blockedByUser'
+  icon: (user: Person | null) => ReactNode
+  label: (user: Person | null) => string
+}
+
+const MaskActionButton = withMaskLock(BaseActionButton)
+
+/** Puts the name of whoever presses it into the field, and takes out the one that stands there. */
+function SignButton({ name, icon, label }: Props) {
+  const user = useUser()
+  const { value, onChange } = useMaskController({ name }).field
+  return (
+    <MaskActionButton
+      className={button.action}
+      alignment="left"
+      icon={icon(value)}
+      title={label(value)}
+      color={value ? 'text01' : undefined}
+      onClick={() => onChange(value ? null : { id: user?.benutzerCode, displayName: user?.displayName })}
+    />
+  )
+}

@@ -1,0 +1,23 @@
+import { BookingsSection } from '../bookings/BookingsSection.tsx'
+import { ApprovalSection } from './ApprovalSection.tsx'
+import { DescriptionSection } from './DescriptionSection.tsx'
+import css from './GeneralTab.module.css'
+import { LinkPreDocumentsSection } from './LinkPreDocumentsSection.tsx'
+import { ReceiptSection } from './ReceiptSection.tsx'
+import { VendorAndCurrencySection } from './VendorAndCurrencySection.tsx'
+
+/** The receipt stands above the bookings; where there is room, beside everything, and keeps still. */
+export const GeneralTab = () => (
+  <div className={css.tab} data-fills>
+    <div className={css.sections}>
+      <div className={css.head}>
+        <DescriptionSection />
+        <VendorAndCurrencySection />
+        <ApprovalSection />
+        <LinkPreDocumentsSection />
+      </div>
+      <ReceiptSection className={css.receipt!} />
+      <BookingsSection />
+    </div>
+  </div>
+)

@@ -1,0 +1,197 @@
+import { Info } from 'lucide-react'
+import { type Ref, useRef } from 'react'
+import { useFormContext, useWatch } from 'react-hook-form'
+import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
+import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord, DataFilter } from '../../../data/request.ts'
+import { type TextKey, useT } from '../../../i18n/texts.ts'
+import { useLatest } from '../../../lib/useLatest.ts'
+import { useMaskController } from '../../../masks/binding.tsx'
+import { layoutClass, MaskGrid } from '../../../masks/MaskGrid.tsx'
+import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { ListPicker } from '../../../pickers/ListPicker.tsx'
+import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
+import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
+import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
+import button from '../../../ui/button.module.css'
+import { Chip, ChipList } from '../../../ui/Chip.tsx'
+import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
+import { useDialogs } from '../../../ui/dialogs.tsx'
+import { AddIcon } from '../../../ui/icons.tsx'
+import { Tooltip } from '../../../ui/Tooltip.tsx'
+import text from '../../../ui/text.module.css'
+import { useDraftHolder } from '../../document/draft.tsx'
+import css from './sections.module.css'
+
+/** What was ordered and delivered before the invoice came: its bookings can be made from that. */
+export function LinkPreDocumentsSection() {
+  const t = useT()
+  const askForBookings = useAskForBookings()
+  return (
+    <CollapsibleSection
+      defaultOpen
+      title={t('MASK.LINK_PRE_DOCUMENTS')}
+      headerBar={
+        <Tooltip title={t('MASK.LINK_PRE_DOCUMENTS_TOOLTIP')}>
+          <Info className={css.info} size={16} />
+        </Tooltip>
+      }
+    >
+      <MaskGrid>
+        <LinkedDocuments name="order" label="COMMON.ORDERS" addLabel="MASK.ADD_ORDERS" onChanged={askForBookings} />
+        <LinkedDocuments
+          name="inboundDeliveryNote"
+          label="INPUTS.INBOUND_DELIVERY_NOTES"
+          addLabel="MASK.ADD_INBOUND_DELIVERY_NOTES"
+          onChanged={askForBookings}
+        />
+      </MaskGrid>
+    </CollapsibleSection>
+  )
+}
+
+function useAskForBookings() {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { getValues } = useFormContext()
+  const { draft } = useDraftHolder()
+  return async () => {
+    const isSure = await confirm({
+      title: t('ALERTS.OVERWRITE_BOOKINGS'),
+      description: t('ALERTS.OVERWRITE_BOOKINGS_BODY'),
+      confirmLabel: t('INPUTS.YES'),
+      cancelLabel: t('INPUTS.NO'),
+    })
+    if (!isSure || !draft) return
+    const [orders, deliveryNotes] = getValues(['order', 'inboundDeliveryNote']).map(idsOf)
+    draft.change({
+      kind: 'rebuild',
+      rows: draft.rows.map(({ key }) => key),
+      orders: orders!,
+      deliveryNotes: deliveryNotes!,
+    })
+  }
+}
+
+const idsOf = (documents: AnyRecord[] | null | undefined): number[] => (documents ?? []).map(({ id }) => id)
+const isSameChoice = (one: readonly number[], other: readonly number[]) =>
+  one.length === other.length && one.every((id) => other.includes(id))
+
+interface Props {
+  name: 'order' | 'inboundDeliveryNote'
+  label: TextKey
+  addLabel: TextKey
+  onChanged: () => void
+}
+
+const MaskActionButton = withMaskLock(BaseActionButton)
+const MaskChip = withMaskLock(Chip)
+
+function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
+  const t = useT()
+  const { value, onChange } = useMaskController({ name }).field
+  const documents: AnyRecord[] = value ?? []
+  // Several are ticked before the picker is closed: what follows is asked once.
+  const atOpening = useRef<number[]>(undefined)
+  const latest = useLatest(documents)
+  const choose = (chosen: AnyRecord[]) => {
+    onChange(chosen)
+    if (!atOpening.current) onChanged()
+  }
+  const prefilter = usePrefilter()
+  return (
+    <PickerPopover
+      width={400}
+      onOpen={() => {
+        atOpening.current = idsOf(documents)
+      }}
+      onClose={() => {
+        const before = atOpening.current
+        atOpening.current = undefined
+        if (before && !isSameChoice(before, idsOf(latest.current))) onChanged()
+      }}
+      picker={
+        <ListPicker
+          multiple
+          entity={name}
+          data={documentData}
+          prefilter={prefilter}
+          filterBy={['note', 'number']}
+          sortBy="date"
+          sortByDirection="DESCENDING"
+          renderChipContent={nameOf}
+          renderItemContent={({ number, note }) => (
+            <span title={note}>
+              <span className={text.muted}>{number} | </span>
+              {note}
+            </span>
+          )}
+          value={documents}
+          onChange={choose}
+        />
+      }
+      footer={
+        <PickerFooter
+          multiple
+          hideAddButton
+          entity={name}
+          data={documentData}
+          prefilter={prefilter}
+          onChange={(found: AnyRecord[]) => {
+            const added = found.filter(({ id }) => !idsOf(documents).includes(id))
+            if (added.length) choose([...documents, ...added])
+          }}
+        />
+      }
+    >
+      {({ ref, onClick }) =>
+        documents.length ? (
+          <MaskPickerTargetButton
+            ref={ref as Ref<HTMLDivElement>}
+            multiline
+            name={name}
+            className={layoutClass('wide')}
+            label={t(label)}
+            value={
+              <ChipList>
+                {documents.map((document) => (
+                  <MaskChip
+                    key={document.id}
+                    maxWidth={18}
+                    label={nameOf(document)}
+                    handleDelete={() => choose(documents.filter(({ id }) => id !== document.id))}
+                  />
+                ))}
+              </ChipList>
+            }
+            onClick={onClick}
+          />
+        ) : (
+          <MaskActionButton
+            rootRef={ref}
+            className={`${button.action} ${layoutClass('wide')}`}
+            alignment="left"
+            icon={<AddIcon size={20} />}
+            title={t(addLabel)}
+            onClick={onClick}
+          />
+        )
+      }
+    </PickerPopover>
+  )
+}
+
+const documentData = { id: null, date: null, number: null, note: null } as const
+const nameOf = ({ number, note }: AnyRecord) => [number, note].filter(Boolean).join(' | ')
+
+/** Only what the supplier has to do with, and as the user wants only what is still open. */
+function usePrefilter(): DataFilter {
+  const supplierId = useWatch({ name: 'supplier', compute: (supplier) => supplier?.id })
+  const onlyOpen = useSetting(SettingsCatalogue.inboundInvoiceShowOnlyOpenObjects()).value
+  return [
+    { 'businessPartnerContactCombined.businessPartner.data.id': { $in: [supplierId] } },
+    { businessPartnerType: { $eq: 'LIEFERANT' } },
+    ...(onlyOpen ? [{ isClosed: { $eq: false } }] : []),
+  ]
+}

@@ -1,0 +1,97 @@
+import { Info } from 'lucide-react'
+import { useWatch } from 'react-hook-form'
+import { currencyLabel, formatNumber } from '../../../i18n/numbers.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { FormSection } from '../../../masks/FormSection.tsx'
+import { layoutClass } from '../../../masks/MaskGrid.tsx'
+import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
+import { UnitInput } from '../../../ui/UnitInput.tsx'
+import { fields } from '../invoiceFields.ts'
+import css from './sections.module.css'
+
+const { DateField, NumberField, PaymentKindPickerField } = fields
+
+export const MoreTab = () => (
+  <>
+    <PaymentSection />
+    <FormSection title="INPUTS.DISCOUNT" columns={1}>
+      <Discount days="skontoDurationDays" date="skontoDate" percent="skontoPercent" />
+      <Discount days="skonto2DurationDays" date="skonto2Date" percent="skonto2" />
+    </FormSection>
+    <DeliverySection />
+  </>
+)
+
+function PaymentSection() {
+  const t = useT()
+  return (
+    <FormSection title="MASK.PAYMENT">
+      <PaymentKindPickerField name="paymentKind" empty={null} />
+      <div className={layoutClass('long')}>
+        <InputGroup>
+          <InputGroupItem active>
+            <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" disabled />
+          </InputGroupItem>
+          <InputGroupItem active>
+            <NumberField
+              name="paymentTermDays"
+              label="INPUTS.PERIOD"
+              unit={t('INPUTS.DAYS')}
+              maximumFractionDigits={0}
+            />
+          </InputGroupItem>
+          <InputGroupItem active>
+            <DateField name="dueDate" label="INPUTS.DUE_DATE" clearable={false} />
+          </InputGroupItem>
+        </InputGroup>
+      </div>
+    </FormSection>
+  )
+}
+
+interface DiscountProps {
+  days: 'skontoDurationDays' | 'skonto2DurationDays'
+  date: 'skontoDate' | 'skonto2Date'
+  percent: 'skontoPercent' | 'skonto2'
+}
+
+/** How long less may be paid, and how much that is. */
+function Discount({ days, date, percent }: DiscountProps) {
+  const t = useT()
+  const [amount, rate, currency] = useWatch({ name: ['rAmount', percent, 'currency'] })
+  return (
+    <InputGroup>
+      <InputGroupItem active>
+        <NumberField name={days} label="INPUTS.TO" unit={t('INPUTS.DAYS')} maximumFractionDigits={0} />
+      </InputGroupItem>
+      <InputGroupItem active>
+        <DateField name={date} label="INPUTS.DATE" />
+      </InputGroupItem>
+      <InputGroupItem active>
+        <NumberField name={percent} label="INPUTS.DISCOUNT" unit="%" />
+      </InputGroupItem>
+      <InputGroupItem active>
+        <UnitInput
+          disabled
+          label={t('COMMON.DISCOUNT_AMOUNT')}
+          unit={currencyLabel(currency)}
+          value={formatNumber(((amount ?? 0) * (rate ?? 0)) / 100)}
+        />
+      </InputGroupItem>
+    </InputGroup>
+  )
+}
+
+function DeliverySection() {
+  const t = useT()
+  return (
+    <FormSection title="MASK.DELIVERY">
+      <DateField name="plannedDeliveryDate" label="INPUTS.PLANNED_DELIVERY_DATE" />
+      <DateField name="deliveryDate" label="INPUTS.ACTUAL_DELIVERY_DATE" />
+      <p className={`${css.hint} ${layoutClass('full')}`}>
+        <Info size={16} aria-hidden />
+        {t('MASK.DELIVERY_RELIABILITY_INFO')}
+      </p>
+    </FormSection>
+  )
+}

@@ -1,0 +1,63 @@
+import { use } from 'react'
+import { AttachmentsContext } from '../../../data/files.tsx'
+import { useT } from '../../../i18n/texts.ts'
+import { StoredFiles } from '../../../masks/files/StoredFiles.tsx'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
+import { CenteredLoader } from '../../../ui/CenteredLoader.tsx'
+import { useDialogs } from '../../../ui/dialogs.tsx'
+import { chooseFiles } from '../../../ui/files/chooseFiles.ts'
+import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../../ui/iconButtons.tsx'
+import { AddIcon } from '../../../ui/icons.tsx'
+import css from './ReceiptSection.module.css'
+
+interface Props {
+  className: string
+  disabled?: boolean
+}
+
+/** What the supplier has sent: scans or files, one at a time. */
+export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const add = () => chooseFiles((files) => void uploadFiles(files))
+  const remove = async (id: number | string) => {
+    const isSure = await confirm({
+      title: t('ALERTS.BTN_DELETE'),
+      description: t('ALERTS.DELETE.RECEIPT'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
+    if (isSure) markFilesToDelete([id])
+  }
+  return (
+    <section className={`${css.receipt} ${className}`} aria-label={t('MASK.RECEIPT')}>
+      {currentUploadingFiles ? (
+        <CenteredLoader />
+      ) : fileList.length ? (
+        <StoredFiles
+          files={fileList}
+          tools={({ id }) =>
+            !disabled && (
+              <>
+                <IconButtonWithTooltip
+                  icon={<AddIcon size={20} />}
+                  tooltip={t('FILE.createFrom.upload')}
+                  onClick={add}
+                />
+                <RemoveButton onClick={() => void remove(id)} />
+              </>
+            )
+          }
+        />
+      ) : (
+        <div className={css.empty}>
+          {t('COMMON.EMPTY')}
+          {!disabled && <BaseActionButton title={t('FILE.createFrom.upload')} onClick={add} />}
+        </div>
+      )}
+    </section>
+  )
+})
