@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, listOf, signIn, test } from './support.ts'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -23,8 +23,8 @@ const desk = { viewport: { width: 1440, height: 900 } }
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 const german = { locale: 'de-DE', texts: de }
 const english = { locale: 'en-US', texts: en }
-const customer = { path: 'customers', typed: 'öße', name: /Antriebstechnik Böß/ }
-const supplier = { path: 'suppliers', typed: 'wiß', name: /Wißmann/ }
+const customer = { entity: 'customer', typed: 'öße', name: /Antriebstechnik Böß/ }
+const supplier = { entity: 'supplier', typed: 'wiß', name: /Wißmann/ }
 
 for (const { title, partner, texts, locale, device } of [
   { title: 'a customer, in German at a desk', partner: customer, ...german, device: desk },
@@ -36,8 +36,7 @@ for (const { title, partner, texts, locale, device } of [
     test.use({ locale, ...device })
 
     test('moves, gets a new buyer and other terms', async ({ page }) => {
-      await signIn(page, undefined, `/t-1/${partner.path}`)
-      await page.goto(`/t-1/${partner.path}`)
+      await signIn(page, undefined, listOf(partner.entity))
       await field(page, texts['INPUTS.QUICKSEARCH']).fill(partner.typed)
       await openRow(page, partner.name)
       await field(page, texts['INPUTS.STREET_HOUSE_NUMBER']).fill('Am Hafen 12')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, userButton } from './support.ts'
+import { expect, listOf, signIn, test, userButton } from './support.ts'
 
 const street = (page: Page) => page.getByRole('textbox', { name: 'Straße' })
 
@@ -63,11 +63,11 @@ test.describe('the server ends the session while somebody types', () => {
   }) => {
     await typeIntoCustomer(page)
     const other = await context.newPage()
-    await other.goto('/t-1/suppliers')
+    await other.goto(listOf('supplier'))
     await expect(userButton(other)).toBeVisible()
 
     await server('endSessions')
-    await other.getByRole('link', { name: 'Kunden' }).click()
+    await other.getByLabel('Schnellsuche').fill('a')
     await expect(other.getByRole('button', { name: 'Login' })).toBeVisible()
     await expect(signInPage(page)).toBeVisible()
     await page.keyboard.press('Escape')

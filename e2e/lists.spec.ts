@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 const rows = (page: Page) => page.locator('[data-index]')
 const header = (page: Page, title: string) => page.locator('[role=columnheader]', { hasText: title })
@@ -69,9 +69,9 @@ test('whether closed customers are hidden is remembered for the next visit', asy
   await expect(closed).toHaveCount(0)
   await hides.uncheck()
   await expect(closed).toBeVisible()
-  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  await page.goto(listOf('supplier'))
   await expect(hides).toBeChecked()
-  await page.getByRole('link', { name: 'Kunden' }).click()
+  await page.goto(listOf('customer'))
   await expect(closed).toBeVisible()
   await expect(hides).not.toBeChecked()
 })
@@ -217,7 +217,7 @@ test('a link from another time opens the list with what is still valid', async (
 })
 
 test('behind a form that is opened by its address the list hides closed customers too', async ({ page }) => {
-  await page.goto('/t-1/customers/details/customer/1')
+  await page.goto(`${listOf('customer')}/details/1`)
   await expect(page.getByRole('tab', { name: 'Ansprechpartner' })).toBeVisible()
   await expect(page.getByLabel('Geschlossene ausblenden', { exact: true })).toBeChecked()
 })

@@ -79,7 +79,7 @@ test.describe('one finds the way', () => {
   })
 
   test('with the search, which also creates what it does not find', async ({ page }) => {
-    await signIn(page)
+    await signIn(page, undefined, '/t-1/customers')
     await expect(title(page, 'Kunden')).toBeVisible()
     await page.keyboard.press('Control+k')
     await page.getByRole('button', { name: 'Neuer Kunde' }).click()
@@ -91,7 +91,7 @@ test.describe('one finds the way', () => {
     test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 
     test('on a phone', async ({ page }) => {
-      await signIn(page)
+      await signIn(page, undefined, '/t-1/customers')
       await expect(title(page, 'Kunden')).toBeVisible()
       await section(page, 'Control Center').tap()
       await expect(section(page, 'Control Center')).toHaveAttribute('aria-current', 'page')
@@ -132,7 +132,7 @@ test('theme and language change in every tab, and each tab stays with its compan
   await menu.getByRole('button', { name: 'Current tenant' }).click()
   await menu.getByRole('searchbox').fill('service')
   await page.getByRole('button', { name: 'Musterwerk Service GmbH' }).click()
-  await expect(page).toHaveURL(/\/t-2\/customers/)
+  await expect(page).toHaveURL(/\/t-2\//)
 
   // What somebody is doing for one company is not taken from him; the address brings the other one here, too.
   await expect(other).toHaveURL(/\/t-1\/suppliers/)
@@ -170,7 +170,7 @@ test('forty companies, one of them without a name, can be told apart', async ({ 
   await menu.getByRole('searchbox').fill('mandant 17')
   await expect(menu.getByRole('button', { name: /^Musterwerk/ })).toHaveCount(0)
   await page.keyboard.press('Enter')
-  await expect(page).toHaveURL(/\/t-17\/customers/)
+  await expect(page).toHaveURL(/\/t-17\//)
 })
 
 test.describe('a second factor', () => {

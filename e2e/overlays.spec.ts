@@ -57,7 +57,7 @@ test('the way back takes away what was opened last, and then the page', async ({
   })
   await back(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page).toHaveURL(/\/customers$|\/customers\?/)
+  await expect(page).toHaveURL(/\/customer$|\/customer\?/)
 })
 
 test('another page takes everything along, after one question', async ({ page }) => {
@@ -75,7 +75,7 @@ test('another page takes everything along, after one question', async ({ page })
   await leave()
   await question(page).getByRole('button', { name: 'Verwerfen' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page).toHaveURL(/customers/)
+  await expect(page).toHaveURL(/customer/)
   await create()
   await page.keyboard.press('Escape')
   await expect(question(page), 'the next form is guarded as well').toBeVisible()

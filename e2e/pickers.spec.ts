@@ -7,7 +7,6 @@ const shortName = (page: Page) => page.getByRole('textbox', { name: 'Kurzname', 
 
 async function openCustomer(page: Page, tab?: string) {
   await signIn(page)
-  await page.goto('/t-1/customers')
   await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('öße')
   const row = page.getByRole('row', { name: /Antriebstechnik Böß/ })
   if (page.viewportSize()!.width < 600) {

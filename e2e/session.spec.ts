@@ -114,7 +114,7 @@ test('the address names the tenant: by link, by the way back and for a company t
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
   await expect(page).toHaveURL(/\/t-2\/error$/)
   await page.getByRole('button', { name: 'Home' }).click()
-  await expect(page).toHaveURL(/\/t-1\/customers/)
+  await expect(page).toHaveURL(/\/t-1\//)
   await page.goBack()
   await expect(page.getByText('Sie haben keine Berechtigung für diesen Mandanten.')).toBeVisible()
   await page.goForward()
@@ -127,7 +127,7 @@ test('the address names the tenant: by link, by the way back and for a company t
   await page.goBack()
   await expect(page).toHaveURL(/\/t-2\//)
   const tenant = page.waitForRequest((request) => request.headers()['x-tarnwell-mandant'] === '2')
-  await page.getByRole('link', { name: 'Kunden' }).click()
+  await page.getByRole('combobox', { name: 'Lieferanten suchen' }).fill('a')
   await tenant
 })
 
@@ -158,7 +158,7 @@ test.describe('a server', () => {
       await page.waitForTimeout(3000)
       await context.setOffline(false)
       await expect(page.getByText('Sind Sie mit dem Internet verbunden?')).toBeHidden()
-      await page.getByRole('link', { name: 'Kunden' }).click()
+      await page.goBack()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
   })

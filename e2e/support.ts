@@ -47,8 +47,11 @@ export const test = base.extend<Fixtures & { own: { origin: string } }>({
 })
 export { expect }
 
-/** Opens the page and signs in as the demo user, or as another one of the sandbox. */
-export async function signIn(page: Page, user = 'demo@musterwerk.example', path = '/') {
+/** The address of a list, and of the forms below it. */
+export const listOf = (entity: string) => `/t-1/more/entity/${entity}`
+
+/** Opens the page and signs in as the demo user, or as another one of the sandbox; most tests begin with the customers. */
+export async function signIn(page: Page, user = 'demo@musterwerk.example', path = listOf('customer')) {
   await page.goto(path)
   await page.getByLabel(/E-Mail/).fill(user)
   await page.getByLabel(/Passwort|Password/).fill('demo')

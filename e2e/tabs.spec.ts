@@ -117,7 +117,7 @@ test('who gives up a new customer and goes to another company creates him in nei
   await userButton(page).click()
   await page.getByRole('button', { name: 'Aktueller Mandant' }).click()
   await page.getByRole('button', { name: 'Musterwerk Service GmbH' }).click()
-  await expect(page).toHaveURL(/\/t-2\/customers/)
+  await expect(page).toHaveURL(/\/t-2\//)
   await page.waitForTimeout(4500)
   expect(sent.filter((body) => body.includes('upsertKunde'))).toEqual([])
 })

@@ -1,11 +1,11 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const name = (page: Page) => page.getByRole('textbox', { name: 'Kurzname' })
 const openCustomer = async (page: Page, id: number) => {
-  await page.goto(new URL(`/t-1/customers/${id}`, page.url()).href)
+  await page.goto(new URL(`${listOf('customer')}/details/${id}`, page.url()).href)
   await expect(name(page)).toBeVisible()
 }
 /** Somebody else, at a computer of his own. */

@@ -19,6 +19,33 @@ function search(texts: string[], pattern: string | null | undefined, size: numbe
   return { total: found.length, data: found.slice((page ?? 0) * count, ((page ?? 0) + 1) * count) }
 }
 
+/** Finds an address in a text as the imprint of a web site has it, in HTML or not; null when there is none. */
+function readImprint(text: string) {
+  const lines = text
+    .replace(/<[^>]*>/g, '\n')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+  const find = (pattern: RegExp) => lines.map((line) => pattern.exec(line)?.[1]).find(Boolean) ?? null
+  const city = lines.findIndex((line) => /^(D-)?\d{5} \S/.test(line))
+  if (city < 2) return null
+  const [plz, ...ort] = lines[city]!.replace('D-', '').split(' ')
+  return {
+    __typename: 'LegalNoticeParseResult',
+    name: [lines[city - 2], ort.join(' ')].join(', '),
+    firma1: lines[city - 2],
+    strasse: lines[city - 1],
+    plz,
+    ort: ort.join(' '),
+    staat: 'D',
+    telefon: find(/^Tel\S*\s*(.+)/i),
+    telefax: find(/^(?:Tele)?fax\S*\s*(.+)/i),
+    eMail: find(/(\S+@\S+)/),
+    interNet: find(/(www\.\S+)/),
+    uSTIDNR: find(/\b(DE\d{9})\b/),
+  }
+}
+
 export default {
   ...Object.fromEntries(
     Object.entries(groupTrees).map(([field, groups]) => [
@@ -62,6 +89,8 @@ export default {
           (!lieferantenCode || lieferantenCode.includes(row.lieferantenCode)),
       ),
   ),
+
+  getBusinesspartnerFromLegalNotice: own(({ legalNotice }) => readImprint(legalNotice)),
 
   // The scheme of the first colleague with an address: anna.muster@firma.example → first name, dot, last name.
   suggestContactEMailAddress: own(

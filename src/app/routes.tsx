@@ -18,6 +18,7 @@ const NotificationsPage = lazyImport(
   'NotificationsPage',
 )
 const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
+const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.tsx'), 'StatisticPage')
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
@@ -38,11 +39,11 @@ export function recordPath(entity: EntityType, id: number | string) {
 }
 
 const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => {
-  const list = <EntityListPage key={entity} entity={entity} />
+  const search = <FileSearchPage key={entity} entity={entity} />
   return [
-    [`/${segment}`, list],
+    [`/${segment}`, search],
     // Forms over it.
-    [`/${segment}/details/*`, list],
+    [`/${segment}/details/*`, search],
     [`/${segment}/:id/*`, <FilePage key={entity} type={entity} />],
   ]
 })

@@ -2,11 +2,16 @@ import { useActivePathname } from '../core/tenant.tsx'
 import { useSearchHistory } from '../data/searchHistory.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { GlobalSearchField } from '../ui/globalSearch/GlobalSearchField.tsx'
-import { searchableEntities } from '../ui/globalSearch/useGlobalSearch.ts'
+import { type SearchableEntity, searchableEntities } from '../ui/globalSearch/useGlobalSearch.ts'
 import { SearchActions } from './SearchActions.tsx'
 
 /** How many of each kind the search offers before anything is typed. */
 const LAST_USED = 3
+
+const forEach = <T,>(make: (entity: SearchableEntity) => T) =>
+  Object.fromEntries(searchableEntities.map((entity) => [entity, make(entity)])) as Record<SearchableEntity, T>
+
+const footers = forEach((entity) => <SearchActions entity={entity} />)
 
 /** The search in the header, which begins with the kind of record that the page shows. */
 export function HeaderSearch() {
@@ -17,12 +22,9 @@ export function HeaderSearch() {
   return (
     <GlobalSearchField
       defaultEntity={searchableEntities.find((entity) => activePathname.startsWith(`/${entity}s`))}
-      lastUsedItemsMap={{
-        customer: lastSearchItems.customer?.slice(0, LAST_USED),
-        supplier: lastSearchItems.supplier?.slice(0, LAST_USED),
-      }}
-      footerMap={{ customer: <SearchActions entity="customer" />, supplier: <SearchActions entity="supplier" /> }}
-      onElementSelected={({ id, number, name }, entity) => saveSearchItem(entity, { id, number, name })}
+      lastUsedItemsMap={forEach((entity) => lastSearchItems[entity]?.slice(0, LAST_USED))}
+      footerMap={footers}
+      onElementSelected={(item, entity) => saveSearchItem(entity, item)}
     />
   )
 }

@@ -1,10 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import type { ReactNode } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { useShowMobileNavigation } from '../ui/mobileNavigationVisibility.tsx'
 import { AppHeader } from './AppHeader.tsx'
 import css from './MainLayout.module.css'
 import { MobileNavigation } from './MobileNavigation.tsx'
-import { useShowMobileNavigation } from './mobileNavigationVisibility.tsx'
 import { PullToRefresh } from './PullToRefresh.tsx'
 import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
 

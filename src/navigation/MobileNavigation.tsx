@@ -1,10 +1,10 @@
 import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
 import { useUser } from '../core/user.tsx'
+import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
 import { useScreens } from '../ui/screens.tsx'
 import { UserAvatar } from '../ui/UserAvatar.tsx'
 import css from './MobileNavigation.module.css'
 import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
-import { useMobileNavigationVisibility } from './mobileNavigationVisibility.tsx'
 
 /** What the thumb reaches; an item is shown as soon as there is a page for it. */
 const items = [

@@ -8,7 +8,19 @@ import css from './SearchBar.module.css'
 export interface SearchBarProps
   extends Pick<
     ComponentProps<'input'>,
-    'onChange' | 'onKeyUp' | 'onKeyDown' | 'onFocus' | 'onBlur' | 'placeholder' | 'disabled' | 'name' | 'ref'
+    | 'onChange'
+    | 'onKeyUp'
+    | 'onKeyDown'
+    | 'onFocus'
+    | 'onBlur'
+    | 'placeholder'
+    | 'disabled'
+    | 'name'
+    | 'ref'
+    | 'role'
+    | 'aria-expanded'
+    | 'aria-controls'
+    | 'aria-activedescendant'
   > {
   inputValue: string
   /** Enter was pressed. */

@@ -7,10 +7,8 @@ interface Props extends SearchBarProps {
   /** The results are shown. */
   active?: boolean
   dropdown?: { items?: ReactNode; suggestions?: ReactNode; footer?: ReactNode }
-  /** The results follow the bar over the whole width, without suggestions and footer. */
+  /** The results fill the column in which the search stands, with the footer at its end. */
   mobile?: boolean
-  /** The results push down what comes after them. */
-  staticPosition?: boolean
   /** Somebody pressed beside the search. */
   onHideDropDown?: () => void
 }
@@ -20,7 +18,6 @@ export function SearchBarWithDropdown({
   active,
   dropdown: { items, suggestions, footer } = {},
   mobile,
-  staticPosition,
   onHideDropDown,
   className = '',
   ...bar
@@ -33,11 +30,13 @@ export function SearchBarWithDropdown({
         data-mobile={mobile ? '' : undefined}
       >
         <SearchBar {...bar} className={css.bar} />
-        {active && mobile && items && <div className={css.inline}>{items}</div>}
-        {active && !mobile && (
-          <div className={css.panel} data-static={staticPosition ? '' : undefined}>
-            <div className={css.items}>{items}</div>
-            {suggestions}
+        {active && (
+          <div className={css.panel}>
+            <div className={css.items}>
+              {items}
+              {mobile && suggestions}
+            </div>
+            {!mobile && suggestions}
             {footer}
           </div>
         )}

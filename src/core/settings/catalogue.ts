@@ -450,6 +450,7 @@ export interface SearchHistoryEntry {
   id: string
   number: string
   name: string
+  website?: string | null
   /** Milliseconds since 1970. */
   lastUsed: number
 }

@@ -57,7 +57,7 @@ it('finds companies by name, and walks through them with the arrow keys', async 
   expect(within(screen.getByRole('listbox')).queryByRole('group', { name: 'Kunden' })).toBeNull()
 })
 
-it('Enter right after the last letter opens what belongs to the text; a person lies over his company', async () => {
+it('Enter right after the last letter opens what belongs to the text; a person is chosen in the file of his company', async () => {
   const user = userEvent.setup()
   const person = session.sandbox
     .store(1)
@@ -65,9 +65,7 @@ it('Enter right after the last letter opens what belongs to the text; a person l
     .find(({ sdObjType }) => sdObjType === 'KUNDE')!
   await user.click(screen.getByRole('button', { name: 'Suchen' }))
   await user.keyboard(`${person.vorname} ${person.name}`)
-  await waitFor(() =>
-    expect(screen.getAllByRole('option')[0]?.getAttribute('href')).toMatch(/s\/\d+\/details\/contact\/\d+$/),
-  )
+  await waitFor(() => expect(screen.getAllByRole('option')[0]?.getAttribute('href')).toMatch(/s\/\d+\?contact=\d+$/))
 
   await user.clear(screen.getByRole('combobox'))
   await user.keyboard('gibt es nicht')

@@ -1,15 +1,11 @@
-import { UserRound } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
 import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../icons.tsx'
-import { maskPath } from '../openMask.tsx'
 import { Popover } from '../Popover.tsx'
-import { SearchListItem } from '../SearchListItem.tsx'
-import { useScreens } from '../screens.tsx'
 import text from '../text.module.css'
-import { WebsiteFavicon } from '../WebsiteFavicon.tsx'
 import css from './GlobalSearch.module.css'
+import { SearchHitItem } from './SearchHitItem.tsx'
 import {
   type SearchableEntity,
   type SearchHit,
@@ -39,6 +35,7 @@ const labels: Record<GlobalSearchTab, TextKey> = {
   all: 'COMMON.ALL',
   customer: 'COMMON.CUSTOMER',
   supplier: 'COMMON.SUPPLIER',
+  project: 'COMMON.PROJECT',
 }
 
 export function GlobalSearchPopover({
@@ -54,7 +51,6 @@ export function GlobalSearchPopover({
   const [tab, setTab] = useState(defaultEntity)
   const [query, setQuery] = useState('')
   const { hits, isCurrent } = useGlobalSearch(query)
-  const pathOf = useHitPath()
 
   const groups = searchableEntities
     .filter((entity) => tab === 'all' || tab === entity)
@@ -127,23 +123,13 @@ export function GlobalSearchPopover({
             {hits.map((hit) => {
               const index = rows.findIndex((row) => row.hit === hit)
               return (
-                <SearchListItem
+                <SearchHitItem
                   key={`${hit.item.id}-${hit.contactId ?? ''}`}
                   {...rowProps(index)}
                   id={`${id}-${index}`}
-                  role="option"
                   aria-selected={index === active}
-                  tabIndex={-1}
-                  href={pathOf(entity, hit)}
-                  title={<HitTitle {...hit} />}
-                  number={hit.contactId ? undefined : hit.item.number}
-                  icon={
-                    hit.contactId ? (
-                      <UserRound className={css.person} size="1rem" aria-hidden />
-                    ) : (
-                      <WebsiteFavicon website={hit.item.website} />
-                    )
-                  }
+                  entity={entity}
+                  hit={hit}
                   onClick={() => {
                     onClose()
                     onElementSelected?.(hit.item, entity)
@@ -170,22 +156,4 @@ export function GlobalSearchPopover({
       )}
     </Popover>
   )
-}
-
-function HitTitle({ item, name, firstName, contactId }: SearchHit) {
-  if (!contactId) return name
-  return (
-    <>
-      {[name, firstName].filter(Boolean).join(' ')} <span className={css.company}>| {item.name}</span>
-    </>
-  )
-}
-
-/** A person's form lies over his company. */
-function useHitPath() {
-  const { recordPath } = useScreens()
-  return (entity: SearchableEntity, { item, contactId }: SearchHit) => {
-    const company = recordPath(entity, item.id)
-    return company && contactId ? maskPath(company, { entity: 'contact', id: contactId }) : company
-  }
 }

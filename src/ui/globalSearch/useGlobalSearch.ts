@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
-import { useMatchingContacts, useMatchingRecords } from '../../data/entitySearch.ts'
+import { type FoundRecord, useMatchingContacts, useMatchingRecords } from '../../data/entitySearch.ts'
 import { sortByFullName } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 
 /** What the search finds; its groups and tabs stand in this order. */
-export const searchableEntities = ['customer', 'supplier'] as const
+export const searchableEntities = ['customer', 'supplier', 'project'] as const
 export type SearchableEntity = (typeof searchableEntities)[number]
 
 export interface SearchItem {
@@ -15,7 +15,7 @@ export interface SearchItem {
 }
 
 export interface SearchHit {
-  /** The company: also for one of its people. */
+  /** The record itself; for one of a company's people the company. */
   item: SearchItem
   name?: string | null
   firstName?: string | null
@@ -23,57 +23,42 @@ export interface SearchHit {
   contactId?: string
 }
 
-/** Companies and their people whose names or numbers match a text, by the kind of company. */
-export function useGlobalSearch(text: string) {
+/** Records whose names or numbers match a text, of every kind or of one, and the people of the companies. */
+export function useGlobalSearch(text: string, only?: SearchableEntity) {
   const settled = useDebounced(text, 200)
   // An emptied field shows nothing at once.
   const query = text && settled
-  const customers = usePartnerSearch('customer', query)
-  const suppliers = usePartnerSearch('supplier', query)
-  const customersPeople = useContactSearch('KUNDE', query)
-  const suppliersPeople = useContactSearch('LIEFERANT', query)
-  const searches = [customers, suppliers, customersPeople, suppliersPeople]
+  const queryFor = (entity: SearchableEntity) => (!only || only === entity ? query : '')
+  const customer = useHits('customer', queryFor('customer'))
+  const supplier = useHits('supplier', queryFor('supplier'))
+  const project = useHits('project', queryFor('project'))
   const hits: Record<SearchableEntity, SearchHit[]> = {
-    customer: sortByFullName([...customers.hits, ...customersPeople.hits]),
-    supplier: sortByFullName([...suppliers.hits, ...suppliersPeople.hits]),
+    customer: customer.hits,
+    supplier: supplier.hits,
+    project: project.hits,
   }
   /** Whether the hits belong to the text, and none is still to come. */
-  const isCurrent = text === query && searches.every(({ pending }) => !pending)
+  const isCurrent = text === query && [customer, supplier, project].every(({ pending }) => !pending)
   return { hits, isCurrent }
 }
 
-function usePartnerSearch(entity: SearchableEntity, query: string) {
+function useHits(entity: SearchableEntity, query: string) {
   const { records, pending } = useMatchingRecords(entity, query)
-  const hits = useMemo(
-    () => records.flatMap((row): SearchHit[] => (row ? [{ item: itemOf(row), name: row.name }] : [])),
-    [records],
-  )
-  return { hits, pending }
+  const people = useMatchingContacts(entity === 'supplier' ? 'LIEFERANT' : 'KUNDE', entity === 'project' ? '' : query)
+  const hits = useMemo(() => {
+    const found = records.flatMap((row): SearchHit[] => (row ? [{ item: itemOf(row), name: row.name }] : []))
+    const theirPeople = people.contacts.flatMap((person): SearchHit[] => {
+      const company = person?.businessPartner?.data
+      return company
+        ? [{ item: itemOf(company), name: person.name, firstName: person.firstName, contactId: String(person.id) }]
+        : []
+    })
+    return sortByFullName([...found, ...theirPeople])
+  }, [records, people.contacts])
+  return { hits, pending: pending || people.pending }
 }
 
-function useContactSearch(type: 'KUNDE' | 'LIEFERANT', query: string) {
-  const { contacts, pending } = useMatchingContacts(type, query)
-  const hits = useMemo(
-    () =>
-      contacts.flatMap((person): SearchHit[] => {
-        const partner = person?.businessPartner?.data
-        return partner
-          ? [{ item: itemOf(partner), name: person.name, firstName: person.firstName, contactId: String(person.id) }]
-          : []
-      }),
-    [contacts],
-  )
-  return { hits, pending }
-}
-
-interface Company {
-  id?: unknown
-  number?: unknown
-  name?: string | null
-  website?: string | null
-}
-
-const itemOf = ({ id, number, name, website }: Company): SearchItem => ({
+export const itemOf = ({ id, number, name, website }: Partial<FoundRecord>): SearchItem => ({
   id: String(id),
   number: String(number ?? ''),
   name: name ?? '',

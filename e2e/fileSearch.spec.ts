@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const section = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true })
+const search = (page: Page, kind = 'Kunden') => page.getByRole('combobox', { name: `${kind} suchen` })
+const title = (page: Page) => page.getByRole('heading', { level: 1 })
+const hits = (page: Page) => page.getByRole('option')
+const lastHits = (page: Page) => page.getByRole('main').getByRole('link')
+
+test('three letters and Enter lead to a company, and the way through the program back to it', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await expect(search(page)).toBeFocused()
+  await page.keyboard.type('öße')
+  await page.keyboard.press('Enter')
+  await expect(title(page)).toContainText('Antriebstechnik Böß')
+
+  await section(page, 'Lieferanten').click()
+  await expect(search(page, 'Lieferanten')).toBeFocused()
+  await section(page, 'Kunden').click()
+  await expect(page).toHaveURL(/\/customers\/1$/)
+
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await expect(lastHits(page)).toContainText([/Antriebstechnik Böß/])
+  await lastHits(page).first().click()
+  await expect(page).toHaveURL(/\/customers\/1$/)
+  await page.goBack()
+  await expect(search(page), 'whoever goes back wants to leave the file').toBeVisible()
+  await expect(page).toHaveURL(/\/customers$/)
+})
+
+test('a person is found with his company, and chosen in its file', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await search(page).fill('Claudia Lo')
+  await hits(page).filter({ hasText: 'Lorenz Claudia | Antriebstechnik' }).click()
+  await expect(page).toHaveURL(/\/customers\/1\?contact=\d+$/)
+  await expect(title(page)).toContainText('Antriebstechnik Böß')
+  await section(page, 'Control Center').click()
+  await section(page, 'Kunden').click()
+  await expect(page).toHaveURL(/\/customers\/1\?contact=\d+$/)
+})
+
+test('projects that are closed are not found', async ({ page, server }) => {
+  await server('put', 'project', { code: 900, name: 'Neubau West', projektStatusCode: 0 })
+  await server('put', 'project', { code: 901, name: 'Neubau Alt', projektStatusCode: 3 })
+  await signIn(page, undefined, '/t-1/projects')
+  await search(page, 'Projekte').fill('Neubau')
+  await expect(hits(page).filter({ hasText: 'Neubau West' })).toBeVisible()
+  await expect(hits(page).filter({ hasText: 'Neubau Alt' })).toHaveCount(0)
+  await search(page, 'Projekte').fill('gibt es nicht')
+  await expect(page.getByRole('status')).toHaveText('Nichts gefunden')
+})
+
+test('several records that are picked from the list are paged through', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/suppliers')
+  await page.getByRole('button', { name: 'Aus der Lieferantenliste wählen' }).click()
+  const rows = page.getByRole('dialog').locator('[data-index]')
+  for (const row of [0, 2, 3]) await rows.nth(row).click({ modifiers: ['Control'] })
+  await page.getByRole('button', { name: 'Auswahl übernehmen' }).click()
+  await expect(page).toHaveURL(/\/suppliers\/(\d+)\?ids=\1&ids=\d+&ids=\d+$/)
+})
+
+test.describe('a new customer comes from the clipboard', () => {
+  const imprint =
+    'Impressum\nGrünwald Pumpen GmbH\nAm Hafen 7\n54290 Trier\nTel. 0651 4711\ninfo@gruenwald-pumpen.example'
+  const copy = (page: Page, text: string) => page.evaluate((text) => navigator.clipboard.writeText(text), text)
+
+  test('with his address, or with the text of which the server makes nothing', async ({ page, context }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await signIn(page, undefined, '/t-1/customers')
+    const take = page.getByRole('button', { name: 'Neuer Kunde aus der Zwischenablage' })
+    const field = (name: string) => page.getByRole('textbox', { name, exact: true })
+
+    await copy(page, 'Ein Satz ohne Adresse.')
+    await take.click()
+    await expect(field('Firma')).toHaveValue('Ein Satz ohne Adresse.')
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    await copy(page, imprint)
+    await take.click()
+    await expect(field('Firma')).toHaveValue('Grünwald Pumpen GmbH')
+    await expect(field('Straße, Hausnummer')).toHaveValue('Am Hafen 7')
+    await page.getByRole('button', { name: 'Speichern' }).click()
+    await expect(page).toHaveURL(/\/customers\/\d+$/)
+    await expect(title(page)).toContainText('Grünwald Pumpen')
+  })
+
+  test('which says when it is empty or closed', async ({ page, context }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await signIn(page, undefined, '/t-1/customers')
+    await copy(page, ' ')
+    await page.getByRole('button', { name: 'Neuer Kunde aus der Zwischenablage' }).click()
+    await expect(page.getByText('Die Zwischenablage ist leer.')).toBeVisible()
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('the search has the whole screen until the way back', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/customers')
+    await page.getByRole('link', { name: 'Projekte' }).tap()
+    await expect(search(page, 'Projekte')).toBeVisible()
+    await page.getByRole('link', { name: 'Kunden' }).tap()
+    await search(page).fill('öße')
+    await expect(page.getByRole('navigation')).toHaveCount(0)
+    await page.evaluate(() => history.back())
+    await expect(page.getByRole('link', { name: 'Projekte' })).toBeVisible()
+    await expect(page).toHaveURL(/\/customers$/)
+    await search(page).tap()
+    await hits(page).first().tap()
+    await expect(page).toHaveURL(/\/customers\/\d+/)
+  })
+})

@@ -1,0 +1,194 @@
+import { Suspense, useEffect, useId, useRef, useState } from 'react'
+import { trackEvent } from '../core/analytics.ts'
+import { deployment } from '../core/deployment.ts'
+import { useDocumentTitle } from '../core/pageTitle.ts'
+import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
+import { useKeyboardListNavigation } from '../data/listNavigation.ts'
+import { useSearchHistory } from '../data/searchHistory.ts'
+import { entityName, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { BackgroundImage } from '../ui/BackgroundImage.tsx'
+import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { SearchHitItem } from '../ui/globalSearch/SearchHitItem.tsx'
+import { type SearchableEntity, type SearchItem, useGlobalSearch } from '../ui/globalSearch/useGlobalSearch.ts'
+import { useSearchActions } from '../ui/globalSearch/useSearchActions.tsx'
+import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon, InfoIcon } from '../ui/icons.tsx'
+import { isPageCovered, Layer } from '../ui/layers.tsx'
+import { lazyImport } from '../ui/lazy.tsx'
+import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
+import { SearchBarWithDropdown } from '../ui/SearchBarWithDropdown.tsx'
+import { Tooltip } from '../ui/Tooltip.tsx'
+import text from '../ui/text.module.css'
+import { LastHits } from './LastHits.tsx'
+import css from './SearchPage.module.css'
+import { SectionLinks } from './SectionLinks.tsx'
+
+const PlaceSuggestions = lazyImport(() => import('./PlaceSuggestions.tsx'), 'PlaceSuggestions')
+
+const groups = { customer: 'CUSTOMER', supplier: 'SUPPLIER', project: 'PROJECT' } as const
+
+/** Three letters lead to a record; below stand those that were open last, and what else one may have come for. */
+export function SearchPage({ entity }: { entity: SearchableEntity }) {
+  const t = useT()
+  const { activeBackground } = useCustomBackgroundsContext()
+  const [isSearching, setSearching] = useState(false)
+  const { actions, create } = useSearchActions(entity)
+  const { saveSearchItem } = useSearchHistory()
+  const remember = (item: SearchItem) => saveSearchItem(entity, item)
+  useDocumentTitle(entityName(entity, 2))
+  useEffect(() => trackEvent('Search', { entryPoint: `${entity}s` }), [entity])
+  return (
+    <div className={css.page} data-picture={activeBackground ? '' : undefined}>
+      {activeBackground && <BackgroundImage src={activeBackground.url} />}
+      <div className={css.column} data-searching={isSearching ? '' : undefined}>
+        <header className={css.head}>
+          <h1 className={text.heading3}>{t(`${groups[entity]}.PAGE_TITLE`)}</h1>
+          <Tooltip
+            title={t(`${groups[entity]}.PAGE_DESCRIPTION`)}
+            placement={useIsScreenFrom('sm') ? 'right' : 'bottom'}
+          >
+            <IconButtonWithTooltip icon={<InfoIcon />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
+          </Tooltip>
+        </header>
+        <Search
+          entity={entity}
+          isActive={isSearching}
+          activate={setSearching}
+          actions={actions}
+          create={create}
+          onSelected={remember}
+        />
+        <div className={css.below}>
+          <LastHits entity={entity} onSelected={remember} />
+          <h2 className={css.title}>{t('SEARCH.NEXT_ACTIONS')}</h2>
+          <div className={css.actions}>
+            {actions.map((action) => (
+              <BaseActionButton key={action.title} {...action} />
+            ))}
+          </div>
+        </div>
+      </div>
+    </div>
+  )
+}
+
+interface SearchProps extends ReturnType<typeof useSearchActions> {
+  entity: SearchableEntity
+  isActive: boolean
+  activate: (isActive: boolean) => void
+  onSelected: (item: SearchItem) => void
+}
+
+/** On a phone it has the whole screen to itself while somebody searches. */
+function Search({ entity, isActive, activate, actions, create, onSelected }: SearchProps) {
+  const t = useT()
+  const id = useId()
+  const isWide = useIsScreenFrom('md')
+  const [query, setQuery] = useState('')
+  const { hits, isCurrent } = useGlobalSearch(query, entity)
+  const found = query ? hits[entity] : []
+  const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(found, isCurrent)
+  const isInVain = !!query.trim() && isCurrent && !found.length
+  const input = useFocusAtFirst()
+  useWholePhone(isActive && !isWide)
+
+  const leave = () => activate(false)
+  const placeholder = t(`${groups[entity]}.SEARCH_PLACEHOLDER`)
+  const footer = isWide ? actions : actions.filter((_, index) => index === 0 || index === actions.length - 1)
+  return (
+    <div className={css.card} data-active={isActive ? '' : undefined}>
+      {isActive && !isWide && <Layer leave={leave} />}
+      <SearchBarWithDropdown
+        ref={input}
+        className={css.search}
+        placeholder={placeholder}
+        role="combobox"
+        aria-expanded={isActive && found.length > 0}
+        aria-controls={id}
+        aria-activedescendant={isActive && found.length ? `${id}-${active}` : undefined}
+        inputValue={query}
+        onChange={({ target }) => {
+          setQuery(target.value)
+          setKeyboardLocation(0)
+          activate(true)
+        }}
+        onFocus={() => query && activate(true)}
+        onKeyDown={(event) => (event.key === 'Escape' ? leave() : onKeyDown(event))}
+        backButton={
+          isActive &&
+          !isWide && (
+            <IconButtonWithTooltip
+              className={css.back}
+              icon={<ArrowBackIcon />}
+              aria-label={t('LOGIN.MFA.BACK')}
+              onClick={() => {
+                setQuery('')
+                leave()
+              }}
+            />
+          )
+        }
+        active={isActive}
+        mobile={!isWide}
+        onHideDropDown={leave}
+        dropdown={{
+          items: (
+            <div id={id} role="listbox" aria-label={placeholder}>
+              {found.map((hit, index) => (
+                <SearchHitItem
+                  key={`${hit.item.id}-${hit.contactId ?? ''}`}
+                  {...rowProps(index)}
+                  id={`${id}-${index}`}
+                  aria-selected={index === active}
+                  entity={entity}
+                  hit={hit}
+                  onClick={() => onSelected(hit.item)}
+                />
+              ))}
+            </div>
+          ),
+          suggestions: isInVain && (
+            <>
+              <p className={css.nothing} role="status">
+                {t('FILE.SEARCH.NOTHING_FOUND')}
+              </p>
+              {entity !== 'project' && deployment.mapOrigin && deployment.mapKey && (
+                <Suspense>
+                  <PlaceSuggestions entity={entity} query={query.trim()} onSelect={create} />
+                </Suspense>
+              )}
+            </>
+          ),
+          footer: (
+            <footer className={css.footer}>
+              {footer.map((action) => (
+                <BaseActionButton key={action.title} {...action} />
+              ))}
+            </footer>
+          ),
+        }}
+      />
+      {!isWide && !isActive && <SectionLinks />}
+    </div>
+  )
+}
+
+/** Whoever has a keyboard can begin to type at once. */
+function useFocusAtFirst() {
+  const input = useRef<HTMLInputElement>(null)
+  const hasKeyboard = useIsScreenFrom('xl')
+  useEffect(() => {
+    if (hasKeyboard && !isPageCovered()) input.current?.focus()
+  }, [hasKeyboard])
+  return input
+}
+
+function useWholePhone(isWanted: boolean) {
+  const { show, hide } = useMobileNavigationVisibility()
+  useEffect(() => {
+    if (!isWanted) return
+    hide()
+    return show
+  }, [isWanted, show, hide])
+}

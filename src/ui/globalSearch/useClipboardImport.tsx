@@ -1,0 +1,76 @@
+import { useCallback } from 'react'
+import { type CompanyFields, useReadLegalNotice } from '../../data/legalNotice.ts'
+import { useT } from '../../i18n/texts.ts'
+import { AlertSheet } from '../BottomSheet.tsx'
+import { useDialogs } from '../dialogs.tsx'
+import { PermissionPrompt, type PermissionPromptState } from '../PermissionPrompt.tsx'
+
+type Company = 'customer' | 'supplier'
+
+/** Reads a company from the text of the clipboard: undefined when the user keeps it to himself, or nothing is there. */
+export function useClipboardImport() {
+  const { open, close } = useDialogs()
+  const readLegalNotice = useReadLegalNotice()
+  return useCallback(
+    async (entity: Company): Promise<CompanyFields | undefined> => {
+      /** True when the user agrees. */
+      const show = (state: ClipboardState) =>
+        new Promise<boolean>((resolve) => {
+          const answer = (isGranted: boolean) => () => {
+            close(id)
+            resolve(isGranted)
+          }
+          const { id } = open(ClipboardPermissionDialog, {
+            entity,
+            state,
+            accept: answer(true),
+            cancel: answer(false),
+          })
+        })
+      const permission = await clipboardPermission()
+      if (permission === 'denied') return void show('DENIED')
+      if (permission === 'prompt' && !(await show('PROMPT'))) return
+      let text: string
+      try {
+        text = await navigator.clipboard.readText()
+      } catch (error) {
+        console.error('Failed to read clipboard contents: ', error)
+        return
+      }
+      return text.trim() ? readLegalNotice(text) : void show('EMPTY')
+    },
+    [open, close, readLegalNotice],
+  )
+}
+
+/** Browsers that do not know this permission ask the user by themselves. */
+const clipboardPermission = () =>
+  navigator.permissions.query({ name: 'clipboard-read' as PermissionName }).then(
+    ({ state }) => state,
+    () => 'granted' as const,
+  )
+
+type ClipboardState = Extract<PermissionPromptState, 'PROMPT' | 'DENIED'> | 'EMPTY'
+
+interface Props {
+  open: boolean
+  entity: Company
+  state: ClipboardState
+  accept: () => void
+  cancel: () => void
+}
+
+function ClipboardPermissionDialog({ entity, state, ...sheet }: Props) {
+  const t = useT()
+  if (state === 'EMPTY')
+    return (
+      <AlertSheet
+        open={sheet.open}
+        cancel={sheet.cancel}
+        header={t('ALERTS.PERMISSION_READ_FAILED')}
+        body={t('ALERTS.CLIPBOARD_EMPTY')}
+      />
+    )
+  const type = entity === 'customer' ? 'clipboardCustomer' : 'clipboardSupplier'
+  return <PermissionPrompt {...sheet} type={type} state={state} onClose={sheet.cancel} />
+}
