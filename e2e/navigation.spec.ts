@@ -52,7 +52,7 @@ test.describe('one finds the way', () => {
 
   test('with the keyboard', async ({ page }) => {
     await signIn(page)
-    await section(page, 'Lieferanten').focus()
+    await section(page, 'Projekte').focus()
     await page.keyboard.press('Tab')
     await page.keyboard.press('Enter')
     const search = page.getByPlaceholder(/Funktionen/)
@@ -82,7 +82,7 @@ test.describe('one finds the way', () => {
     await signIn(page, undefined, '/t-1/customers')
     await expect(title(page, 'Kunden')).toBeVisible()
     await page.keyboard.press('Control+k')
-    await page.getByRole('button', { name: 'Neuer Kunde' }).click()
+    await page.getByRole('button', { name: 'Neuer Kunde', exact: true }).click()
     await expect(page.getByRole('textbox', { name: 'Kurzname' })).toBeVisible()
     await expect(page.getByRole('combobox', { name: 'Suchen' })).toBeHidden()
   })

@@ -67,7 +67,7 @@ test('another page takes everything along, after one question', async ({ page })
   const create = async () => {
     await button(page, 'Suchen').click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
-    await button(page, 'Neuer Kunde').click()
+    await button(page, /^Neuer Kunde$/).click()
     await field(page, 'Firma').fill('Grün')
   }
   const leave = () => page.evaluate(() => history.go(-2))

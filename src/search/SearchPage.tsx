@@ -113,7 +113,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
           setKeyboardLocation(0)
           activate(true)
         }}
-        onFocus={() => query && activate(true)}
+        onClick={() => query && activate(true)}
         onKeyDown={(event) => (event.key === 'Escape' ? leave() : onKeyDown(event))}
         backButton={
           isActive &&

@@ -1,6 +1,6 @@
 import { FolderKanban, Truck, Users } from 'lucide-react'
 import { TenantLink, useActivePathname } from '../core/tenant.tsx'
-import { entityName, useLanguage } from '../i18n/texts.ts'
+import { entityName, useT } from '../i18n/texts.ts'
 import css from './SearchPage.module.css'
 
 const sections = [
@@ -11,10 +11,10 @@ const sections = [
 
 /** The phone's bar has one item for all three of them. */
 export function SectionLinks() {
-  useLanguage()
+  const t = useT()
   const { activePathname } = useActivePathname()
   return (
-    <nav className={css.sections}>
+    <nav className={css.sections} aria-label={t('NAVIGATION.FILES')}>
       {sections.map(({ entity, Icon }) => (
         <TenantLink
           key={entity}

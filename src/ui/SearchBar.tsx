@@ -12,6 +12,7 @@ export interface SearchBarProps
     | 'onKeyUp'
     | 'onKeyDown'
     | 'onFocus'
+    | 'onClick'
     | 'onBlur'
     | 'placeholder'
     | 'disabled'
