@@ -4,7 +4,7 @@ import { expect, findings, signIn, test, userButton } from './support.ts'
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const section = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name, exact: true })
-const title = (page: Page, name: string) => page.getByRole('heading', { level: 1, name })
+const title = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
 const openMenu = async (page: Page) => {
   await userButton(page).click()
   return page.getByRole('dialog')
@@ -70,12 +70,7 @@ test.describe('one finds the way', () => {
     await page.keyboard.type('Stahlhandel')
     await expect(page.getByRole('option').first()).toContainText('Stahlhandel')
     await page.keyboard.press('Enter')
-    await expect(
-      page
-        .getByRole('dialog')
-        .getByText(/Stahlhandel/)
-        .first(),
-    ).toBeVisible()
+    await expect(title(page, /Stahlhandel/)).toBeVisible()
   })
 
   test('with the search, which also creates what it does not find', async ({ page }) => {

@@ -16,6 +16,7 @@ const root = join(import.meta.dirname, '..')
 process.env.NODE_ENV = 'production'
 // Built by `npm run bench` into a place of its own, so that what `npm start` serves stays whole.
 const built = join(root, process.argv[2])
+const LIST = '/t-1/more/entity/customer'
 const FIRST_ROW = '[data-index] [role=gridcell]'
 /** In euros, with a price group that can be written. */
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
@@ -31,10 +32,8 @@ const figures = [
     budget: 300,
     measure: ({ page }) =>
       medianOf(5, async () => {
-        await page.getByRole('link', { name: 'Lieferanten' }).click()
-        await page.waitForURL(/suppliers/)
-        await page.reload()
-        await page.locator(FIRST_ROW).first().waitFor()
+        await page.goto('/t-1/more')
+        await page.getByRole('main').getByRole('link', { name: 'Kunden' }).waitFor()
         return page.evaluate(inPage.clickToRows, 'Kunden')
       }),
   },
@@ -113,14 +112,15 @@ const figures = [
     budget: 300,
     measure: async ({ page }) => {
       const context = await stranger(page)
-      return medianOf(9, () => openPage(context, 'input[type=password]', () => window.seenAt))
+      return medianOf(9, () => openPage(context, 'input[type=password]', () => window.seenAt, { path: '/' }))
     },
   },
   {
     name: 'From opening the address, signed in, to the frame',
     unit: 'ms',
     budget: 500,
-    measure: ({ page }) => medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
+    measure: ({ page }) =>
+      medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt, { path: '/' })),
   },
   {
     name: 'From opening the address, signed in, to the first customers',
@@ -147,7 +147,7 @@ const figures = [
     budget: 250,
     how: 'gzip, with the texts of one language',
     measure: async ({ page }) => {
-      const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts)
+      const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts, { path: '/' })
       return { value: await sizeOf(scripts), note: listOf(scripts) }
     },
   },
@@ -177,16 +177,16 @@ const figures = [
     budget: 5,
     how: 'people have the page open all day',
     measure: async ({ page, heap }) => {
-      const goTo = async (name, path) => {
-        await page.getByRole('link', { name }).click()
-        await page.waitForURL(path)
+      const goTo = async (name) => {
+        await page.getByRole('link', { name: 'Control Center' }).click()
+        await page.getByRole('main').getByRole('link', { name }).click()
         await page.locator(FIRST_ROW).first().waitFor()
         await page.waitForTimeout(100)
       }
       const goBackAndForth = async (times) => {
         for (let time = 0; time < times; time++) {
-          await goTo('Lieferanten', /suppliers/)
-          await goTo('Kunden', /customers/)
+          await goTo('Lieferanten')
+          await goTo('Kunden')
         }
         return heap()
       }
@@ -225,7 +225,7 @@ const figures = [
     unit: 'ms',
     budget: 60,
     measure: async ({ page }) => {
-      await page.goto('/')
+      await page.goto(LIST)
       await page.locator(FIRST_ROW).first().waitFor()
       await page.locator('[data-index="1"]').click()
       return medianOf(9, async (run) => {
@@ -277,7 +277,7 @@ const figures = [
     unit: 'ms',
     budget: 200,
     measure: async ({ page }) => {
-      await page.goto('/')
+      await page.goto(LIST)
       await page.locator(FIRST_ROW).first().waitFor()
       return medianOf(7, (run) =>
         toPaint(page, { event: 'dblclick', selector: FILLED }, async () => {
@@ -335,7 +335,7 @@ const figures = [
     unit: 'ms',
     budget: 150,
     measure: async ({ page }) => {
-      await page.goto('/t-1/customers/details/customer/1?openTab=erp')
+      await page.goto(`${LIST}/details/1?openTab=erp`)
       await page.getByRole('button', { name: 'Provisionär' }).click()
       await page.getByRole('option').first().waitFor()
       return medianOf(5, async (run) => {
@@ -357,7 +357,7 @@ const figures = [
         const field = { code, fieldNumber: code, index: code, name: `Feld ${code}`, fieldType: 'TEXT' }
         await server('put', 'customFieldDefinition', { ...field, tableType: 'KUNDEN' })
       }
-      await page.goto('/t-1/customers/details/customer/1')
+      await page.goto(`${LIST}/details/1`)
       await page.getByRole('tab', { name: 'Individuell' }).click()
       await page.getByRole('textbox', { name: 'Feld 1020' }).click()
       return keystroke(page, processorTime, 'Wartungsvertrag')
@@ -653,11 +653,11 @@ async function showRange(page, name, arrangement) {
 }
 
 /** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
-async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {
+async function openPage(context, selector, read, { path = LIST, wait = 0, slowness = 1 } = {}) {
   const tab = await context.newPage()
   await slowDown(tab, slowness)
   await tab.addInitScript(inPage.watchStart, selector)
-  await tab.goto('/')
+  await tab.goto(path)
   await tab.waitForFunction(() => window.seenAt)
   await tab.waitForTimeout(wait)
   const result = await tab.evaluate(read)
@@ -668,7 +668,7 @@ async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}
 /** In a new tab, after its idle moments: the first form of the day, and the first change of its tab. Its record stays locked for a while. */
 async function firstForm(context, row) {
   const tab = await context.newPage()
-  await tab.goto('/')
+  await tab.goto(LIST)
   await tab.locator(FIRST_ROW).first().waitFor()
   await tab.waitForTimeout(4000)
   await slowDown(tab, NOTEBOOK)
@@ -770,7 +770,7 @@ async function prepare(page, origin) {
   await page.locator('input[type=password]').fill('demo')
   await page.keyboard.press('Enter')
   await page.waitForURL(/\/t-\d+\//)
-  await page.getByRole('link', { name: 'Kunden' }).click()
+  await page.goto(LIST)
   await page.locator(FIRST_ROW).first().waitFor({ timeout: 120_000 })
   await page.getByRole('button', { name: 'Spalten' }).click()
   const choice = page.locator('.MuiPopover-paper')

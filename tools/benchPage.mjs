@@ -39,7 +39,7 @@ export async function eventToFree({ event, selector }) {
 export async function clickToRows(link) {
   const before = document.querySelector('[role=grid]')
   const start = performance.now()
-  ;[...document.querySelectorAll('a')].find(({ textContent }) => textContent === link).click()
+  ;[...document.querySelectorAll('main a')].find(({ textContent }) => textContent === link).click()
   const isThere = () => {
     const grid = document.querySelector('[role=grid]')
     return grid !== before && grid?.querySelector('[data-index] [role=gridcell]')

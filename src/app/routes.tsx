@@ -11,6 +11,7 @@ import { NoAccessPage } from './NoAccessPage.tsx'
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const FilePage = lazyImport(() => import('../files/FilePage.tsx'), 'FilePage')
+const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
 const NotificationsPage = lazyImport(
@@ -18,7 +19,6 @@ const NotificationsPage = lazyImport(
   'NotificationsPage',
 )
 const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
-const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.tsx'), 'StatisticPage')
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
