@@ -26,7 +26,7 @@ import { PositionsContext } from './PositionsContext.ts'
 import { PositionsToolbar } from './PositionsToolbar.tsx'
 import { positionRules } from './positionRules.tsx'
 import css from './positions.module.css'
-import { calculatePositionTotals, canMove, type Position, relationOf, uncertainRows } from './rows.ts'
+import { calculatePositionTotals, canMove, type Position, relationOf, uncertainRows, wholesOf } from './rows.ts'
 import { usePositionLayout } from './usePositionLayout.ts'
 import { NEW_ROW, usePositions } from './usePositions.ts'
 
@@ -77,7 +77,8 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
 
   const uncertain = useMemo(() => uncertainRows(rows, busy), [rows, busy])
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
-  const relation = (row: Position, index: number) => relationOf(row, rows[index + 1], opened)
+  const wholes = useMemo(() => wholesOf(all), [all])
+  const relation = (row: Position, index: number) => relationOf(row, rows[index + 1], opened, wholes)
   const position = selected.length === 1 ? selected[0] : undefined
   const after = (row: Position) => {
     const at = all.findIndex(({ key }) => key === row.key)

@@ -10,6 +10,7 @@ import {
   shownRows,
   toRemove,
   uncertainRows,
+  wholesOf,
 } from './rows.ts'
 import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
@@ -34,7 +35,7 @@ const opened = { B: true }
 test('parts are hidden until their bill of materials is opened', () => {
   expect([keys(shownRows(rows, {})), keys(shownRows(rows, opened))]).toEqual(['aBfG', 'aBcdefG'])
   const shown = shownRows(rows, opened)
-  expect(shown.map((row, index) => relationOf(row, shown[index + 1], opened))).toEqual([
+  expect(shown.map((row, index) => relationOf(row, shown[index + 1], opened, wholesOf(rows)))).toEqual([
     undefined,
     'open',
     'part',
@@ -43,6 +44,8 @@ test('parts are hidden until their bill of materials is opened', () => {
     undefined,
     'closed',
   ])
+  const [withoutParts] = rowsOf('A')
+  expect(relationOf(withoutParts!, undefined, {}, wholesOf(rows.slice(2)))).toBe(undefined)
 })
 
 test.each<[string, string, string | undefined, string]>([

@@ -17,9 +17,18 @@ export function shownRows(positions: Positions, opened: Record<string, unknown>)
   })
 }
 
-/** How a row hangs together with the ones around it. */
-export function relationOf(position: Position, next: Position | undefined, opened: Record<string, unknown>) {
-  if (isBom(position)) return opened[position.key] ? 'open' : 'closed'
+export const wholesOf = (positions: Positions): ReadonlySet<unknown> =>
+  new Set(positions.flatMap(({ posId }) => posId || []))
+
+/** How a row hangs together with the ones around it; `wholes` are the ids of those that have parts. */
+export function relationOf(
+  position: Position,
+  next: Position | undefined,
+  opened: Record<string, unknown>,
+  wholes: ReadonlySet<unknown>,
+) {
+  // Some bills of materials only name their parts.
+  if (isBom(position) && wholes.has(position.id)) return opened[position.key] ? 'open' : 'closed'
   if (position.posId) return next?.posId ? 'part' : 'lastPart'
   return undefined
 }
