@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { trackEvent } from '../../core/analytics.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -74,10 +74,12 @@ function ThirdAddress({ disabled }: SectionProps) {
   const isShown = useSetting(SettingsCatalogue.erpShowAdditionalAddress3())
   const name = useSetting(SettingsCatalogue.erpAdditionalAddress3Name())
   const [typed, type] = useState<string>()
-  const leave = () => {
+  const store = () => {
     if (typed !== undefined) void name.set(typed.trim())
-    type(undefined)
   }
+  // Escape closes the settings without the field being left.
+  const storeAtEnd = useEffectEvent(store)
+  useEffect(() => () => storeAtEnd(), [])
   return (
     <CollapsibleSection title={t('SETTINGS.ERP.ADDRESSES')} defaultOpen>
       <LabeledCheckbox
@@ -93,7 +95,10 @@ function ThirdAddress({ disabled }: SectionProps) {
             disabled={disabled}
             value={typed ?? name.value}
             onChange={(event) => type(event.target.value)}
-            onBlur={leave}
+            onBlur={() => {
+              store()
+              type(undefined)
+            }}
           />
           <small>{t('SETTINGS.ERP.ADDITIONAL_ADDRESS_CAPTION')}</small>
         </>

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useT } from '../../../i18n/texts.ts'
+import { useMayEdit } from '../../../masks/mask.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { EditIcon } from '../../../ui/icons.tsx'
 import { useDocumentLock } from '../DocumentFrame.tsx'
@@ -15,7 +16,8 @@ interface Props {
 /** Reads as print until somebody takes the pencil beside it. */
 export function Editable({ edit, children }: Props) {
   const t = useT()
-  const { isReadOnly } = useDocumentLock()
+  const mayEdit = useMayEdit()
+  const isReadOnly = useDocumentLock().isReadOnly || !mayEdit
   const [isChosen, setChosen] = useState(false)
   const isEditing = isChosen && !isReadOnly
   return (
