@@ -18,6 +18,8 @@ process.env.NODE_ENV = 'production'
 const built = join(root, process.argv[2])
 const LIST = '/t-1/more/entity/customer'
 const FIRST_ROW = '[data-index] [role=gridcell]'
+/** What is important today has been counted. */
+const HOME = '[data-widget=relevantWidget] dd > a'
 /** In euros, with a price group that can be written. */
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
@@ -112,7 +114,7 @@ const figures = [
     budget: 300,
     measure: async ({ page }) => {
       const context = await stranger(page)
-      return medianOf(9, () => openPage(context, 'input[type=password]', () => window.seenAt, { path: '/' }))
+      return medianOf(9, () => openPage(context, 'input[type=password]', () => window.seenAt))
     },
   },
   {
@@ -120,26 +122,26 @@ const figures = [
     unit: 'ms',
     budget: 500,
     measure: ({ page }) =>
-      medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt, { path: '/' })),
+      medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
   },
   {
-    name: 'From opening the address, signed in, to the first customers',
+    name: 'From opening the address, signed in, to the home page',
     unit: 'ms',
     budget: 1000,
-    measure: ({ page }) => medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt)),
+    measure: ({ page }) => medianOf(9, () => openPage(page.context(), HOME, () => window.seenAt)),
   },
   {
     name: 'The same on a slow machine',
     unit: 'ms',
     budget: 1800,
     measure: ({ page }) =>
-      medianOf(5, () => openPage(page.context(), FIRST_ROW, () => window.seenAt, { slowness: NOTEBOOK })),
+      medianOf(5, () => openPage(page.context(), HOME, () => window.seenAt, { slowness: NOTEBOOK })),
   },
   {
     name: 'How far anything jumps while the page fills',
     unit: 'px',
     budget: 1,
-    measure: ({ page }) => medianOf(3, () => openPage(page.context(), FIRST_ROW, () => window.moved, { wait: 1000 })),
+    measure: ({ page }) => medianOf(3, () => openPage(page.context(), HOME, () => window.moved, { wait: 1000 })),
   },
   {
     name: 'Scripts of the sign-in page',
@@ -147,17 +149,17 @@ const figures = [
     budget: 250,
     how: 'gzip, with the texts of one language',
     measure: async ({ page }) => {
-      const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts, { path: '/' })
+      const scripts = await openPage(await stranger(page), 'input[type=password]', inPage.loadedScripts)
       return { value: await sizeOf(scripts), note: listOf(scripts) }
     },
   },
   {
-    name: 'Scripts up to the first customers',
+    name: 'Scripts up to the home page',
     unit: 'kB',
     budget: 500,
     how: 'gzip; other screens change nothing here, see tools/firstLoad.ts',
     measure: async ({ page }) => {
-      const scripts = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts)
+      const scripts = await openPage(page.context(), HOME, inPage.loadedScripts)
       return { value: await sizeOf(scripts), note: listOf(scripts) }
     },
   },
@@ -166,8 +168,8 @@ const figures = [
     unit: 'kB',
     how: 'gzip, what the most used screens will need',
     measure: async ({ page }) => {
-      const first = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts)
-      const all = await openPage(page.context(), FIRST_ROW, inPage.loadedScripts, { wait: 4000 })
+      const first = await openPage(page.context(), HOME, inPage.loadedScripts)
+      const all = await openPage(page.context(), HOME, inPage.loadedScripts, { wait: 4000 })
       return sizeOf(all.filter((script) => !first.includes(script)))
     },
   },
@@ -653,11 +655,11 @@ async function showRange(page, name, arrangement) {
 }
 
 /** Opens the start page in a new tab, waits for something to be there and a while longer, and reads from the page. */
-async function openPage(context, selector, read, { path = LIST, wait = 0, slowness = 1 } = {}) {
+async function openPage(context, selector, read, { wait = 0, slowness = 1 } = {}) {
   const tab = await context.newPage()
   await slowDown(tab, slowness)
   await tab.addInitScript(inPage.watchStart, selector)
-  await tab.goto(path)
+  await tab.goto('/')
   await tab.waitForFunction(() => window.seenAt)
   await tab.waitForTimeout(wait)
   const result = await tab.evaluate(read)

@@ -6,12 +6,12 @@ const source = (file: string) => resolve(import.meta.dirname, '..', 'src', file)
 
 /**
  * What a browser fetches before anything can be seen is cut once and for all, so that another screen changes nothing in it:
- * `index` is enough to sign in, `frame` to see the list with which everybody begins. Whatever these modules
+ * `index` is enough to sign in, `frame` to see the page with which everybody begins. Whatever these modules
  * import at once comes with them; `form` is the ground of all forms. Everything else the bundler cuts as it likes.
  */
 const cuts = {
   index: ['app/main.tsx'],
-  frame: ['app/AuthenticatedShell.tsx', 'lists/crm/customers.tsx'],
+  frame: ['app/AuthenticatedShell.tsx', 'home/HomePage.tsx', 'calendar/page/CalendarWidget.tsx'],
   form: ['masks/EntityForm.tsx'],
 }
 

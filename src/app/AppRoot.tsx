@@ -9,8 +9,8 @@ import { SignInAgain } from './login/SignInAgain.tsx'
 
 export const AuthenticatedShell = lazyImport(() => {
   const shell = import('./AuthenticatedShell.tsx')
-  // The list with which a user begins comes right behind the frame. A failure is told when the list is shown.
-  import('../lists/crm/customers.tsx').catch(() => {})
+  // The page with which a user begins comes right behind the frame. A failure is told when it is shown.
+  import('../home/HomePage.tsx').catch(() => {})
   return shell
 }, 'AuthenticatedShell')
 

@@ -2,14 +2,13 @@ import type { ReactNode } from 'react'
 import { matchPath, Route, Routes } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import type { FileType } from '../files/openFile.ts'
-import { EntityListPage } from '../lists/EntityListPage.tsx'
 import type { EntityType } from '../model/index.ts'
 import { lazyImport, screenImport } from '../ui/lazy.tsx'
-import { lists } from './lists.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
+const EntityListPage = screenImport(() => import('../lists/EntityListPage.tsx'), 'EntityListPage')
 const FilePage = lazyImport(() => import('../files/FilePage.tsx'), 'FilePage')
 const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
@@ -25,9 +24,16 @@ const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.
 const VacationPage = lazyImport(() => import('../time/absences/VacationPage.tsx'), 'VacationPage')
 
 /** Where a signed-in user begins. */
-export const startPath = '/customers'
-// `AppRoot` has fetched its list beside the frame: both are drawn together.
-void lists.customer?.preload?.()
+export const startPath = '/home'
+
+/** Widgets of the home page that show what other rooms know. */
+const homeWidgets = {
+  calendarWidget: lazyImport(() => import('../calendar/page/CalendarWidget.tsx'), 'CalendarWidget'),
+  timeTracker: lazyImport(() => import('../time/tracker/TimeTrackerWidget.tsx'), 'TimeTrackerWidget'),
+}
+// `AppRoot` has fetched them beside the frame: all are drawn together.
+void HomePage.preload()
+void homeWidgets.calendarWidget.preload()
 
 /** Entities that have pages of their own, by the segment these begin with. */
 const sections: Record<string, FileType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }
@@ -47,11 +53,6 @@ const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => {
     [`/${segment}/:id/*`, <FilePage key={entity} type={entity} />],
   ]
 })
-
-/** Widgets of the home page that show what other rooms know. */
-const homeWidgets = {
-  calendarWidget: lazyImport(() => import('../calendar/page/CalendarWidget.tsx'), 'CalendarWidget'),
-}
 
 /** The pages of a signed-in user, without the tenant that every path begins with. The most specific pattern counts. */
 const pages: Record<string, ReactNode> = {

@@ -39,6 +39,9 @@ export function useDocumentClasses({ businessPartnerType }: { businessPartnerTyp
   )
 }
 
+/** For what would have to make room for them later. */
+export const useAreDocumentClassesKnown = () => !useClassesContext().pending
+
 /** Whether the company has no class of this name. Until its classes have arrived it may have one. */
 export function useIsUnknownDocumentClass(name: string) {
   const { all, pending } = useClassesContext()

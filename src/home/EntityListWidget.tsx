@@ -1,6 +1,7 @@
 import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
+import type { EntityType } from '../model/index.ts'
 import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
@@ -9,16 +10,18 @@ import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 
 interface Props extends WidgetState, WidgetActions {
   widget: HomeWidget
+  entity: EntityType
   /** How many records it has room for. */
   maxRows: number
 }
 
+const none = {}
+
 /** The latest records of a list that somebody has filtered for himself. */
-export function EntityListWidget({ widget, maxRows, onEdit, onRemove, ...state }: Props) {
-  useT()
-  const { definition = {} } = widget
-  const { entity = 'task' } = definition
-  const { data, total } = useWidgetRecords(entity, definition, maxRows)
+export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
+  const t = useT()
+  const { definition = none } = widget
+  const { data, total, failed } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const forms = `/more/entity/${entity}/details`
   return (
@@ -29,6 +32,7 @@ export function EntityListWidget({ widget, maxRows, onEdit, onRemove, ...state }
       items={data.filter((record) => record !== null) as CardRecord[]}
       maxRows={maxRows}
       totalCount={total}
+      note={failed ? t('LISTS_PAGES.FAILED') : undefined}
       listHref={linkOf(entity, definition)}
       newHref={canAdd() ? `${forms}/new` : undefined}
       getItemHref={({ id }) => `${forms}/${id}`}

@@ -1,18 +1,21 @@
 import { Suspense } from 'react'
 import type { GridLayoutItem, HomeWidget } from '../core/settings/catalogue.ts'
 import { useT } from '../i18n/texts.ts'
+import { Loadable, lazyImport } from '../ui/lazy.tsx'
 import { useOpenOverlay } from '../ui/stack/openOverlay.tsx'
 import { canJoin, joined, useHomeWidgets, withoutGrouping, withoutHomeWidgets } from '../widgets/homeWidgets.ts'
 import { joinedLayouts, onlyWidgets, recordsIn, withoutWidgets } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
 import { DividerWidget } from './DividerWidget.tsx'
 import { EntityListWidget } from './EntityListWidget.tsx'
+import { entityOf } from './entityWidgets.ts'
 import type { StandingWidgets } from './HomePage.tsx'
-import { HomeWidgetSettings } from './HomeWidgetSettings.tsx'
 import { useCollapsedWidgets } from './useCollapsedWidgets.ts'
 import { WidgetGroup } from './WidgetGroup.tsx'
 
-const own = ['entityWidget', 'widgetGroup', 'divider']
+const HomeWidgetSettings = Loadable(lazyImport(() => import('./HomeWidgetSettings.tsx'), 'HomeWidgetSettings'))
+
+const own = ['widgetGroup', 'divider']
 
 /** The widgets as the user has arranged them. */
 export function HomeGrid({ standing }: { standing: StandingWidgets }) {
@@ -22,7 +25,9 @@ export function HomeGrid({ standing }: { standing: StandingWidgets }) {
   const openOverlay = useOpenOverlay()
   const find = (id: string) => widgets.find((widget) => widget.id === id)
   // One of another year keeps its place, but nothing stands there.
-  const known = widgets.filter(({ type }) => own.includes(type) || standing[type]).map(({ id }) => id)
+  const isKnown = (widget: HomeWidget) =>
+    own.includes(widget.type) || Object.hasOwn(standing, widget.type) || !!entityOf(widget)
+  const known = widgets.filter(isKnown).map(({ id }) => id)
 
   const draw = (widget: HomeWidget, { h }: GridLayoutItem) => {
     const { id, type } = widget
@@ -32,8 +37,9 @@ export function HomeGrid({ standing }: { standing: StandingWidgets }) {
         openOverlay({ width: 'small', view: <HomeWidgetSettings widgetId={id} analyticsEntryPoint="HomeWidget" /> }),
       onRemove: () => change(withoutHomeWidgets([id])),
     }
-    if (type === 'entityWidget')
-      return <EntityListWidget widget={widget} maxRows={recordsIn(h)} {...state} {...actions} />
+    const entity = entityOf(widget)
+    if (entity)
+      return <EntityListWidget widget={widget} entity={entity} maxRows={recordsIn(h)} {...state} {...actions} />
     if (type === 'divider') return <DividerWidget title={widget.title} {...actions} />
     if (type === 'widgetGroup')
       return (

@@ -4,6 +4,7 @@ import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
+import { useComingCode } from '../ui/useComingCode.ts'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
 import { HomeGrid } from './HomeGrid.tsx'
 import css from './HomePage.module.css'
@@ -22,6 +23,7 @@ interface Props {
 /** The page to begin the day with, arranged as each person likes it. */
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
+  useComingCode()
   const { activeBackground } = useCustomBackgroundsContext()
   const isWide = useIsScreenFrom('sm')
   const all = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }

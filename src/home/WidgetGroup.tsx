@@ -6,7 +6,7 @@ import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
 import { TitledDivider } from '../ui/TitledDivider.tsx'
 import { Count } from '../widgets/Count.tsx'
 import { WidgetCard } from '../widgets/WidgetCard.tsx'
-import { linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
+import { entityOf, linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 import css from './widgets.module.css'
 
@@ -23,12 +23,13 @@ export function WidgetGroup({ title, widgets, ...actions }: Props) {
     <WidgetCard title={title || t('COMMON.GROUP')} actions={<ToolbarMenu sections={[useWidgetMenu(actions)]} />}>
       <ul className={css.group}>
         {widgets.map((widget) => {
-          const { id, type, definition } = widget
-          if (type === 'divider') return <TitledDivider key={id} title={widget.title} horizontalPadding />
+          const { id, type, title, definition = {} } = widget
+          if (type === 'divider') return <TitledDivider key={id} title={title} horizontalPadding />
+          const entity = entityOf(widget)
           return (
-            definition?.entity && (
+            entity && (
               <li key={id}>
-                <Entry title={titleOf(widget)} entity={definition.entity} definition={definition} />
+                <Entry title={titleOf(widget)} entity={entity} definition={definition} />
               </li>
             )
           )

@@ -1,11 +1,13 @@
+import { useMemo } from 'react'
 import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
 import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
+import { translateFilters } from '../data/fieldPaths.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { entityName, findText } from '../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { FilterType } from '../tables/filters/filterTypes.ts'
-import { filterConditions, restoreSavedValue, serializeFilter } from '../tables/filters/kinds.ts'
+import { filterConditions, filterKinds, restoreSavedValue, serializeFilter } from '../tables/filters/kinds.ts'
 import { listLink } from '../tables/listSettings.ts'
 import type { CardColumn } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
@@ -57,6 +59,12 @@ export const cardColumnsOf = (entity: EntityType) =>
     return index ? { field, isUpperCase: true } : { field, type: 'date' }
   })
 
+/** Undefined for widgets that show no list, or one that there is no more. */
+export const entityOf = ({ type, definition }: HomeWidget) =>
+  type === 'entityWidget' && definition?.entity && Object.hasOwn(entityDefinitions, definition.entity)
+    ? definition.entity
+    : undefined
+
 /** What somebody has called it, else what its records are. */
 export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
@@ -77,7 +85,8 @@ type StoredFilter = {
 /** Came through JSON, where dates are texts. What cannot be read any more is no filter. */
 const filtersOf = ({ filters }: HomeWidgetDefinition) =>
   (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
-    const restored = restoreSavedValue(value?.value, value?.filterType)
+    const isKnown = value?.filterType in filterKinds
+    const restored = isKnown ? restoreSavedValue(value.value, value.filterType) : undefined
     return restored === undefined ? [] : [{ id, field, value: { ...value, value: restored } }]
   })
 
@@ -89,28 +98,24 @@ function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unkno
   }
 }
 
-/** The records of a widget, and those that a line of a group counts; undefined where a filter cannot be sent. */
-export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest | undefined {
+/** What a widget shows, and what a line of a group counts. Throws where a condition cannot be sent. */
+function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
-  const paths = pathsOf(entity)
-  try {
-    return {
-      untyped: true,
-      live: true,
-      batch: 'widgets of the home page',
-      entity,
-      operationName: 'GetWidget',
-      data: shapeOf(paths),
-      filter: [
-        ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),
-        ...(always[entity] ?? []),
-        ...(presets.length ? presets : (withoutPresets[entity] ?? [])),
-      ],
-      sort: columns[entity] && [{ field: columns[entity][0], direction: 'DESCENDING' }],
-    }
-  } catch (error) {
-    console.error('A widget has a filter that cannot be sent.', error)
-    return undefined
+  const filter = [
+    ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),
+    ...(always[entity] ?? []),
+    ...(presets.length ? presets : (withoutPresets[entity] ?? [])),
+  ]
+  translateFilters(filter, entity)
+  return {
+    untyped: true,
+    live: true,
+    batch: 'widgets of the home page',
+    entity,
+    operationName: 'GetWidget',
+    data: shapeOf(pathsOf(entity)),
+    filter,
+    sort: columns[entity] && [{ field: columns[entity][0], direction: 'DESCENDING' }],
   }
 }
 
@@ -126,7 +131,15 @@ export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
 
 /** The first records of a widget, and how many there are. */
 export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefinition, size: number) {
-  const request = requestOf(entity, definition)
-  const records = useDataProvider(request ?? { untyped: true, entity, data: {}, skip: true }, false, size)
-  return { ...records, refused: !request }
+  const request = useMemo(() => {
+    try {
+      return requestOf(entity, definition)
+    } catch (error) {
+      // Without the condition it would show too much.
+      console.warn('A widget has a filter that cannot be sent.', error)
+      return undefined
+    }
+  }, [entity, definition])
+  const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
+  return { data, total, failed: failed || !request }
 }

@@ -8,10 +8,10 @@ import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens.tsx'
+import { useComingCode } from '../ui/useComingCode.ts'
 import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
-import { useComingCode } from './useComingCode.ts'
 
 interface Props {
   /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */

@@ -33,6 +33,8 @@ interface Props extends Omit<WidgetCardProps, 'href' | 'count' | 'children'> {
   items: readonly CardRecord[]
   maxRows: number
   totalCount: number
+  /** Said in place of the records. */
+  note?: string
   /** The whole list. */
   listHref?: string
   /** A new record; absent where nobody may add one. */
@@ -53,6 +55,7 @@ export function CardWidget({
   items,
   maxRows,
   totalCount,
+  note,
   listHref,
   newHref,
   getItemHref,
@@ -90,7 +93,8 @@ export function CardWidget({
         </>
       }
     >
-      {isOpen && (
+      {isOpen && note && <p className={css.note}>{note}</p>}
+      {isOpen && !note && (
         <div className={css.rows} style={style}>
           {items.slice(0, maxRows).map((record) => (
             <TenantLink

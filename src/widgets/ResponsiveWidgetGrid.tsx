@@ -26,7 +26,7 @@ interface Props {
 
 /** Widgets that people arrange: they carry them by the title and pull at the corner. */
 export function ResponsiveWidgetGrid({ layouts, isCollapsed, onArrange, canJoin, onJoin, children }: Props) {
-  const { width, containerRef, mounted } = useContainerWidth()
+  const { width, containerRef, mounted } = useContainerWidth({ measureBeforeMount: true })
   const gap = useRemToPx(1)
   const at = (Object.keys(from) as GridWidth[]).find((name) => width >= from[name]) ?? 'xxs'
   const items = useMemo(() => shownLayouts(layouts, isCollapsed)[at], [layouts, isCollapsed, at])

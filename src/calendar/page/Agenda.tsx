@@ -41,7 +41,7 @@ export function Agenda({ from, to, freeDays, appointments, onOpen, isComplete, i
   const today = useToday()
   return (
     <div className={css.agenda}>
-      <div className={css.strip}>
+      <div className={css.strip} data-week={!isExpanded || undefined}>
         {days.slice(0, 7).map(({ day }) => (
           <small key={day.weekday}>{day.setLocale(locale).toFormat('ccc')}</small>
         ))}

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
-import { useDocumentClasses } from '../../data/documentClasses.tsx'
+import { useAreDocumentClassesKnown, useDocumentClasses } from '../../data/documentClasses.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -80,13 +80,14 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const language = useLanguage()
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
   const classes = new Set(useDocumentClasses().map(({ name }) => name))
+  if (!useAreDocumentClassesKnown()) return null
   return sections.map(({ title, kinds }) => {
     const isChosen = (key: string) => choices.value[key] ?? true
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
     return (
       listed.length > 0 && (
         <section key={title}>
-          <TitledDivider title={t(title)} horizontalPadding />
+          <TitledDivider className={css.title} title={t(title)} horizontalPadding />
           <ul className={css.kinds}>
             {listed.map((kind) => {
               const key = keyOf(kind)

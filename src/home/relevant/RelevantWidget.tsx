@@ -5,11 +5,15 @@ import { useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { SettingsIcon } from '../../ui/icons.tsx'
+import { Loadable, lazyImport } from '../../ui/lazy.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
-import { RelevantWidgetSettings } from './RelevantWidgetSettings.tsx'
 import css from './Row.module.css'
 import * as rows from './rows.tsx'
+
+const RelevantWidgetSettings = Loadable(
+  lazyImport(() => import('./RelevantWidgetSettings.tsx'), 'RelevantWidgetSettings'),
+)
 
 /** In the order in which they stand there. */
 const choosable: [EntityType, ComponentType][] = [

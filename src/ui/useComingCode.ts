@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { formatNumberInput } from '../i18n/numbers.ts'
 import type { EntityType } from '../model/index.ts'
-import { useScreens } from '../ui/screens.tsx'
+import { useScreens } from './screens.tsx'
 
 const STORAGE_KEY = 'recentLists'
 /** So many lists count as in use. */
@@ -13,12 +13,11 @@ const HEAD_START = 2000
  * What somebody will probably open next arrives in an idle moment: the lists that were used last, with their forms and
  * previews. All others come when they are asked for.
  */
-export function useComingCode(shown: EntityType | undefined) {
+export function useComingCode(shown?: EntityType) {
   const { lists, masks, previews } = useScreens()
   useEffect(() => {
-    if (!shown) return
-    const recent = [...new Set([shown, ...recentLists()])].slice(0, MOST)
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
+    const recent = [...new Set([...(shown ? [shown] : []), ...recentLists()])].slice(0, MOST)
+    if (shown) localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
     const load = () => {
       // The browser takes long over its first number; better now than in a form.
       formatNumberInput(0)

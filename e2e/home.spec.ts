@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, userButton } from './support.ts'
+
+test.use({ viewport: { width: 1440, height: 900 } })
+
+const widget = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const choose = async (page: Page, name: string, entry: string) => {
+  await widget(page, name).getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+/** Puts a list on the home page, as it stands there. */
+async function createWidget(page: Page, list: string) {
+  await page.goto(`/t-1/more/entity/${list}`)
+  await expect(page.getByRole('row').nth(3)).toBeVisible()
+  await page.getByRole('button', { name: 'Optionen' }).first().click()
+  await page.getByRole('menuitem', { name: 'Widget erstellen' }).click()
+  await expect(page).toHaveURL(/\/home$/)
+}
+
+/** Carries a widget by its title and lets it go below the head of another, where it is taken in. */
+async function dropInto(page: Page, name: string, target: string) {
+  const middle = async (name: string) => {
+    const { x, y } = (await widget(page, name).getByRole('heading').boundingBox())!
+    return [x + 10, y + 10] as const
+  }
+  await widget(page, target).scrollIntoViewIfNeeded()
+  await page.mouse.move(...(await middle(name)))
+  await page.mouse.down()
+  const [x, y] = await middle(target)
+  await page.mouse.move(x, y + 70, { steps: 10 })
+  await page.mouse.up()
+}
+
+test('the home page is arranged, is the same wherever one signs in, and goes back to how it was', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page)
+  await createWidget(page, 'task')
+  await createWidget(page, 'ticket')
+  await createWidget(page, 'document(Verträge)')
+  await expect(
+    widget(page, 'Dokumente')
+      .getByRole('link', { name: /vertrag/i })
+      .first(),
+  ).toBeVisible()
+
+  await choose(page, 'Aufgaben', 'Einstellungen')
+  await page.getByRole('textbox', { name: 'Titel' }).fill('Was ansteht')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await dropInto(page, 'Was ansteht', 'Tickets')
+  await expect(widget(page, 'Gruppe').getByRole('link')).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
+  await choose(page, 'Dokumente', 'Entfernen')
+  await widget(page, 'Übersicht').getByRole('button', { name: 'Übersicht' }).click()
+
+  const elsewhere = await (await browser.newContext({ baseURL, locale: 'de-DE' })).newPage()
+  await signIn(elsewhere, undefined, '/')
+  await expect(elsewhere).toHaveURL(/\/t-1\/home$/)
+  await expect(widget(elsewhere, 'Gruppe').getByRole('link')).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
+  await expect(widget(elsewhere, 'Dokumente')).toHaveCount(0)
+  await elsewhere.close()
+
+  await choose(page, 'Gruppe', 'Gruppe auflösen')
+  await expect(widget(page, 'Was ansteht').getByRole('link').nth(2)).toBeVisible()
+  await userButton(page).click()
+  await page.getByRole('button', { name: 'Startseite' }).click()
+  await page.getByRole('button', { name: 'Auf Standard zurücksetzen' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('region')).toHaveCount(3)
+})
+
+test('what is important today leads to just these records, and to whoever has a birthday', async ({ page }) => {
+  await signIn(page, undefined, '/')
+  const day = widget(page, 'Wichtig heute')
+  await expect(day).toContainText('2 offen')
+  for (const label of ['Aufgaben', 'Tickets', 'Verkaufschancen', 'Belege']) {
+    const link = day.locator(`dt:has-text("${label}") + dd a`).first()
+    const count = Number.parseInt(await link.innerText(), 10)
+    await link.click()
+    await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
+    await page.goBack()
+  }
+  await day.getByRole('button', { name: /Geburtstag/ }).click()
+  const colleague = page.getByRole('listitem').filter({ hasText: 'Georg' })
+  await colleague.getByRole('button', { name: 'Anrufen' }).click()
+  const call = page.getByRole('dialog', { name: /Georg/ })
+  await expect(call.getByRole('link', { name: /\+49/ }).first()).toBeVisible()
+  await expect(call.getByLabel('Gesprächsnotiz')).toBeVisible()
+})
+
+test('the overview counts a week of one’s own, keeps it for the day, and forgets it with the page', async ({
+  page,
+}) => {
+  await signIn(page, undefined, '/')
+  const overview = widget(page, 'Übersicht')
+  await overview.getByRole('button', { name: 'Einstellungen' }).click()
+  await page.getByRole('radio', { name: 'Woche' }).check()
+  await page.getByRole('radio', { name: 'Meine', exact: true }).check()
+  await page.getByRole('button', { name: 'Felder auswählen' }).click()
+  await overview.getByRole('checkbox', { name: 'Checklisten' }).uncheck()
+  await overview.getByRole('button', { name: 'Anwenden' }).click()
+  await expect(overview.getByRole('link', { name: 'Checklisten' })).toHaveCount(0)
+  const title = overview.getByRole('button', { name: /^KW/ })
+  const thisWeek = await title.innerText()
+  await overview.getByRole('button', { name: 'Zurück' }).click()
+  await expect(title).not.toHaveText(thisWeek)
+  const lastWeek = await title.innerText()
+  await page.getByRole('link', { name: 'Kunden', exact: true }).click()
+  await page.getByRole('link', { name: 'Home', exact: true }).click()
+  await expect(title).toHaveText(lastWeek)
+  await page.reload()
+  await expect(title).toHaveText(thisWeek)
+  await expect(overview.getByRole('link', { name: 'Checklisten' })).toHaveCount(0)
+})
+
+test('a home page of another year keeps its place for what is no longer known, and shows the rest', async ({
+  page,
+  server,
+}) => {
+  const widgets = [
+    { id: 'weather', type: 'weather' },
+    { id: 'relevantWidget', type: 'relevantWidget' },
+    { id: 'old', type: 'entityWidget', definition: { entity: 'note', filters: [{ id: 'nonsense', value: null }] } },
+    { id: 'group', type: 'widgetGroup', subWidgetIds: ['gone'] },
+    null,
+  ]
+  const lg = [
+    { i: 'weather' },
+    { i: 'relevantWidget', x: 3, y: 0, w: 4, h: 1 },
+    { i: 'old', x: 0, y: null, w: 4, h: 3 },
+  ]
+  const value = JSON.stringify({ widgets, layouts: { lg, md: 'nonsense' } })
+  await server('put', 'setting', { name: 'tnw2.home.widgetLayouts', value, settingType: 'PERSONAL', userCode: 1 })
+  await signIn(page, undefined, '/')
+  await expect(widget(page, 'Wichtig heute')).toContainText('offen')
+  await expect(widget(page, 'Notizen').getByRole('link').nth(2)).toBeVisible()
+  await expect(page.getByRole('region')).toHaveCount(2)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } })
+
+  test('the day stands in one column, the appointments as their number', async ({ page }) => {
+    await signIn(page, undefined, '/')
+    await expect(page.getByRole('region')).toHaveCount(3)
+    const appointments = widget(page, 'Meine Termine')
+    await expect(appointments).toContainText(/^Meine Termine\d+$/)
+    await appointments.getByRole('button', { name: 'Meine Termine' }).click()
+    await expect(appointments.getByRole('listitem').first()).toBeVisible()
+  })
+})
