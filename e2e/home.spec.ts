@@ -18,16 +18,16 @@ async function createWidget(page: Page, list: string) {
   await expect(page).toHaveURL(/\/home$/)
 }
 
-/** Carries a widget by its title and lets it go below the head of another, where it is taken in. */
+/** Carries a widget by its head, beside the title, and lets it go below the head of another, where it is taken in. */
 async function dropInto(page: Page, name: string, target: string) {
-  const middle = async (name: string) => {
-    const { x, y } = (await widget(page, name).getByRole('heading').boundingBox())!
-    return [x + 10, y + 10] as const
+  const headOf = async (name: string) => {
+    const { x, y } = (await widget(page, name).boundingBox())!
+    return [x + 250, y + 20] as const
   }
   await widget(page, target).scrollIntoViewIfNeeded()
-  await page.mouse.move(...(await middle(name)))
+  await page.mouse.move(...(await headOf(name)))
   await page.mouse.down()
-  const [x, y] = await middle(target)
+  const [x, y] = await headOf(target)
   await page.mouse.move(x, y + 70, { steps: 10 })
   await page.mouse.up()
 }
