@@ -121,8 +121,7 @@ const figures = [
     name: 'From opening the address, signed in, to the frame',
     unit: 'ms',
     budget: 500,
-    measure: ({ page }) =>
-      medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
+    measure: ({ page }) => medianOf(9, () => openPage(page.context(), 'header nav', () => window.seenAt)),
   },
   {
     name: 'From opening the address, signed in, to the home page',
