@@ -16,6 +16,7 @@ test.describe('one finds the way', () => {
     await expect(title(page, 'Kunden')).toBeVisible()
     await expect(userButton(page)).toHaveText(/^\D+2$/)
     const header = page.getByRole('banner')
+    await expect(header.getByRole('link', { name: /Anwesend/ })).toBeVisible()
     await header.evaluate((element) => {
       const count = (records: unknown[]) => (element.dataset.changes = String(records.length))
       new MutationObserver(count).observe(element, { childList: true, subtree: true, characterData: true })
