@@ -1,5 +1,6 @@
 // Who was not at work on which day: public holidays, leave of all kinds, sickness.
 import type { Row } from '../store.ts'
+import { withYearBefore } from './earlierYears.ts'
 import { type Kit, seedKit } from './kit.ts'
 
 const { many, words } = seedKit
@@ -78,7 +79,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
   })
   later('vacation', (r) => {
     let code = 0
-    return many(11, (benutzerCode) => ({ benutzerCode })).flatMap(({ benutzerCode }) =>
+    const days = many(11, (benutzerCode) => ({ benutzerCode })).flatMap(({ benutzerCode }) =>
       [-300, -190, -80, -15, 30, 120].flatMap((around) => {
         const start = workday(around + r.int(-20, 20))
         const kind = r.chance(0.1) ? r.int(100, 102) : 0
@@ -95,11 +96,13 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
           })
       }),
     )
+    return withYearBefore(days)
   })
-  later('sickness', (r) =>
-    many(70, (code) => {
+  later('sickness', (r) => {
+    const days = many(70, (code) => {
       const { benutzerCodeGenehmigung, ...row } = absence(code, r.int(1, 11), workday(-r.int(1, 400)))
       return { ...row, bCodeGenehmigung: benutzerCodeGenehmigung, krankheitsArtCode: r.int(110, 111) }
-    }),
-  )
+    })
+    return withYearBefore(days)
+  })
 }

@@ -1,5 +1,6 @@
 // Appointments with the people and things that take part, and hours booked on projects.
 import type { Row } from '../store.ts'
+import { withYearBefore } from './earlierYears.ts'
 import { type Kit, seedKit } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
@@ -149,7 +150,7 @@ export function seedCalendar(kit: Kit) {
       datum: day(0, 0),
       insertTime: day(0, 9),
     }))
-    return [...past, ...today]
+    return withYearBefore([...past, ...today])
   })
 }
 

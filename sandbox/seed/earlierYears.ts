@@ -1,4 +1,4 @@
-// Three years can be compared: what was ordered before the other documents begin, and what came back.
+// What happened before the other records begin, so that years can be compared.
 import { headSums, successor } from '../erp.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
@@ -30,11 +30,15 @@ function again(
 export const earlierOrders = (orders: Row[], next: () => number, today: string): Row[] =>
   [2, 1].flatMap((distance) => {
     const age = distance * YEAR
-    return orders
-      .filter(({ datum }) => days(datum, YEAR) > today && days(datum, -age) < String(orders[0]?.datum))
-      .map((order, index) =>
-        again('contract', order, distance, days(order.datum, -age), [6, 4, 5][index % 3]! - distance, next),
-      )
+    return (
+      orders
+        .filter(({ datum }) => days(datum, YEAR) > today && days(datum, -age) < String(orders[0]?.datum))
+        // Some have become customers since.
+        .filter(({ hauptadresseCompanyCode }) => Number(hauptadresseCompanyCode) % 5 >= distance)
+        .map((order, index) =>
+          again('contract', order, distance, days(order.datum, -age), [8, 5, 6][index % 3]! - distance, next),
+        )
+    )
   })
 
 /** Now and then customers get money back. */
@@ -42,3 +46,13 @@ export const creditNotes = (invoices: Row[], next: () => number, today: string):
   invoices
     .filter(({ code, datum }) => Number(code) % 12 === 5 && days(datum, 9) < today)
     .map((invoice) => again('invoice', invoice, 3, days(invoice.datum, 9), -0.5, next))
+
+/** The same days a year earlier, as far as they lie before all others: times, leave and sickness. */
+export function withYearBefore(rows: Row[]): Row[] {
+  const first = rows.map(({ datum }) => String(datum)).sort()[0]!
+  const earlier = (value: unknown) => (/^\d{4}-\d\d-\d\dT/.test(String(value)) ? days(value, -52 * 7) : value)
+  const before = rows
+    .map((row) => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, earlier(value)])))
+    .filter(({ datum }) => String(datum) < first)
+  return [...rows, ...before.map((row, index) => ({ ...row, code: rows.length + index + 1 }))]
+}

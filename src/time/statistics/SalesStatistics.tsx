@@ -7,114 +7,111 @@ import { type CostCenter, CostCenterFilter } from './CostCenterFilter.tsx'
 import { salesBySubject, salesByYear } from './figures.ts'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { TableStatistic } from './StatisticScreen.tsx'
-import { useBusinessYear, useChosenBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+import { isThere, together, useBusinessYear, useChosenBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
 
 const useOnlyLedger = () => useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
 
-/** Whose sales are counted: the way to choose, and what the server is told. */
 function useCostCenterFilter() {
   const [costCenter, choose] = useState<CostCenter | null>(null)
   return { filter: <CostCenterFilter value={costCenter} onChange={choose} />, costCenterFilter: costCenter?.id }
 }
 
-/** The same for the business year, month by month. */
+/** The months of a business year: how it is chosen, and what the server is asked for. */
 function useYearOfSales() {
   const onlyRaInvoices = useOnlyLedger()
-  const { picker, range, isWaiting } = useChosenBusinessYear()
+  const { picker, range, beginning } = useChosenBusinessYear()
   return {
-    year: <StatisticPeriodPicker {...picker} />,
+    controls: <StatisticPeriodPicker {...picker} />,
     vars: { rangeType: 'MONTH', ...range, onlyRaInvoices },
-    isWaiting,
+    beginning,
+  }
+}
+
+/** The same, of all cost centres or of one. */
+function useFilteredYearOfSales() {
+  const { controls, vars, beginning } = useYearOfSales()
+  const { filter, costCenterFilter } = useCostCenterFilter()
+  return {
+    controls: (
+      <>
+        {controls}
+        {filter}
+      </>
+    ),
+    vars: { ...vars, costCenterFilter },
+    beginning,
   }
 }
 
 const named = { id: null, name: null } as const
 
 export function SalesVolumeByCustomerStatistic() {
-  const { year, vars, isWaiting } = useYearOfSales()
-  const { filter, costCenterFilter } = useCostCenterFilter()
+  const { controls, vars, beginning } = useFilteredYearOfSales()
   const answer = useDataProvider(
     {
       entity: 'statisticSalesVoumeByCustomer',
       data: { columns: [{ rangeStart: null, rows: [{ amount: null, kunde: named }] }] },
-      vars: { ...vars, costCenterFilter, useDifferentBillingAddressIfUsed: false },
+      vars: { ...vars, useDifferentBillingAddressIfUsed: false },
     },
-    isWaiting,
+    !isThere(beginning),
   )
   const columns = answer.data[0]?.columns
   const table = useMemo(() => salesBySubject(columns, ({ kunde }) => kunde), [columns])
   return (
-    <TableStatistic
-      title="COMMON.CUSTOMER"
-      controls={
-        <>
-          {year}
-          {filter}
-        </>
-      }
-      {...{ answer, isWaiting, table }}
-    />
+    <TableStatistic title="COMMON.CUSTOMER" table={table} controls={controls} answer={together(beginning, answer)} />
   )
 }
 
 export function SalesVolumeByArticleStatistic() {
-  const { year, vars, isWaiting } = useYearOfSales()
-  const { filter, costCenterFilter } = useCostCenterFilter()
+  const { controls, vars, beginning } = useFilteredYearOfSales()
   const answer = useDataProvider(
     {
       entity: 'statisticSalesVoumeByItem',
       data: { columns: [{ rangeStart: null, rows: [{ amount: null, artikel: named }] }] },
-      vars: { ...vars, costCenterFilter },
+      vars,
     },
-    isWaiting,
+    !isThere(beginning),
   )
   const columns = answer.data[0]?.columns
   const table = useMemo(() => salesBySubject(columns, ({ artikel }) => artikel), [columns])
   return (
-    <TableStatistic
-      title="COMMON.ARTICLE"
-      controls={
-        <>
-          {year}
-          {filter}
-        </>
-      }
-      {...{ answer, isWaiting, table }}
-    />
+    <TableStatistic title="COMMON.ARTICLE" table={table} controls={controls} answer={together(beginning, answer)} />
   )
 }
 
 export function SalesVolumeByCostCenterStatistic() {
-  const { year, vars, isWaiting } = useYearOfSales()
+  const { controls, vars, beginning } = useYearOfSales()
   const answer = useDataProvider(
     {
       entity: 'statisticSalesVoumeByCostCenter',
       data: { columns: [{ rangeStart: null, rows: [{ amount: null, costCenter: named }] }] },
       vars,
     },
-    isWaiting,
+    !isThere(beginning),
   )
   const columns = answer.data[0]?.columns
   const table = useMemo(() => salesBySubject(columns, ({ costCenter }) => costCenter, 'ohne Kostenstelle'), [columns])
-  return <TableStatistic title="COMMON.COST_CENTER" controls={year} {...{ answer, isWaiting, table }} />
+  return (
+    <TableStatistic title="COMMON.COST_CENTER" table={table} controls={controls} answer={together(beginning, answer)} />
+  )
 }
 
 /** All business years since the first invoice, the present one first. */
 export function SalesVolumeYearStatistic() {
   const onlyRaInvoices = useOnlyLedger()
   const { filter, costCenterFilter } = useCostCenterFilter()
-  const { current, firstMonth, pending } = useBusinessYear()
-  const { firstInvoice, hasInvoices, pending: isLooking } = useFirstInvoiceDate()
-  const first = businessYearStart(firstInvoice, firstMonth)
-  const years = Array.from({ length: current.year - first.year + 1 }, (_, back) => current.year - back)
-  const isWaiting = pending || isLooking
+  const { current, firstMonth, answer: beginning } = useBusinessYear()
+  const { firstInvoice, hasInvoices, answer: first } = useFirstInvoiceDate()
+  const firstYear = businessYearStart(firstInvoice, firstMonth).year
+  const years = Array.from({ length: current.year - firstYear + 1 }, (_, back) => current.year - back)
+  const known = together(beginning, first)
   const answer = useDataProvider(
     {
       entity: 'statisticSalesVolumeYear',
       data: { start: null, items: [{ month: null, amount: null }] },
       vars: { onlyRaInvoices, years, costCenterFilter },
     },
-    isWaiting || !hasInvoices,
+    !isThere(known) || !hasInvoices,
   )
   const table = useMemo(() => salesByYear(answer.data), [answer.data])
   return (
@@ -122,8 +119,9 @@ export function SalesVolumeYearStatistic() {
       title="COMMON.YEAR"
       nameWidth={90}
       monthFormat="MMMM"
+      table={table}
       controls={filter}
-      {...{ answer, isWaiting, table }}
+      answer={together(known, answer)}
     />
   )
 }

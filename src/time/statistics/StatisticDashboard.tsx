@@ -17,7 +17,7 @@ import css from './StatisticDashboard.module.css'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { StatisticScreen } from './StatisticScreen.tsx'
 import { trendOf } from './trend.ts'
-import { useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+import { isThere, useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
 
 /** Whoever steps through the months waits for the last one only. */
 const STEPPING = 400
@@ -28,7 +28,7 @@ export function StatisticDashboard() {
   const onlyRa = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
   const thisMonth = DateTime.fromISO(useToday()).startOf('month')
   const { firstInvoice } = useFirstInvoiceDate()
-  const { firstMonth, pending: isUnnamed } = useBusinessYear()
+  const { firstMonth, answer: beginning } = useBusinessYear()
   const [chosen, choose] = useState<DateTime>()
   const month = chosen ?? thisMonth
   const settled = useDebounced(chosen, STEPPING) ?? thisMonth
@@ -47,7 +47,7 @@ export function StatisticDashboard() {
   })
   // Under the name of a month stand no figures of another.
   const figures = answer.pending || +settled !== +month ? undefined : data[0]
-  const yearOf = (back: number) => (isUnnamed ? '' : businessYearLabel(month, firstMonth, back))
+  const yearOf = (back: number) => (isThere(beginning) ? businessYearLabel(month, firstMonth, back) : '')
   const nameOf = ({ name, year, value }: Line) =>
     [t(name, { value }), year && yearOf(year === 'this' ? 0 : 1)].filter(Boolean).join(' ')
 

@@ -85,7 +85,7 @@ function Choice({ label, isStrong, tree, selected }: ChoiceProps) {
       >
         <ChevronDownIcon size={16} />
       </BaseActionButton>
-      <Popover {...popover} anchorOrigin={{ vertical: 'center', horizontal: 'right' }}>
+      <Popover {...popover} anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}>
         <div className={css.choices}>
           <TreeView
             aria-label={label}
@@ -120,7 +120,11 @@ function Settings() {
         aria-haspopup="dialog"
         onClick={(event) => handleClick(event)}
       />
-      <Popover {...popover} anchorOrigin={{ vertical: 'top', horizontal: 'center' }}>
+      <Popover
+        {...popover}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
         <div className={css.choices}>
           <LabeledCheckbox
             label={t('COMMON.INVOICE_LEDGER')}

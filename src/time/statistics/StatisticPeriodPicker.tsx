@@ -68,7 +68,15 @@ export function StatisticPeriodPicker({ unit, value, min, max, label = units[uni
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         onClose={() => setIsOpen(false)}
       >
-        <InlineCalendar views={views} openTo={unit} value={value} minDate={min} maxDate={max} onChange={show} />
+        <InlineCalendar
+          sx={{ height: 'auto' }}
+          views={views}
+          openTo={unit}
+          value={value}
+          minDate={min}
+          maxDate={max}
+          onChange={show}
+        />
       </Popover>
     </>
   )

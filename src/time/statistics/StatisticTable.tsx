@@ -40,7 +40,7 @@ export function StatisticTable(props: StatisticTableProps) {
     const monthWidth = widthFor([...total.figures, ...rows.flatMap(({ figures }) => figures)])
     return [
       { id: 'name', title, width: nameWidth, sticky: 'left' },
-      ...(hasSums ? [{ ...figure, id: 'sum', title: 'COMMON.SUM', width: widthFor([total.sum]) }] : []),
+      ...(hasSums ? [{ ...figure, cell: Sum, id: 'sum', title: 'COMMON.SUM', width: widthFor([total.sum]) }] : []),
       ...periods.map((period, place) => ({
         ...figure,
         id: `figures.${place}`,
@@ -75,6 +75,11 @@ const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, {
 const withUnit = (figure: number) => written(figure) && `${written(figure)}\u00a0€`
 
 const Figure = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{written(value)}</span>
+const Sum = ({ value }: { value: number }) => (
+  <strong className={css.sum}>
+    <Figure value={value} />
+  </strong>
+)
 const Total = ({ value }: { value: number }) => <span data-minus={value < 0 || undefined}>{withUnit(value)}</span>
 
 const Nothing = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>

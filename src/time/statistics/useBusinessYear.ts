@@ -1,14 +1,27 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { type DataProviderResult, useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { businessYearStart } from './businessYear.ts'
 
+/** How far a request is. */
+export type Answer = Pick<DataProviderResult<unknown>, 'pending' | 'failed' | 'refetch'>
+
+/** Several answers that are of use only together. */
+export const together = (...answers: Answer[]): Answer => ({
+  pending: answers.some(({ pending }) => pending),
+  failed: answers.some(({ failed }) => failed),
+  refetch: async () => {
+    await Promise.all(answers.filter(({ failed }) => failed).map(({ refetch }) => refetch()))
+  },
+})
+export const isThere = ({ pending, failed }: Answer) => !pending && !failed
+
 /** Since when there are figures: the day of the first invoice, or today while there is none. */
 export function useFirstInvoiceDate() {
-  const { data, pending } = useDataProvider(
+  const { data, ...answer } = useDataProvider(
     {
       once: true,
       entity: 'invoice',
@@ -20,14 +33,14 @@ export function useFirstInvoiceDate() {
     false,
     1,
   )
-  const today = DateTime.fromISO(useToday())
-  const day = dayOf(data[0]?.date as string | undefined)
-  return { firstInvoice: day ? DateTime.fromISO(day) : today, hasInvoices: !!day, pending }
+  const day = dayOf(data[0]?.date)
+  const today = useToday()
+  return { firstInvoice: DateTime.fromISO(day ?? today), hasInvoices: !!day, answer }
 }
 
-/** When the company's business year begins; undefined where nobody has said so. */
+/** When the company's business year begins; no month where nobody has said so. */
 export function useBusinessYear() {
-  const { data, pending } = useDataProvider({
+  const { data, ...answer } = useDataProvider({
     once: true,
     entity: 'generalSettings',
     data: { id: null, value: null },
@@ -35,15 +48,15 @@ export function useBusinessYear() {
   })
   const month = Number(data[0]?.value)
   const firstMonth = month >= 1 && month <= 12 ? month : undefined
-  return { firstMonth, current: businessYearStart(DateTime.fromISO(useToday()), firstMonth), pending }
+  return { firstMonth, current: businessYearStart(DateTime.fromISO(useToday()), firstMonth), answer }
 }
 
-/** Stepping quickly through the years sends one request. */
+/** In ms: stepping quickly through the years sends one request. */
 const STEPPING = 200
 
 /** The business year that a statistic shows: the present one, until somebody chooses another. */
 export function useChosenBusinessYear() {
-  const { firstMonth, current, pending } = useBusinessYear()
+  const { firstMonth, current, answer } = useBusinessYear()
   const { firstInvoice } = useFirstInvoiceDate()
   const [chosen, choose] = useState<DateTime>()
   const start = useDebounced(chosen, STEPPING) ?? current
@@ -59,7 +72,7 @@ export function useChosenBusinessYear() {
     } as const,
     /** Its twelve months, as the server's queries take them. */
     range: { rangeStart: start.toISODate(), rangeEnd: start.plus({ months: 11 }).endOf('month').toISODate() },
-    /** Nobody knows yet when it begins. */
-    isWaiting: pending,
+    /** Before it is there, nobody knows when the year begins. */
+    beginning: answer,
   }
 }
