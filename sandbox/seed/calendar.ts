@@ -110,7 +110,7 @@ export function seedCalendar(kit: Kit) {
     const past = workingHours(r, howMany(900)).map((date, index): Row => {
       const subject = any(r, { projects: 0.85, suppliers: 0 })
       const isAmount = r.chance(0.4)
-      const hours = r.int(1, 16) / 2
+      const hours = r.int(1, 5) / 2
       const benutzerCode = r.chance(0.2) ? 1 : r.int(1, 11)
       const end = new Date(Date.parse(date) + hours * 36e5).toISOString()
       return {

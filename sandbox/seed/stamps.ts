@@ -2,12 +2,16 @@
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
 
-export function seedStamps({ later, day, workday }: Kit) {
+export function seedStamps({ later, day, workday, all, pointing }: Kit) {
   later('userPresenceTimeInfoItem', (r) => {
     const days = Array.from({ length: 62 }, (_, index) => index - 62).filter(
       (distance) => workday(distance) === distance,
     )
     const yesterday = days.at(-1)
+    const isOn = (distance: number) => (row: Row) => String(row.datum).startsWith(day(distance).slice(0, 10))
+    const isAway = (user: number, distance: number) =>
+      all('holiday').some(isOn(distance)) ||
+      ['vacation', 'sickness'].some((entity) => pointing(entity, 'benutzerCode', user).some(isOn(distance)))
     const stamp = (benutzerCode: number, art: string, zeitstempel: string): Row => ({
       benutzerCode,
       art,
@@ -17,6 +21,7 @@ export function seedStamps({ later, day, workday }: Kit) {
     })
     const past = days.flatMap((distance) =>
       Array.from({ length: 11 }, (_, index) => index + 1).flatMap((user) => {
+        if (isAway(user, distance)) return []
         // Each works a little longer or shorter than he should, to the minute.
         const at = (hour: number, spread: number) => day(distance, hour + r.int(0, spread) / 60)
         const stamps = [

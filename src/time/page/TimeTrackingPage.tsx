@@ -14,6 +14,8 @@ import { MaskTabs } from '../../masks/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
+import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
+import panel from '../panel.module.css'
 import { ProjectTimeDayCalendar } from '../project/ProjectTimeDayCalendar.tsx'
 import type { Person } from '../project/projectTimeForm.ts'
 import { useOpenEntry } from '../project/useOpenEntry.ts'
@@ -39,6 +41,9 @@ export function TimeTrackingPage() {
         <MaskTabPanel value="workingTime" className={css.body}>
           <div className={css.work}>
             <WorkingTimePanel />
+            <div className={`${panel.panel} ${css.card}`}>
+              <TimeCardStatistic />
+            </div>
           </div>
         </MaskTabPanel>
         <MaskTabPanel value="projectTime" className={css.body}>

@@ -1,24 +1,22 @@
 import { DateTime } from 'luxon'
-import { type ReactNode, useMemo } from 'react'
+import { useMemo } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { permissionRules } from '../../data/permissions.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { FloatingButton } from '../../tables/view/FloatingButton.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { DateInput } from '../../ui/DateInput.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
 import { LoadingLine } from '../../ui/Spinner.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
 import text from '../../ui/text.module.css'
+import { PersonField } from '../PersonField.tsx'
 import panel from '../panel.module.css'
 import { type DayItem, dayItems, presetsOf } from './dayItems.ts'
 import css from './ProjectTimeDayCalendar.module.css'
@@ -180,29 +178,3 @@ const modes = [
   ['list', 'PROJECT_TIME.DISPLAY_MODE.LIST'],
   ['timeline', 'PROJECT_TIME.DISPLAY_MODE.TIMELINE'],
 ] as const
-
-function PersonField({ person, onChange }: { person: Person; onChange: (person: Person) => void }): ReactNode {
-  const t = useT()
-  return (
-    <PickerPopover
-      picker={
-        <RecordPicker
-          of="user"
-          favorites
-          clearable={false}
-          value={person}
-          onChange={(chosen: Person | null) => chosen && onChange(chosen)}
-        />
-      }
-    >
-      {({ ref, onClick }) => (
-        <PickerTargetButton
-          ref={ref as React.Ref<HTMLDivElement>}
-          label={t('COMMON.EMPLOYEE')}
-          value={person.displayName}
-          onClick={onClick}
-        />
-      )}
-    </PickerPopover>
-  )
-}

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import { UserRight } from '../../data/rights.ts'
+import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
 import { ManagementFiguresStatistic } from './ManagementFiguresStatistic.tsx'
 import {
   SalesVolumeByArticleStatistic,
@@ -20,7 +21,18 @@ interface Statistic {
 export const statisticGroups: readonly { id: string; statistics: readonly Statistic[] }[] = [
   {
     id: 'common',
-    statistics: [{ id: 'dashboard', Screen: StatisticDashboard }],
+    statistics: [
+      { id: 'dashboard', Screen: StatisticDashboard },
+      {
+        id: 'timecard',
+        Screen: TimeCardStatistic,
+        anyOfRights: [
+          UserRight.Zeitkarte_Alle,
+          UserRight.Zeitkarte_AnsichtEigene,
+          UserRight.Zeitkarte_AnsichtEigeneUndZugeordneteMitarbeiter,
+        ],
+      },
+    ],
   },
   {
     id: 'erp',

@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test'
+import { expect, findings, signIn, test } from './support.ts'
+
+test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
+// The sandbox counts in days of its own clock.
+const { TZ } = process.env
+test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
+test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
+
+/** The last day of last month on which somebody worked without being away. */
+const workedDay = (page: Page) => page.getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ }).last()
+
+async function typeTime(page: Page, label: string, time: string) {
+  const field = page.getByRole('textbox', { name: label }).last()
+  await field.click()
+  await field.press('Home')
+  await field.pressSequentially(time.replace(':', ''))
+  await page.keyboard.press('Tab')
+}
+
+test("a colleague's day is corrected, shortened and completed; the card follows", async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/statistic/timecard')
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  await page.getByRole('button', { name: /^Mitarbeiter/ }).click()
+  await page.getByRole('option').nth(3).click()
+  const row = workedDay(page)
+  await row.click()
+  expect(await findings(page)).toEqual([])
+
+  await typeTime(page, 'Ende', '17:45')
+  await expect(row).toContainText('17:45')
+  await typeTime(page, 'Beginn', '17:50')
+  await expect(page.getByText(/^Nur vor \d\d:\d\d Uhr möglich\.$/)).toBeVisible()
+  await typeTime(page, 'Beginn', '06:00')
+  await expect(row).toContainText('06:00')
+
+  await page.getByRole('textbox', { name: 'Ende' }).last().hover()
+  await page.getByRole('button', { name: 'Leeren' }).last().click()
+  await expect(row).not.toContainText('17:45')
+  await page.getByRole('button', { name: 'Ende', exact: true }).click()
+  await expect(row).toContainText('14:00')
+  await page.getByRole('button', { name: 'Schließen' }).last().click()
+  await row.click()
+  await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()
+})
+
+test('a closed month is only read, and who may not change times reads why', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/statistic/timecard')
+  for (const _ of [1, 2]) await page.getByRole('button', { name: 'Zurück' }).last().click()
+  await page.getByRole('row').nth(10).click()
+  await expect(page.getByText('Dieser Monat ist abgeschlossen.')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Zeit hinzufügen' })).toBeDisabled()
+})

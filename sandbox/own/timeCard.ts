@@ -1,0 +1,137 @@
+// Somebody's month: everything follows from what was stamped, and from holidays, vacation and sickness.
+import { groupedBy } from '../../src/lib/groupedBy.ts'
+import { own } from '../context.ts'
+import type { Row, Store } from '../store.ts'
+import { breakMinutes, stampsOf } from './presence.ts'
+
+/** What the server writes where there is no moment. */
+const NEVER = '0001-01-01T00:00:00'
+const WORKDAY = 480
+
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
+const minutesOf = (from: unknown, to: unknown) =>
+  Math.floor((Date.parse(String(to)) - Date.parse(String(from))) / 60_000)
+
+/** Days are those of this machine's clock: 2026-03-29. */
+const dayOf = (moment: Date) =>
+  [moment.getFullYear(), moment.getMonth() + 1, moment.getDate()].map((part) => String(part).padStart(2, '0')).join('-')
+const monthOf = (year: number, month: number) => {
+  const last = new Date(year, month + 1, 0).getDate()
+  return Array.from({ length: last }, (_, index) => dayOf(new Date(year, month, index + 1)))
+}
+
+/** From coming to going. Who has not gone yet is still there today; on another day nobody knows how long he was. */
+function presences(stamps: readonly Row[], isToday: boolean) {
+  const blocks: Row[][] = []
+  for (const stamp of stamps) {
+    if (stamp.art === 'MANUELL' || !blocks.length) blocks.push([])
+    blocks.at(-1)!.push(stamp)
+  }
+  return blocks.map((items) => {
+    const end = items.find(({ art }) => art === 'TAG_BEENDET')?.zeitstempel
+    const until = end ?? (isToday ? new Date().toISOString() : items.at(-1)!.zeitstempel)
+    const istBruttoMinuten = Math.max(0, minutesOf(items[0]!.zeitstempel, until))
+    const pauseAnzahlMinuten = breakMinutes(items)
+    const [start, ende] = [items[0]!.zeitstempel, end ?? NEVER]
+    const istNettoMinuten = istBruttoMinuten - pauseAnzahlMinuten
+    return {
+      start,
+      startKorrigiert: start,
+      ende,
+      endeKorrigiert: ende,
+      istBruttoMinuten,
+      istNettoMinuten,
+      pauseAnzahlMinuten,
+      items,
+    }
+  })
+}
+
+const breakByRule = (gross: number) => (gross > 9 * 60 ? 45 : gross > 6 * 60 ? 30 : 0)
+
+function workDay(day: string, stamps: readonly Row[], benutzerCode: number, store: Store) {
+  const today = dayOf(new Date())
+  const on = (entity: string) =>
+    store.pointing(entity, 'benutzerCode', benutzerCode).filter(({ datum }) => String(datum).startsWith(day))
+  const [urlaubItems, krankheitItems, bookings] = [on('vacation'), on('sickness'), on('timeTracking')]
+  const anzahlFeiertag = store.all('holiday').some(({ datum }) => String(datum).startsWith(day)) ? 1 : 0
+  const isFree = anzahlFeiertag > 0 || [0, 6].includes(new Date(`${day}T12:00`).getDay())
+  const [anzahlUrlaub, anzahlKrankheit] = [urlaubItems, krankheitItems].map((rows) =>
+    sum(rows.map(({ menge }) => Number(menge ?? 1))),
+  ) as [number, number]
+  const wholeTarget = isFree ? 0 : Math.max(0, WORKDAY * (1 - anzahlUrlaub - anzahlKrankheit))
+  const anwesenheiten = presences(stamps, day === today)
+  const istBruttoMinuten = sum(anwesenheiten.map((presence) => presence.istBruttoMinuten))
+  const pauseAnzahlGestempeltMinuten = sum(anwesenheiten.map((presence) => presence.pauseAnzahlMinuten))
+  const pauseAnzahlLautRegelMinuten = breakByRule(istBruttoMinuten)
+  const pauseAnzahlMinuten = Math.max(pauseAnzahlGestempeltMinuten, pauseAnzahlLautRegelMinuten)
+  const istNettoMinuten = istBruttoMinuten - pauseAnzahlMinuten
+  // What is still to come is missing from nobody's account.
+  const sollMinuten = day > today ? 0 : wholeTarget
+  return {
+    datum: `${day}T00:00:00.000Z`,
+    anzahlFeiertag,
+    anzahlUrlaub,
+    anzahlKrankheit,
+    urlaubItems,
+    krankheitItems,
+    anwesenheiten,
+    tagStart: anwesenheiten[0]?.start ?? NEVER,
+    tagEnde: anwesenheiten.at(-1)?.ende ?? NEVER,
+    istBruttoMinuten,
+    istNettoMinuten,
+    pauseAnzahlGestempeltMinuten,
+    pauseAnzahlLautRegelMinuten,
+    pauseAnzahlMinuten,
+    wholeTarget,
+    sollMinuten,
+    differenzMinuten: istNettoMinuten - sollMinuten,
+    projektzeitSumme: sum(bookings.map(({ anzahl }) => Number(anzahl ?? 0))),
+  }
+}
+
+export default {
+  getZeitkarte: own(({ benutzerCode, datum }, { store }) => {
+    const wanted = new Date(datum)
+    const stamps = groupedBy(stampsOf(store, benutzerCode), ({ zeitstempel }) => dayOf(new Date(String(zeitstempel))))
+    const first = [...stamps.keys()][0] ?? dayOf(new Date())
+    const daysOf = (month: Date) =>
+      monthOf(month.getFullYear(), month.getMonth()).map((day) =>
+        // Before the first stamp nobody owed anything.
+        workDay(day, stamps.get(day) ?? [], benutzerCode, store),
+      )
+    const counts = ({ datum }: { datum: string }) => datum.slice(0, 10) >= first
+    const balanceOf = (days: ReturnType<typeof daysOf>) =>
+      sum(days.filter(counts).map(({ differenzMinuten }) => differenzMinuten))
+
+    let before = 0
+    const month = new Date(`${first.slice(0, 7)}-01T12:00`)
+    while (month.getFullYear() * 12 + month.getMonth() < wanted.getFullYear() * 12 + wanted.getMonth()) {
+      before += balanceOf(daysOf(month))
+      month.setMonth(month.getMonth() + 1)
+    }
+    const days = daysOf(wanted)
+    let zeitkontoMinuten = before
+    const tage = days.map(({ wholeTarget: _, ...day }) => {
+      if (counts(day)) zeitkontoMinuten += day.differenzMinuten
+      return { ...day, zeitkontoMinuten }
+    })
+    const now = new Date()
+    return {
+      datum,
+      benutzer: store.get('user', benutzerCode),
+      tage,
+      maxTargetTimeMinutes: sum(days.map(({ wholeTarget }) => wholeTarget)),
+      sollGesamtMinuten: sum(days.map(({ sollMinuten }) => sollMinuten)),
+      istNettoGesamtMinuten: sum(days.map(({ istNettoMinuten }) => istNettoMinuten)),
+      istBruttoGesamtMinuten: sum(days.map(({ istBruttoMinuten }) => istBruttoMinuten)),
+      abzugInkludierteMinuten: 0,
+      abzugAusgezahlteUeberstundenMinuten: 0,
+      zeitkontoVormonatsEnde: before,
+      zeitkontoMonatsEnde: zeitkontoMinuten,
+      saldoCurrentMonth: zeitkontoMinuten - before,
+      // The month before last is closed.
+      letzterZwischensaldoDatum: `${dayOf(new Date(now.getFullYear(), now.getMonth() - 1, 0))}T00:00:00.000Z`,
+    }
+  }),
+}

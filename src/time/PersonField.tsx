@@ -1,0 +1,40 @@
+import { useT } from '../i18n/texts.ts'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { PickerTargetButton } from '../ui/PickerTargetButton.tsx'
+import type { Person } from './project/projectTimeForm.ts'
+
+interface Props {
+  person: Person
+  onChange: (person: Person) => void
+  disabled?: boolean
+}
+
+/** Whose times are shown: there is always somebody. */
+export function PersonField({ person, onChange, disabled }: Props) {
+  const t = useT()
+  return (
+    <PickerPopover
+      disabled={disabled}
+      picker={
+        <RecordPicker
+          of="user"
+          favorites
+          clearable={false}
+          value={person}
+          onChange={(chosen: Person | null) => chosen && onChange(chosen)}
+        />
+      }
+    >
+      {({ ref, onClick }) => (
+        <PickerTargetButton
+          ref={ref as React.Ref<HTMLDivElement>}
+          label={t('COMMON.EMPLOYEE')}
+          value={person.displayName}
+          disabled={disabled}
+          onClick={onClick}
+        />
+      )}
+    </PickerPopover>
+  )
+}

@@ -1,0 +1,53 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useFocusWithin } from '../../lib/useFocusWithin.ts'
+import { TimeInput } from '../../ui/TimeInput.tsx'
+import css from './TimeCardDayDetails.module.css'
+
+interface Props {
+  label: string
+  at: DateTime
+  /** The stamps between which this one has to stay. */
+  before?: DateTime
+  after?: DateTime
+  disabled: boolean
+  /** Answers whether the server has taken it. */
+  onCorrect: (at: DateTime) => Promise<boolean>
+  onRemove?: () => void
+}
+
+/** When something was stamped. Another time is sent when the field is left. */
+export function StampTime({ label, at, before, after, disabled, onCorrect, onRemove }: Props) {
+  const t = useT()
+  // Until the card brings what the server has stored, what was typed stays in sight.
+  const [typed, setTyped] = useState<{ text: string; instead: number }>()
+  const stored = at.toFormat('HH:mm')
+  const shown = typed?.instead === at.toMillis() ? typed.text : stored
+  const { hour, minute } = DateTime.fromFormat(shown, 'HH:mm')
+  const wanted = at.set({ hour, minute, second: 0, millisecond: 0 })
+  const objection =
+    shown === stored
+      ? undefined
+      : before && wanted <= before
+        ? t('STATISTIC.TIMECARD.ONLY_AFTER', { time: before.toFormat('HH:mm') })
+        : after && wanted >= after
+          ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
+          : undefined
+  const send = async () => {
+    if (!(await onCorrect(wanted))) setTyped(undefined)
+  }
+  const leaving = useFocusWithin({ onLeave: () => shown !== stored && !objection && void send() })
+  return (
+    <div className={css.time} {...leaving}>
+      <TimeInput
+        label={label}
+        value={shown}
+        disabled={disabled}
+        error={objection}
+        onChange={({ target }) => setTyped({ text: target.value, instead: at.toMillis() })}
+        onClear={disabled ? undefined : onRemove}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,163 @@
+import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
+import { DateTime } from 'luxon'
+import type { ReactNode } from 'react'
+import { notify } from '../../core/notify.ts'
+import { useUser } from '../../core/user.tsx'
+import { useDeleteEntity } from '../../data/deleting.ts'
+import { hasUserRight, UserRight } from '../../data/rights.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { dayOf, formatDateTime } from '../../i18n/dates.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { Banderole } from '../../ui/Banderole.tsx'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
+import text from '../../ui/text.module.css'
+import type { Person } from '../project/projectTimeForm.ts'
+import { type Stamp, useTimeTracker } from '../tracker/useTimeTracker.ts'
+import { StampTime } from './StampTime.tsx'
+import { neighboursOf, nextStampTime, possibleStamps } from './stamps.ts'
+import css from './TimeCardDayDetails.module.css'
+import type { CardDay, CardStamp } from './timeCard.ts'
+
+interface Props {
+  day: CardDay
+  person: Person
+  /** The last day that nobody can change any more. */
+  closedUntil?: string | null
+  close: () => void
+}
+
+const icons = {
+  start: <CirclePlay color="#67B443" aria-hidden />,
+  pause: <CirclePause color="#EEC764" aria-hidden />,
+  end: <CircleStop color="#E14E2E" aria-hidden />,
+}
+
+const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean }> = {
+  start: { title: 'TIME_TRACKER.ADD_TIME', icon: icons.start, isPause: false },
+  pause: { title: 'TIME_TRACKER.ADD_BREAK_TIME', icon: icons.pause, isPause: true },
+  resume: { title: 'TIME_TRACKER.END_BREAK_TIME', icon: icons.start, isPause: true },
+  stop: { title: 'TIME_TRACKER.END_TIME', icon: icons.end, isPause: false },
+}
+
+/** What somebody has stamped on a day, to be corrected and completed. */
+export function TimeCardDayDetails({ day, person, closedUntil, close }: Props) {
+  const t = useT()
+  const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
+  const stamps = day.blocks.flat()
+  const { correct, remove } = useStampCorrection(stamps)
+  const tracker = useTimeTracker('TimeCard')
+
+  const add = (stamp: Stamp) => {
+    const at = nextStampTime(stamp, DateTime.fromISO(day.id), stamps, DateTime.now())
+    if (at) void tracker.stamp(stamp, at, person.id)
+  }
+  const field = (stamp: CardStamp, label: TextKey, isPause = false) => (
+    <StampTime
+      key={stamp.id}
+      label={t(label)}
+      at={stamp.at}
+      disabled={isPause ? !mayEditPauses : !mayEdit}
+      {...neighboursOf(stamp, stamps)}
+      onCorrect={(at) => correct(stamp, at)}
+      // Only the last one: what follows on others would hang in the air.
+      onRemove={stamp === stamps.at(-1) ? () => void remove(stamp) : undefined}
+    />
+  )
+  return (
+    <div className={css.panel}>
+      <Banderole visible={isClosed} text={t('STATISTIC.TIMECARD.ARCHIVED')} />
+      <header className={css.head}>
+        <IconButtonWithTooltip
+          quiet
+          size="large"
+          icon={<CloseIcon size={20} />}
+          tooltip={t('ALERTS.CLOSE')}
+          onClick={close}
+        />
+        <h2 className={text.heading4}>{t('STATISTIC.TIMECARD.WORKINGHOURS')}</h2>
+        <span className={text.second}>{formatDateTime(day.id, 'dd.MM.yyyy')}</span>
+      </header>
+      {day.blocks.map((block) => (
+        <ul key={block[0]?.id} className={css.block}>
+          {block.map((stamp, index) => {
+            const next = block[index + 1]
+            if (stamp.kind === 'MANUELL')
+              return (
+                <li key={stamp.id}>
+                  {icons.start}
+                  {field(stamp, 'INPUTS.START')}
+                </li>
+              )
+            if (stamp.kind === 'TAG_BEENDET')
+              return (
+                <li key={stamp.id}>
+                  {icons.end}
+                  {field(stamp, 'INPUTS.END')}
+                </li>
+              )
+            if (stamp.kind !== 'PAUSENBEGINN') return null
+            return (
+              <li key={stamp.id}>
+                {icons.pause}
+                {field(stamp, 'INPUTS.PAUSE', true)}
+                {next?.kind === 'PAUSENENDE' && field(next, 'INPUTS.END', true)}
+              </li>
+            )
+          })}
+        </ul>
+      ))}
+      <footer className={css.actions}>
+        {possibleStamps(day).map((stamp) => {
+          const { title, icon, isPause } = actions[stamp]
+          return (
+            <BaseActionButton
+              key={stamp}
+              icon={icon}
+              title={t(title)}
+              disabled={tracker.isStamping || !(isPause ? mayEditPauses : mayEdit)}
+              onClick={() => add(stamp)}
+            />
+          )
+        })}
+        {objection && <p>{t(objection)}</p>}
+      </footer>
+    </div>
+  )
+}
+
+/** Rights are different for one's own card and for those of others; a closed month is nobody's to change. */
+function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['closedUntil']) {
+  const user = useUser()
+  const holds = (right: UserRight) => hasUserRight(right, user?.benutzerRechte)
+  const isOwn = person.id === user?.benutzerCode
+  const closed = dayOf(closedUntil)
+  const isClosed = !!closed && id <= closed
+  const hasRight = holds(isOwn ? UserRight.KommtGehtZeitenAendernEigene : UserRight.KommtGehtZeitenAendernFremde)
+  const mayEdit = hasRight && !isClosed
+  const objection: TextKey | undefined =
+    hasRight || isClosed
+      ? undefined
+      : isOwn
+        ? 'STATISTIC.TIMECARD.NO_EDIT_RIGHTS_OWN_TIME'
+        : 'STATISTIC.TIMECARD.NO_EDIT_RIGHTS_OTHER_TIME'
+  return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
+}
+
+/** Whoever shows the card hears of every change, and asks for what the server has made of it. */
+function useStampCorrection(stamps: readonly CardStamp[]) {
+  const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
+  const [remove] = useDeleteEntity()
+  return {
+    correct: async ({ id }: CardStamp, at: DateTime) => !!(await save({ id, timestamp: at.toISO() })).saved,
+    remove: async (stamp: CardStamp) => {
+      // A break without an end would begin anew.
+      const before = stamps[stamps.indexOf(stamp) - 1]
+      const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
+      const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
+      const { refused } = await remove({ type: 'userPresenceTimeInfoItem', ids })
+      if (refused[0]) notify({ text: refused[0].message, variant: 'error' })
+    },
+  }
+}

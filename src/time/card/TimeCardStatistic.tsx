@@ -1,0 +1,130 @@
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { hasUserRight, UserRight } from '../../data/rights.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useDebounced } from '../../lib/useDebounced.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { createTable } from '../../tables/grid/table.ts'
+import { PreviewArea } from '../../tables/view/PreviewArea.tsx'
+import { PersonField } from '../PersonField.tsx'
+import type { Person } from '../project/projectTimeForm.ts'
+import { StatisticPeriodPicker } from '../statistics/StatisticPeriodPicker.tsx'
+import { StatisticScreen } from '../statistics/StatisticScreen.tsx'
+import { Minutes } from './Minutes.tsx'
+import { TimeCardDayDetails } from './TimeCardDayDetails.tsx'
+import { TimeCardDayTable } from './TimeCardDayTable.tsx'
+import css from './TimeCardStatistic.module.css'
+import { useTimeCard } from './timeCard.ts'
+
+const EARLIEST = DateTime.local(1990, 1, 1)
+/** Whoever steps through the months waits for the last one only. */
+const STEPPING = 200
+
+/** The working time of a month, day by day; what was stamped wrongly is corrected beside it. */
+export function TimeCardStatistic() {
+  const user = useUser()
+  const mayChoose = [UserRight.Zeitkarte_Alle, UserRight.Zeitkarte_AnsichtEigeneUndZugeordneteMitarbeiter].some(
+    (right) => hasUserRight(right, user?.benutzerRechte),
+  )
+  const thisMonth = DateTime.fromISO(useToday()).startOf('month')
+  const [chosen, choose] = useState<DateTime>()
+  const month = chosen ?? thisMonth
+  const settled = useDebounced(chosen, STEPPING) ?? thisMonth
+  const [person, setPerson] = useState<Person>({ id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' })
+  const answer = useTimeCard(person.id, settled)
+  // Under the name of a month, or of somebody, stand no times of another.
+  const isMeant = answer.card?.user?.id === person.id && !!answer.days[0]?.id.startsWith(month.toFormat('yyyy-MM'))
+  const { card, days } = isMeant ? answer : nothing
+
+  const [table] = useState(createTable)
+  const [openDay, setOpenDay] = useState<string>()
+  const day = days.find(({ id }) => id === openDay)
+  const close = () => table.setSelectedRows([])
+  return (
+    <StatisticScreen
+      answer={answer}
+      controls={
+        <>
+          <StatisticPeriodPicker unit="month" value={month} min={EARLIEST} max={thisMonth} onChange={choose} />
+          <PersonField person={person} disabled={!mayChoose} onChange={setPerson} />
+        </>
+      }
+    >
+      <MonthFigures month={month} card={card} />
+      <div className={css.days} data-open={!!day || undefined}>
+        <div className={css.table}>
+          <TimeCardDayTable
+            table={table}
+            days={days}
+            pending={!isMeant}
+            maxTarget={card?.maxTargetTimeMinutes ?? 0}
+            closedUntil={card?.lastInterimBalanceDate}
+            onOpen={setOpenDay}
+          />
+        </div>
+        <PreviewArea
+          rightArea={
+            day && {
+              onClose: close,
+              content: (
+                <TimeCardDayDetails
+                  key={`${person.id} ${day.id}`}
+                  day={day}
+                  person={person}
+                  closedUntil={card?.lastInterimBalanceDate}
+                  close={close}
+                />
+              ),
+            }
+          }
+        />
+      </div>
+    </StatisticScreen>
+  )
+}
+
+const nothing: Partial<ReturnType<typeof useTimeCard>> & { days: [] } = { days: [] }
+
+function MonthFigures({ month, card }: { month: DateTime; card: ReturnType<typeof useTimeCard>['card'] }) {
+  const t = useT()
+  const [targetMinutes, workedMinutes] = [card?.targetTotalMinutes ?? 0, card?.isNetTotalMinutes ?? 0]
+  const halves = [
+    {
+      title: formatDateTime(month, 'MMMM'),
+      figures: [
+        [t('COMMON.SHOULD'), targetMinutes],
+        [t('COMMON.SHOULD_TOTAL'), card?.maxTargetTimeMinutes],
+        [t('COMMON.IS'), workedMinutes],
+      ],
+    },
+    {
+      title: t('COMMON.BALANCE'),
+      figures: [
+        [formatDateTime(month.minus({ months: 1 }), 'MMM'), card?.timeAccountAtPreviousMonthEnd],
+        [formatDateTime(month, 'MMM'), workedMinutes - targetMinutes],
+        [t('COMMON.TOTAL'), card?.timeAccountAtMonthEnd],
+      ],
+    },
+  ] as const
+  return (
+    <div className={css.halves}>
+      {halves.map(({ title, figures }) => (
+        <section key={title}>
+          <h2>{title}</h2>
+          <dl>
+            {figures.map(([label, minutes]) => (
+              <div key={label}>
+                <dt>{label}</dt>
+                <dd>
+                  <Minutes value={minutes} />
+                </dd>
+              </div>
+            ))}
+          </dl>
+        </section>
+      ))}
+    </div>
+  )
+}

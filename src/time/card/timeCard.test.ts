@@ -1,0 +1,91 @@
+import { DateTime } from 'luxon'
+import { expect, test } from 'vitest'
+import { neighboursOf, nextStampTime, possibleStamps } from './stamps.ts'
+import { type CardStamp, readDay, sumsOf } from './timeCard.ts'
+
+const day = DateTime.fromISO('2026-03-18')
+const kinds = { '+': 'MANUELL', '(': 'PAUSENBEGINN', ')': 'PAUSENENDE', '-': 'TAG_BEENDET' }
+
+/** "+08:00 (12:00 )12:30 -16:00": came, break, end of the break, left. */
+const stamped = (text: string): CardStamp[] =>
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map((stamp, index) => ({
+      id: index + 1,
+      kind: kinds[stamp[0] as keyof typeof kinds],
+      at: DateTime.fromISO(`2026-03-18T${stamp.slice(1)}`),
+    }))
+
+test.each([
+  ['', ['start']],
+  ['+08:00', ['pause', 'stop']],
+  ['+08:00 (12:00', ['resume']],
+  ['+08:00 (12:00 )12:30', ['pause', 'stop']],
+  ['+08:00 -16:00', ['start']],
+])('after "%s" one can stamp %j', (stamps, expected) => {
+  expect(possibleStamps({ blocks: stamps ? [stamped(stamps)] : [] })).toEqual(expected)
+})
+
+const later = '2026-03-20T10:00'
+test.each([
+  ['start', '', later, '09:00:00'],
+  ['start', '+08:00 -16:00', later, '16:01:00'],
+  ['pause', '+08:00', later, '08:01:00'],
+  ['stop', '+08:00', later, '16:00:00'],
+  ['stop', '+08:00 (15:30 )16:30', later, '16:31:00'],
+  ['stop', '+08:00 -12:00 +13:00', later, '13:01:00'],
+  ['stop', '+17:00', later, '23:59:59'],
+  ['stop', '+17:00 (23:58 )23:59', later, undefined],
+  ['start', '+08:00 -23:59', later, undefined],
+  // Nobody has gone home yet at a time that is still to come.
+  ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
+  ['stop', '+08:00', '2026-03-18T08:00', '08:01:00'],
+] as const)('%s after "%s", seen at %s, is proposed at %s', (stamp, stamps, now, expected) => {
+  const time = nextStampTime(stamp, day, stamped(stamps), DateTime.fromISO(now))
+  expect(time?.toFormat('HH:mm:ss')).toBe(expected)
+})
+
+test('a stamp stays between its neighbours, also those of another presence', () => {
+  const stamps = stamped('+08:00 -12:00 +13:00 -17:00')
+  const { before, after } = neighboursOf(stamps[2]!, stamps)
+  expect([before?.hour, after?.hour]).toEqual([12, 17])
+  expect(neighboursOf(stamps[0]!, stamps).before).toBeUndefined()
+})
+
+const record = {
+  date: '2026-03-18T00:00:00.000Z',
+  amountHoliday: 0,
+  amountSickness: 0,
+  amountVacation: 0,
+  differenceminutes: -15,
+  isGrossMinutes: 495,
+  pauseAmountMinutes: 30,
+  targetMinutes: 480,
+  timeAccountMinutes: 100,
+  projectTimeTotal: 7.5,
+  sicknessList: [],
+  vacationList: [],
+  presenceList: [{ start: '2026-03-18T08:00:00', end: '0001-01-01T00:00:00', items: [] }],
+}
+type DayRecord = Parameters<typeof readDay>[0]
+const read = (changes: object) => readDay({ ...record, ...changes } as unknown as DayRecord)[0]!
+
+test('a day is read: hours become minutes, and who has not gone yet has no end', () => {
+  const { presences, ...figures } = read({})
+  expect(figures).toMatchObject({ id: '2026-03-18', paid: 465, projectTime: 450, deviation: -15 })
+  expect([presences[0]?.start?.hour, presences[0]?.end]).toEqual([8, undefined])
+})
+
+test('sickness counts before a holiday, and that before vacation', () => {
+  const away = { amountVacation: 1, vacationList: [{ vacationKind: { name: 'Sonderurlaub' } }] }
+  expect(read(away).absence).toEqual({ kind: 'vacation', name: 'Sonderurlaub' })
+  expect(read({ ...away, amountHoliday: 1 }).absence?.kind).toBe('holiday')
+  expect(read({ ...away, amountHoliday: 1, amountSickness: 0.5 }).absence?.kind).toBe('sickness')
+})
+
+test('the sums are those of what is shown: a day away has no deviation', () => {
+  const away = read({ amountVacation: 1, presenceList: [], isGrossMinutes: 0, pauseAmountMinutes: 0 })
+  expect(away.deviation).toBeUndefined()
+  expect(sumsOf([read({}), away])).toMatchObject({ projectTime: 900, deviation: -15, paid: 465 })
+})

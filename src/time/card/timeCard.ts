@@ -1,0 +1,134 @@
+import { DateTime } from 'luxon'
+import { useMemo } from 'react'
+import { useEntityChangedRefetch } from '../../data/events.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { dayOf } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
+import type { RecordOf } from '../../model/fields.ts'
+
+const dayFields = {
+  date: null,
+  amountHoliday: null,
+  amountSickness: null,
+  amountVacation: null,
+  differenceminutes: null,
+  isGrossMinutes: null,
+  pauseAmountMinutes: null,
+  targetMinutes: null,
+  timeAccountMinutes: null,
+  projectTimeTotal: null,
+  sicknessList: [{ id: null, sicknessType: { id: null, name: null } }],
+  vacationList: [{ id: null, vacationKind: { id: null, name: null } }],
+  presenceList: [{ start: null, end: null, items: [{ id: null, timestamp: null, kind: null }] }],
+} as const
+type DayRecord = RecordOf<'workingTimeTimeCardDayInfo', typeof dayFields>
+
+/** The kinds of stamps that people set; the server knows others, which it sets itself. */
+export type StampKind = 'MANUELL' | 'PAUSENBEGINN' | 'PAUSENENDE' | 'TAG_BEENDET'
+export interface CardStamp {
+  id: number
+  kind: StampKind | (string & {})
+  at: DateTime
+}
+
+/** A day of the card as a row of a table. Times are whole minutes. */
+export interface CardDay {
+  /** 2026-03-29 */
+  id: string
+  /** Why nobody had to work, if so. */
+  absence?: { kind: 'sickness' | 'holiday' | 'vacation'; name: string }
+  /** When somebody came and went; either may be unknown. */
+  presences: { start?: DateTime; end?: DateTime }[]
+  /** The stamps of each presence. */
+  blocks: CardStamp[][]
+  pause: number
+  target: number
+  gross: number
+  paid: number
+  difference: number
+  balance: number
+  projectTime: number
+  /** Booked project time against paid time; unknown on a day away. */
+  deviation?: number
+}
+
+/** Somebody's working time in a month, as the server has worked it out. */
+export function useTimeCard(userId: number, month: DateTime) {
+  const { data, ...answer } = useDataProvider({
+    operationName: 'GetTimeCard',
+    entity: 'timeCard',
+    data: {
+      date: null,
+      user: { id: null, displayName: null },
+      maxTargetTimeMinutes: null,
+      timeCardDays: [dayFields],
+      targetTotalMinutes: null,
+      isNetTotalMinutes: null,
+      timeAccountAtMonthEnd: null,
+      timeAccountAtPreviousMonthEnd: null,
+      lastInterimBalanceDate: null,
+    },
+    // In the middle of a month it is the same one wherever the server stands.
+    vars: { benutzerCode: userId, datum: month.set({ day: 15, hour: 12 }).toISO() },
+    skip: !userId,
+  })
+  useEntityChangedRefetch({
+    entity: ['userPresenceTimeInfoItem', 'vacation', 'sickness', 'timeTracking'],
+    refetch: answer.refetch,
+  })
+  const card = data[0]
+  const days = useMemo(() => (card?.timeCardDays ?? []).flatMap(readDay), [card])
+  return { card, days, ...answer }
+}
+
+/** The server writes this where it has no moment. */
+export const isEmptyServerDate = (text: string) => text === '0001-01-01T00:00:00'
+const momentOf = (text: string | null) => {
+  const moment = DateTime.fromISO(text ?? '')
+  return moment.isValid && !isEmptyServerDate(text!) ? moment : undefined
+}
+
+export function readDay(record: DayRecord): CardDay[] {
+  const id = dayOf(record.date)
+  if (!id) return []
+  const presences = record.presenceList ?? []
+  const absence = absenceOf(record)
+  const [gross, pause] = [Number(record.isGrossMinutes), Number(record.pauseAmountMinutes)]
+  const projectTime = 60 * Number(record.projectTimeTotal)
+  return [
+    {
+      id,
+      absence,
+      presences: presences.map(({ start, end }) => ({ start: momentOf(start), end: momentOf(end) })),
+      blocks: presences.map(({ items }) =>
+        (items ?? []).flatMap(({ id, kind, timestamp }) => {
+          const at = momentOf(timestamp)
+          return at ? [{ id, kind, at }] : []
+        }),
+      ),
+      pause,
+      target: Number(record.targetMinutes),
+      gross,
+      paid: gross - pause,
+      difference: Number(record.differenceminutes),
+      balance: Number(record.timeAccountMinutes),
+      projectTime,
+      deviation: absence && !presences.length ? undefined : projectTime - (gross - pause),
+    },
+  ]
+}
+
+function absenceOf({ amountSickness, amountHoliday, amountVacation, ...day }: DayRecord): CardDay['absence'] {
+  if (amountSickness > 0)
+    return { kind: 'sickness', name: day.sicknessList?.[0]?.sicknessType?.name ?? t('COMMON.SICKNESSDAY') }
+  if (amountHoliday > 0) return { kind: 'holiday', name: t('COMMON.HOLIDAY') }
+  if (amountVacation > 0)
+    return { kind: 'vacation', name: day.vacationList?.[0]?.vacationKind?.name ?? t('COMMON.VACATIONDAY') }
+  return undefined
+}
+
+/** The columns that add up; what a day leaves open counts for nothing. */
+const summed = ['pause', 'target', 'gross', 'paid', 'difference', 'projectTime', 'deviation'] as const
+
+export const sumsOf = (days: readonly CardDay[]) =>
+  Object.fromEntries(summed.map((field) => [field, days.reduce((sum, day) => sum + (day[field] ?? 0), 0)]))
