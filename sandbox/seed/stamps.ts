@@ -37,13 +37,14 @@ export function seedStamps({ later, day, workday, all, pointing }: Kit) {
         return stamps
       }),
     )
+    // Today's come first: number 1 is the demo user's.
     return [
-      ...past,
       stamp(1, 'MANUELL', day(0, 5)),
       stamp(2, 'MANUELL', day(0, 4.9)),
       stamp(2, 'PAUSENBEGINN', day(0, 5)),
       stamp(4, 'MANUELL', day(0, 3)),
       stamp(4, 'TAG_BEENDET', day(0, 4)),
+      ...past,
     ]
   })
 }

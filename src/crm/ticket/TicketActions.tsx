@@ -12,15 +12,19 @@ import { useMask } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { useScreens } from '../../ui/screens.tsx'
+import { ProjectTimeButton } from './ProjectTimeButton.tsx'
 import { TicketContacts } from './TicketContacts.tsx'
 
 /** Whoever works on a ticket calls and writes to those who wait for it. */
 export function TicketActions({ children }: { children: ReactNode }) {
   const { isEditMode } = useMask()
+  const hasTimes = !!useScreens().masks.timeTracking
   return (
     <>
       {isEditMode && <CallButton />}
       <EmailButton />
+      {hasTimes && <ProjectTimeButton />}
       {children}
     </>
   )

@@ -46,7 +46,7 @@ export function TimeTrackingPage() {
             </div>
           </div>
         </MaskTabPanel>
-        <MaskTabPanel value="projectTime" className={css.body}>
+        <MaskTabPanel value="projectTime" className={`${css.body} ${css.hours}`}>
           <ProjectTime />
         </MaskTabPanel>
       </div>

@@ -21,6 +21,7 @@ import panel from '../panel.module.css'
 import { type DayItem, dayItems, presetsOf } from './dayItems.ts'
 import css from './ProjectTimeDayCalendar.module.css'
 import { ProjectTimeList } from './ProjectTimeList.tsx'
+import { ProjectTimeline } from './ProjectTimeline.tsx'
 import { useTimeTrackingDay } from './projectTimeDay.ts'
 import type { Person } from './projectTimeForm.ts'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
@@ -76,6 +77,18 @@ export function ProjectTimeDayCalendar({
   }
   const add = { disabled: !mayAdd, disableReason: t('RIGHTS.MISSING'), onClick: () => openEntry({ params: { day } }) }
 
+  const draw = (start: DateTime, end: DateTime, isAmount: boolean) =>
+    openEntry({
+      presets: isAmount
+        ? { timeTrackingKind: 'ANZAHL', date: day }
+        : {
+            timeTrackingKind: 'VON_BIS',
+            startDateTime: start.toISO(),
+            endDateTime: end.toISO(),
+            amount: end.diff(start).as('hours'),
+          },
+    })
+
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('COMMON.TRACKED_PROJECT_TIME')}>
       {pending && <LoadingLine className={css.loading} />}
@@ -115,6 +128,14 @@ export function ProjectTimeDayCalendar({
             {t('COMMON.NOT_LOADED')}
             <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
           </p>
+        ) : mode.value === 'timeline' ? (
+          <ProjectTimeline
+            day={day}
+            items={items}
+            onOpen={open}
+            onHide={hideSuggestion}
+            onDraw={mayAdd ? draw : undefined}
+          />
         ) : (
           <ProjectTimeList items={items} onOpen={open} onHide={hideSuggestion}>
             {isWide && (

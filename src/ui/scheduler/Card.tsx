@@ -6,16 +6,18 @@ import type { SchedulerEvent, SchedulerProps } from './types.ts'
 interface CardProps<E extends SchedulerEvent> {
   event: E
   render: SchedulerProps<E>['renderEvent']
+  renderButton?: SchedulerProps<E>['renderButton']
   latest: { readonly current: Pick<SchedulerProps<E>, 'onOpen' | 'onHover'> }
-  ref?: Ref<HTMLButtonElement>
+  ref?: Ref<HTMLDivElement & HTMLButtonElement>
 }
 
 /** Every answer of the server brings all events anew, and most say the same as before. */
 export const Card = memo(
-  function Card<E extends SchedulerEvent>({ event, render, latest, ref }: CardProps<E>) {
-    return (
+  function Card<E extends SchedulerEvent>({ event, render, renderButton, latest, ref }: CardProps<E>) {
+    const button = renderButton?.(event)
+    const card = (
       <button
-        ref={ref}
+        ref={button ? undefined : ref}
         type="button"
         className={css.card}
         onClick={() => latest.current.onOpen(event)}
@@ -24,6 +26,13 @@ export const Card = memo(
       >
         {render(event)}
       </button>
+    )
+    if (!button) return card
+    return (
+      <div ref={ref} className={css.withButton}>
+        {card}
+        {button}
+      </div>
     )
   },
   (before, now) => before.render === now.render && isEqual(plain(before.event), plain(now.event)),

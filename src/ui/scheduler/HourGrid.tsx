@@ -24,7 +24,7 @@ type Props<E extends SchedulerEvent> = SchedulerProps<E, 'day' | 'dayByColumns'>
  * them, React fills them.
  */
 export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
-  const { from, freeDays, workDay, events, people, renderEvent, renderPerson } = props
+  const { from, freeDays, workDay, events, people, renderEvent, renderButton, renderPerson } = props
   const locale = useLanguage()
   const latest = useLatest(props)
   const box = useRef<HTMLDivElement>(null)
@@ -43,7 +43,13 @@ export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {
       <div hidden>
         {events.map((event) => (
           <div key={event.id}>
-            <Card ref={keep(contents, event.id)} event={event} render={renderEvent} latest={latest} />
+            <Card
+              ref={keep(contents, event.id)}
+              event={event}
+              render={renderEvent}
+              renderButton={renderButton}
+              latest={latest}
+            />
           </div>
         ))}
         {people.map(({ id }) => (

@@ -48,6 +48,8 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   events: readonly E[]
   /** Must stay the same function for as long as cards look the same. */
   renderEvent: (event: E) => ReactNode
+  /** A button of its own on a card, beside what opens it. Must stay the same function, too. */
+  renderButton?: (event: E) => ReactNode
   people: readonly { id: string }[]
   renderPerson: (personId: string) => ReactNode
   /** Answers whether it was taken; a refused move is put back. */

@@ -1,0 +1,141 @@
+import type { Page } from '@playwright/test'
+import { expect, findings, signIn, test } from './support.ts'
+
+test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
+
+const header = (page: Page) => page.getByRole('banner').first()
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const today = () => new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Berlin' }).format(new Date())
+
+/** An appointment of the demo user today, at times of the winter or the summer. */
+function appointment(titel: string, from: string, to: string) {
+  const moment = (time: string) => {
+    const utc = new Date(`${today()}T${time}Z`)
+    const shown = new Intl.DateTimeFormat('en-GB', { timeZone: 'Europe/Berlin', hour: '2-digit', hourCycle: 'h23' })
+    return new Date(utc.getTime() - (Number(shown.format(utc)) - utc.getUTCHours()) * 36e5).toISOString()
+  }
+  return {
+    code: 90_001,
+    titel,
+    datumVon: moment(from),
+    datumBis: moment(to),
+    benutzerCode: 1,
+    parentCode: 0,
+    projektCode: 2,
+  }
+}
+
+async function openProjectTimes(page: Page) {
+  await page.goto('/t-1/more/timetracking')
+  await page.getByRole('tab', { name: 'Projektzeit' }).click()
+  await expect(page.getByText(/Min\. erfasst/)).toBeVisible()
+}
+
+/** What a list of times adds up to, in minutes. */
+async function sumOfRows(page: Page) {
+  const times = await page
+    .locator('li:not([data-proposed])')
+    .getByText(/^\d\d:\d\d/)
+    .allInnerTexts()
+  return times.reduce((sum, text) => {
+    const [first, last] = text.match(/\d\d:\d\d/g)!.map((time) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3)))
+    return sum + (last === undefined ? first! : last - first!)
+  }, 0)
+}
+
+test('a working day: one comes, rests, books what the calendar proposes, and goes', async ({
+  page,
+  context,
+  server,
+}) => {
+  // The demo user has come already.
+  await server('remove', 'userPresenceTimeInfoItem', 1)
+  await server('put', 'appointment', appointment('Abnahme in Halle 4', '10:00', '11:30'))
+  await signIn(page)
+  await page.goto('/t-1/more/timetracking')
+  await expect(page.getByText('Noch nicht begonnen')).toHaveCount(2)
+  const elsewhere = await context.newPage()
+  await elsewhere.goto('/t-1/customers')
+
+  await button(page, 'Kommen').last().click()
+  await expect(page.getByRole('dialog')).toContainText('Wann haben Sie begonnen?')
+  await button(page, 'Übernehmen').click()
+  await expect(page.getByText(/^Anwesend seit \d\d:\d\d Uhr$/)).toHaveCount(2)
+  await expect(header(elsewhere)).toContainText('Anwesend seit')
+
+  // Two quick clicks are one stamp.
+  await button(page, 'Pause').last().dblclick()
+  await expect(page.getByText('In der Pause')).toHaveCount(2)
+  await button(page, 'Pause beenden').last().click()
+  await expect(header(page)).toContainText('Anwesend seit')
+
+  await page.getByRole('tab', { name: 'Projektzeit' }).click()
+  await page.getByLabel('Termine anzeigen').check()
+  await button(page, 'Abnahme in Halle 4').click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await expect(form.getByLabel('Nettozeit')).toHaveValue('01:30')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await expect(form).toBeHidden()
+  await expect(button(page, /10:00 . 11:30 Abnahme in Halle 4/)).toBeVisible()
+  await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
+  await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
+  expect(await sumOfRows(page), 'the sum is that of what is shown').toBe(240)
+
+  await header(page).getByRole('button', { name: 'Gehen' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'Uhrzeit' }).pressSequentially('0000')
+  await expect(dialog.getByRole('alert')).toContainText('Das früheste Ende ist')
+  await expect(button(page, 'Übernehmen')).toBeDisabled()
+  await page.keyboard.press('Escape')
+  await header(page).getByRole('button', { name: 'Gehen' }).click()
+  await button(page, 'Übernehmen').click()
+  await expect(header(page)).toContainText('Feierabend')
+})
+
+test.describe('refused by the server', () => {
+  test.use({ expectedErrors: [/GraphQL error/] })
+  test('hours for three people: who failed stays in the form', async ({ page, server }) => {
+    await signIn(page)
+    await openProjectTimes(page)
+    await button(page, 'Projektzeit hinzufügen').last().click()
+    const form = page.getByRole('dialog', { name: 'Projektzeit' })
+    await expect(form.getByLabel('Nettozeit')).toBeFocused()
+    await page.keyboard.type('0130')
+    await expect(form.getByLabel('Nettozeit')).toHaveValue('01:30')
+
+    await form.getByRole('button', { name: 'Speichern' }).click()
+    await expect(form.getByText('Bitte wählen Sie ein Projekt.')).toBeVisible()
+    await form.getByRole('button', { name: /^Projekt/ }).click()
+    await page.getByRole('option').first().click()
+    await form.getByRole('button', { name: /^Mitarbeiter/ }).click()
+    for (const index of [0, 1]) await page.getByRole('option', { selected: false }).nth(index).click()
+    await page.keyboard.press('Escape')
+    await expect(form.getByRole('button', { name: /^Entfernen/ })).toHaveCount(3)
+
+    await server('fault', { on: 'upsertZeiterfassung', code: 'TimeTracking_EditNotAllowed' })
+    await form.getByRole('button', { name: 'Speichern' }).click()
+    await expect(form.getByRole('button', { name: /^Entfernen/ })).toHaveCount(1)
+    await form.getByRole('button', { name: 'Speichern' }).click()
+    await expect(form).toBeHidden()
+  })
+})
+
+test('the times of a day and their settings can be used without seeing them', async ({ page }) => {
+  await signIn(page)
+  await openProjectTimes(page)
+  expect(await findings(page)).toEqual([])
+  await button(page, 'Vorlagen').click()
+  await expect(page.getByRole('region', { name: 'Aufgaben' }).getByRole('button').first()).toBeVisible()
+  expect(await findings(page)).toEqual([])
+  await page.getByRole('tab', { name: 'Zeitleiste' }).click()
+  await expect(button(page, /Montage|Programmierung|Abstimmung|Fehlersuche/).first()).toBeVisible()
+  expect(await findings(page)).toEqual([])
+  await button(page, 'Einstellungen').first().click()
+  await page.getByLabel('Auftrag: Pflichtfeld').check()
+  await expect(page.getByLabel('Auftrag: Anzeige')).toBeChecked()
+  expect(await findings(page)).toEqual([])
+  await page.keyboard.press('Escape')
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  await expect(page.getByRole('dialog', { name: 'Projektzeit' }).getByText('Auftrag')).toBeVisible()
+  expect(await findings(page)).toEqual([])
+})

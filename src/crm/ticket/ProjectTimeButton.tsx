@@ -1,0 +1,54 @@
+import { Timer } from 'lucide-react'
+import { use } from 'react'
+import { useFormContext } from 'react-hook-form'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { useMask } from '../../masks/mask.tsx'
+import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useSave } from '../../masks/useSaveForm.ts'
+import type { FormValues } from '../../masks/values.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { safePage } from '../../ui/richText/safeHtml.ts'
+import { useOpenForm } from '../../ui/useOpenForm.tsx'
+
+/** Books the time since the last entry of today on the ticket. */
+export function ProjectTimeButton() {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const { getValues, trigger } = useFormContext()
+  const save = useSave()
+  const isDirty = useIsDirty()
+  const hasNewFiles = use(AttachmentsContext)?.fileListDirty
+  const openForm = useOpenForm()
+  const book = async () => {
+    // Hours belong to a ticket that the server knows.
+    const isUnsaved = isCreateMode || isDirty || hasNewFiles
+    const ticket = isUnsaved ? await save({ stay: true }) : (await trigger()) && getValues()
+    if (ticket)
+      openForm({
+        entity: 'timeTracking',
+        presets: hoursOn(ticket),
+        params: { period: 'sinceLastEntry' },
+        analyticsEntryPoint: 'TicketMask',
+      })
+  }
+  return (
+    <IconButtonWithTooltip
+      size="large"
+      icon={<Timer size={20} strokeWidth={1.75} aria-hidden />}
+      tooltip={t('TICKET.TRACK_TIME')}
+      onClick={() => void book()}
+    />
+  )
+}
+
+/** What an entry takes over. Hours are booked for customers only: a supplier may have the number of one. */
+const hoursOn = ({ id, number, title, project, projectProcess, businessPartner, problemDescription }: FormValues) => ({
+  ticket: { id, number, title },
+  project,
+  projectProcess,
+  comment: plainText(problemDescription ?? ''),
+  ...(businessPartner?.businessPartnerType === 'KUNDE' && { customer: businessPartner.data }),
+})
+
+const plainText = (html: string) => safePage(html.replace(/<(br|\/p|\/div|\/li)\b[^>]*>/gi, '$&\n')).textContent.trim()

@@ -1,0 +1,95 @@
+import { DateTime } from 'luxon'
+import { useCallback } from 'react'
+import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
+import { t } from '../../i18n/texts.ts'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { AddIcon, CloseIcon } from '../../ui/icons.tsx'
+import { Scheduler } from '../../ui/scheduler/Scheduler.tsx'
+import type { SchedulerEvent } from '../../ui/scheduler/types.ts'
+import { Tooltip } from '../../ui/Tooltip.tsx'
+import { formatMinutes } from '../hours.ts'
+import type { DayItem } from './dayItems.ts'
+import css from './ProjectTimeline.module.css'
+
+interface Props {
+  day: string
+  items: readonly DayItem[]
+  onOpen: (item: DayItem) => void
+  onHide: (appointmentId: number) => void
+  /** Somebody has drawn the time that he wants to book; absent where he may not. An amount has no time of day. */
+  onDraw?: (start: DateTime, end: DateTime, isAmount: boolean) => void
+}
+
+/** The hours of a day on a scale. */
+export function ProjectTimeline({ day, items, onOpen, onHide, onDraw }: Props) {
+  const { workDayStart, workDayEnd } = useWorkDayHours()
+  const from = DateTime.fromISO(day)
+  const renderButton = useCallback(
+    ({ appointment }: DayItem) =>
+      appointment && (
+        <IconButtonWithTooltip
+          quiet
+          size="small"
+          className={css.hide}
+          icon={<CloseIcon size={16} />}
+          tooltip={t('TIME_TRACKER.HIDE_APPOINTMENT_SUGGESTIONS')}
+          onClick={() => onHide(appointment.id)}
+        />
+      ),
+    [onHide],
+  )
+  return (
+    <div className={css.timeline}>
+      <Scheduler
+        arrangement="day"
+        from={from}
+        to={from.plus({ days: 1 })}
+        hidesWeekend={false}
+        freeDays={nothing}
+        workDay={{ start: workDayStart, end: workDayEnd }}
+        events={items.map(eventOf)}
+        renderEvent={renderTile}
+        renderButton={renderButton}
+        people={nothing}
+        renderPerson={() => null}
+        onMove={() => Promise.resolve(false)}
+        onOpen={onOpen}
+        onOpenMore={() => {}}
+        onHover={() => {}}
+        onDraw={onDraw && (({ start, end, isOnDays }) => onDraw(start, end, isOnDays))}
+      />
+    </div>
+  )
+}
+
+const nothing: never[] = []
+
+const eventOf = (item: DayItem): DayItem & SchedulerEvent => ({
+  ...item,
+  isWholeDay: item.isAmount,
+  personId: '',
+  isMovable: false,
+})
+
+const renderTile = (item: DayItem) => <ProjectTimeTile item={item} />
+
+/** What was done comes first; without a word about it, for whom. */
+function ProjectTimeTile({ item: { appointment, isAmount, title, lines, minutes } }: { item: DayItem }) {
+  const texts = lines.map(({ label, text }) => `${t(label)}: ${text}`)
+  const [first, ...others] = title ? [title, ...texts] : texts
+  const duration = `${formatMinutes(minutes)} h`
+  return (
+    <Tooltip
+      title={<span className={css.whole}>{[[first, duration].filter(Boolean).join(' · '), ...others].join('\n')}</span>}
+    >
+      <span className={css.tile} data-proposed={appointment ? '' : undefined}>
+        {appointment && <AddIcon size={16} className={css.plus} />}
+        <span className={css.first}>
+          <strong>{first}</strong>
+          <span>{duration}</span>
+        </span>
+        {!isAmount && others.map((line) => <small key={line}>{line}</small>)}
+      </span>
+    </Tooltip>
+  )
+}

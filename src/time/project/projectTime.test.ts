@@ -1,0 +1,101 @@
+import { DateTime, Settings } from 'luxon'
+import { describe, expect, test } from 'vitest'
+import { bookedDay, bookedHours } from './bookedTime.ts'
+import { dayItems, presetsOf } from './dayItems.ts'
+import { type ProjectTime, suggestProjectTimeStart, timeSinceLastEntry } from './projectTimeDay.ts'
+import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
+
+// Half of the cases are about the clocks there.
+Settings.defaultZone = 'Europe/Berlin'
+
+const DAY = '2026-03-12'
+const at = (time: string, day = DAY) => DateTime.fromISO(`${day}T${time}`)
+const fromTo = (start: string, end: string, more = {}) =>
+  ({
+    timeTrackingKind: 'VON_BIS',
+    startDateTime: at(start).toISO(),
+    endDateTime: at(end).toISO(),
+    ...more,
+  }) as unknown as ProjectTime
+const amount = (hours: number, more = {}) =>
+  ({ timeTrackingKind: 'ANZAHL', amount: hours, date: DAY, ...more }) as unknown as ProjectTime
+
+describe('what an entry books', () => {
+  test.each([
+    ['a period without its break', fromTo('08:00', '12:30', { pause: 30 }), 4],
+    ['whole minutes', fromTo('10:15:40', '11:45:10'), 1.5],
+    ['an amount, whatever times stand beside it', amount(1.25, { startDateTime: at('08:00').toISO() }), 1.25],
+    [
+      'no hour that the clocks leave out',
+      { ...fromTo('08:00', '09:00'), startDateTime: '2026-03-29T01:00+01:00', endDateTime: '2026-03-29T04:00+02:00' },
+      2,
+    ],
+  ])('%s', (_, entry, hours) => expect(bookedHours(entry)).toBe(hours))
+
+  test('counts on its day, in whatever zone the server writes it', () => {
+    expect(bookedDay({ timeTrackingKind: 'ANZAHL', date: '2026-03-12T00:00:00Z' })).toBe(DAY)
+    expect(bookedDay(fromTo('00:30', '01:00'))).toBe(DAY)
+  })
+})
+
+describe('an appointment proposes', () => {
+  const appointment = (startDate: string, endDate: string, isWholeDay = false) =>
+    ({ startDate, endDate, isWholeDay }) as DayAppointment
+  test.each([
+    ['a working day for a whole one', `${DAY}T00:00`, `${DAY}T23:59`, true, ['ANZAHL', '09:00', '17:00', 8]],
+    ['its share of a working day', `${DAY}T07:00`, `${DAY}T18:00`, false, ['ANZAHL', '09:00', '17:00', 8]],
+    ['its share of a working day', `${DAY}T14:00`, `${DAY}T23:00`, false, ['ANZAHL', '09:00', '17:00', 3]],
+    ['its own time', `${DAY}T10:15:40`, `${DAY}T11:45:10`, false, ['VON_BIS', '10:15', '11:45', 1.5]],
+    ['the part that is of the day', '2026-03-11T22:00', `${DAY}T01:00`, false, ['VON_BIS', '00:00', '01:00', 1]],
+  ])('%s', (_, start, end, isWholeDay, expected) => {
+    const suggested = suggestProjectTimeFromAppointment(appointment(start, end, isWholeDay), DAY)
+    const { timeTrackingKind, amount } = suggested
+    const times = [suggested.start, suggested.end].map((moment) => moment.toFormat('HH:mm'))
+    expect([timeTrackingKind, ...times, amount]).toEqual(expected)
+  })
+
+  test('an entry that takes nothing over by which another record would be saved', () => {
+    const supplier = { id: 5, businessPartnerType: 'LIEFERANT', data: { id: 5, name: 'Liefer GmbH' } }
+    const proposal = {
+      ...appointment(`${DAY}T10:00`, `${DAY}T11:00`),
+      id: 17,
+      title: 'Abnahme',
+      businessPartner: supplier,
+    }
+    const [item] = dayItems(DAY, [], [proposal as unknown as DayAppointment])
+    const presets = presetsOf(item!)
+    expect(presets).toMatchObject({ comment: 'Abnahme', customer: null, amount: 1 })
+    expect(presets).not.toHaveProperty('id')
+  })
+})
+
+test('a day lists amounts by their length, then hours by the clock', () => {
+  const entries = [
+    amount(2, { id: 1 }),
+    fromTo('13:00', '14:00', { id: 2 }),
+    amount(0.5, { id: 3 }),
+    fromTo('08:00', '09:00', { id: 4 }),
+  ]
+  expect(dayItems(DAY, entries, []).map(({ entryId }) => entryId)).toEqual([3, 1, 4, 2])
+})
+
+test('the next entry begins after the last one, else when one came, else now', () => {
+  const presence = { presentSince: at('07:52'), state: 'running' } as const
+  const start = (entries: ProjectTime[], came: typeof presence | null, day = DAY) =>
+    suggestProjectTimeStart(DateTime.fromISO(day), entries, came, at('15:20:30')).toFormat("yyyy-MM-dd'T'HH:mm:ss")
+  const booked = [fromTo('09:00', '10:30'), fromTo('11:00', '12:15'), amount(3)]
+  expect(start(booked, presence)).toBe(`${DAY}T12:15:00`)
+  expect(start([amount(3)], presence)).toBe(`${DAY}T07:52:00`)
+  expect(start([], null)).toBe(`${DAY}T15:20:00`)
+  expect(start([], presence, '2026-03-10')).toBe('2026-03-10T15:20:00')
+})
+
+test.each([
+  ['after the last entry', [fromTo('09:00', '10:00')], 'running', ['10:00', '10:37']],
+  ['never before now', [fromTo('09:00', '11:00')], 'running', ['09:30', '10:37']],
+  ['since one came', [], 'running', ['08:00', '10:37']],
+  ['for the last hour', [], 'initial', ['09:30', '10:37']],
+] as const)('the time that is not booked yet begins %s', (_, entries, state, expected) => {
+  const { start, end } = timeSinceLastEntry([...entries], { presentSince: at('08:00'), state }, at('10:37:42'))
+  expect([start, end].map((moment) => moment.toFormat('HH:mm'))).toEqual(expected)
+})

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { wrongFields } from './projectTimeForm.ts'
+
+const entry = { timeTrackingKind: 'ANZAHL', amount: 4, project: { id: 1 } }
+const step = {
+  planningAmount: 2,
+  timeTrackings: [
+    { id: 1, amount: 8 },
+    { id: 2, amount: 4 },
+  ],
+}
+
+test.each([
+  ['is complete', entry, []],
+  ['has no time', { ...entry, amount: 0 }, ['amount']],
+  ['is for a closed project', { ...entry, project: { projectStatus: { closedStatus: -1 } } }, ['project']],
+  ['is for a project without own work', { ...entry, project: { lockInhouseServices: 1 } }, ['project']],
+  ['uses up its step', { ...entry, projectProcess: step }, ['projectProcess']],
+  ['leaves something of its step', { ...entry, amount: 3, projectProcess: step }, []],
+  ['counts for its step itself', { ...entry, id: 2, projectProcess: step }, []],
+  ['may use up its step', { ...entry, projectProcess: { ...step, overBookingPossible: true } }, []],
+  [
+    'books the hours of its times, whatever its amount was',
+    {
+      timeTrackingKind: 'VON_BIS',
+      amount: 0,
+      startDateTime: '2026-03-12T08:00',
+      endDateTime: '2026-03-12T12:00',
+      projectProcess: step,
+    },
+    ['projectProcess'],
+  ],
+  ['lacks its times', { timeTrackingKind: 'VON_BIS' }, ['startDateTime', 'endDateTime']],
+  [
+    'has a break that is longer than its work',
+    { timeTrackingKind: 'VON_BIS', startDateTime: '2026-03-12T08:00', endDateTime: '2026-03-12T09:00', pause: 90 },
+    ['pause'],
+  ],
+])('an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))

@@ -1,0 +1,42 @@
+import * as v from 'valibot'
+import { expect, test } from 'vitest'
+import { timeTrackingTemplatesSchema } from '../../core/settings/catalogue.ts'
+import { presetsOfTemplate, templateOf, withTemplate } from './categories.ts'
+
+const project = { id: 1, number: 'P1', name: 'Halle', __typename: 'Projekt' }
+const partner = (businessPartnerType: string) => ({
+  businessPartnerType,
+  data: { id: 5, name: 'Berger', website: null, __typename: 'Kunde' },
+})
+
+test('a template names the company, and books on it only if it is a customer', () => {
+  const of = (type: string) => templateOf('task', { title: 'Prüfen', project, businessPartner: partner(type) })
+  expect([of('KUNDE').subtitle1, of('LIEFERANT').subtitle1]).toEqual(['Berger', 'Berger'])
+  expect(presetsOfTemplate(of('KUNDE')).customer).toMatchObject({ id: 5 })
+  expect(presetsOfTemplate(of('LIEFERANT')).customer).toBeNull()
+})
+
+test('the history has each template once, the last one first, and not too many', () => {
+  const task = (title: string) => templateOf('task', { title, project, businessPartner: partner('KUNDE') })
+  const chosen = ['A', 'B', 'C', 'A', 'D'].reduce(
+    (all, title) => withTemplate(all, task(title), 3),
+    [] as ReturnType<typeof task>[],
+  )
+  expect(chosen.map(({ title }) => title)).toEqual(['D', 'A', 'C'])
+})
+
+test('what is stored comes back as it was, but for the entries that nobody understands', () => {
+  const ticket = templateOf('ticket', { id: 'a-b', number: 1496, title: 'Motor', businessPartner: partner('KUNDE') })
+  const order = templateOf('contract', {
+    id: 3,
+    contractNumber: '2026-0318',
+    note: null,
+    project,
+    __typename: 'Auftrag',
+  })
+  const stored = JSON.parse(JSON.stringify([ticket, { title: 7 }, order]))
+  const read = v.parse(timeTrackingTemplatesSchema, stored)
+  expect(read.map(({ title }) => title)).toEqual(['Motor', ''])
+  expect(presetsOfTemplate(read[0]!).ticket).toEqual({ id: 'a-b', number: 1496, title: 'Motor' })
+  expect(presetsOfTemplate(read[1]!).contract).toMatchObject({ id: 3, contractNumber: '2026-0318' })
+})
