@@ -7,7 +7,7 @@ import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom, useRemToPx } from '../../lib/dom.ts'
 import { BasicTable } from '../../tables/grid/BasicTable.tsx'
 import type { Column } from '../../tables/schema.ts'
-import { type FigureTable, totalOf } from './figures.ts'
+import { extremes, type FigureTable, totalOf } from './figures.ts'
 import css from './StatisticTable.module.css'
 
 export interface StatisticTableProps {
@@ -37,10 +37,12 @@ export function StatisticTable(props: StatisticTableProps) {
     // A year is seen as a whole: a column is no wider than its longest figure.
     const widthFor = (figures: number[]) =>
       Math.ceil(rem * (1.2 + 0.54 * Math.max(8, ...figures.map((figure) => withUnit(figure).length))))
-    const monthWidth = widthFor([...total.figures, ...rows.flatMap(({ figures }) => figures)])
+    const all = [total, ...rows]
+    const monthWidth = widthFor(extremes(all.map(({ figures }) => figures)))
+    const sumWidth = widthFor(extremes([all.map(({ sum }) => sum)]))
     return [
-      { id: 'name', title, width: nameWidth, sticky: 'left' },
-      ...(hasSums ? [{ ...figure, cell: Sum, id: 'sum', title: 'COMMON.SUM', width: widthFor([total.sum]) }] : []),
+      { id: 'name', title, width: nameWidth, sticky: 'left', cell: Name },
+      ...(hasSums ? [{ ...figure, cell: Sum, id: 'sum', title: 'COMMON.SUM', width: sumWidth }] : []),
       ...periods.map((period, place) => ({
         ...figure,
         id: `figures.${place}`,
@@ -69,6 +71,8 @@ export function StatisticTable(props: StatisticTableProps) {
     />
   )
 }
+
+const Name = ({ value }: { value: string }) => <span title={value}>{value}</span>
 
 /** In whole euros; nothing where there was nothing. */
 const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, { maximum: 0 }) : '')

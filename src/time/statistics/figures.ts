@@ -31,6 +31,17 @@ export const totalOf = ({ periods, rows }: FigureTable, name = '') =>
     periods.map((_, place) => sumOf(rows.map(({ figures }) => figures[place] ?? 0))),
   )
 
+/** The least and the greatest figure: one of them is the longest. */
+export function extremes(lines: readonly (readonly number[])[]) {
+  let [least, greatest] = [0, 0]
+  for (const figures of lines)
+    for (const figure of figures) {
+      if (figure < least) least = figure
+      if (figure > greatest) greatest = figure
+    }
+  return [least, greatest]
+}
+
 interface SalesColumn<Row> {
   rangeStart: string
   /** The same customers, articles or cost centres in every column, each at its place. */
