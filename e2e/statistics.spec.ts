@@ -84,6 +84,14 @@ test('a business year begins when the company says so', async ({ page, server })
   await expect(page.getByRole('columnheader').nth(1)).toHaveText(/^Okt/)
 })
 
+test('who may see no time cards is not offered any', async ({ page }) => {
+  await signIn(page, 'fast-nichts@musterwerk.example')
+  await page.goto('/t-1/more/statistic/dashboard')
+  await button(page, 'Allgemein').click()
+  await expect(page.getByRole('treeitem', { name: 'Kennzahlen' })).toBeVisible()
+  await expect(page.getByRole('treeitem', { name: 'Zeitkarte' })).toBeHidden()
+})
+
 test.describe('while the server is in trouble', () => {
   test.use({ expectedErrors: [/status of 500|Network error/] })
 

@@ -106,6 +106,7 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
             name: 'STATISTIC.common',
             links: pages({
               'STATISTIC.dashboard': '/more/statistic/dashboard',
+              'STATISTIC.timecard': '/more/statistic/timecard',
             }),
           },
           {

@@ -4,14 +4,13 @@ import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useDebounced } from '../../lib/useDebounced.ts'
-import { useToday } from '../../lib/useToday.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { PreviewArea } from '../../tables/view/PreviewArea.tsx'
 import { PersonField } from '../PersonField.tsx'
 import type { Person } from '../project/projectTimeForm.ts'
 import { StatisticPeriodPicker } from '../statistics/StatisticPeriodPicker.tsx'
 import { StatisticScreen } from '../statistics/StatisticScreen.tsx'
+import { useChosenMonth } from '../statistics/useChosenPeriod.ts'
 import { Minutes } from './Minutes.tsx'
 import { TimeCardDayDetails } from './TimeCardDayDetails.tsx'
 import { TimeCardDayTable } from './TimeCardDayTable.tsx'
@@ -19,8 +18,6 @@ import css from './TimeCardStatistic.module.css'
 import { useTimeCard } from './timeCard.ts'
 
 const EARLIEST = DateTime.local(1990, 1, 1)
-/** Whoever steps through the months waits for the last one only. */
-const STEPPING = 200
 
 /** The working time of a month, day by day; what was stamped wrongly is corrected beside it. */
 export function TimeCardStatistic() {
@@ -28,12 +25,10 @@ export function TimeCardStatistic() {
   const mayChoose = [UserRight.Zeitkarte_Alle, UserRight.Zeitkarte_AnsichtEigeneUndZugeordneteMitarbeiter].some(
     (right) => hasUserRight(right, user?.benutzerRechte),
   )
-  const thisMonth = DateTime.fromISO(useToday()).startOf('month')
-  const [chosen, choose] = useState<DateTime>()
-  const month = chosen ?? thisMonth
-  const settled = useDebounced(chosen, STEPPING) ?? thisMonth
+  const { picker, asked } = useChosenMonth()
+  const month = picker.value
   const [person, setPerson] = useState<Person>({ id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' })
-  const answer = useTimeCard(person.id, settled)
+  const answer = useTimeCard(person.id, asked)
   // Under the name of a month, or of somebody, stand no times of another.
   const isMeant = answer.card?.user?.id === person.id && !!answer.days[0]?.id.startsWith(month.toFormat('yyyy-MM'))
   const { card, days } = isMeant ? answer : nothing
@@ -47,7 +42,7 @@ export function TimeCardStatistic() {
       answer={answer}
       controls={
         <>
-          <StatisticPeriodPicker unit="month" value={month} min={EARLIEST} max={thisMonth} onChange={choose} />
+          <StatisticPeriodPicker unit="month" min={EARLIEST} {...picker} />
           <PersonField person={person} disabled={!mayChoose} onChange={setPerson} />
         </>
       }

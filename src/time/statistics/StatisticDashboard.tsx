@@ -1,14 +1,10 @@
 import { ArrowUp } from 'lucide-react'
-import { DateTime } from 'luxon'
-import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useDebounced } from '../../lib/useDebounced.ts'
-import { useToday } from '../../lib/useToday.ts'
 import text from '../../ui/text.module.css'
 import { WidgetCard } from '../../widgets/WidgetCard.tsx'
 import { businessYearLabel } from './businessYear.ts'
@@ -18,26 +14,25 @@ import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { StatisticScreen } from './StatisticScreen.tsx'
 import { trendOf } from './trend.ts'
 import { isThere, useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+import { useChosenMonth } from './useChosenPeriod.ts'
 
-/** Whoever steps through the months waits for the last one only. */
+/** In ms: the server has much to add up. */
 const STEPPING = 400
 
 /** How the company stands in a month, and how it stood a year before. */
 export function StatisticDashboard() {
   const t = useT()
   const onlyRa = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
-  const thisMonth = DateTime.fromISO(useToday()).startOf('month')
+  const { picker, asked } = useChosenMonth(STEPPING)
+  const month = picker.value
   const { firstInvoice } = useFirstInvoiceDate()
   const { firstMonth, answer: beginning } = useBusinessYear()
-  const [chosen, choose] = useState<DateTime>()
-  const month = chosen ?? thisMonth
-  const settled = useDebounced(chosen, STEPPING) ?? thisMonth
   const { data, ...answer } = useDataProvider({
     entity: 'companyKpis',
     data: figureFields,
     vars: {
       // At noon it is the same day wherever the server stands.
-      date: settled.set({ hour: 12 }).toISO(),
+      date: asked.set({ hour: 12 }).toISO(),
       onlyRa,
       calcEoMSalesAmountYear: true,
       calcEoMSalesAmountMonth: true,
@@ -46,18 +41,13 @@ export function StatisticDashboard() {
     },
   })
   // Under the name of a month stand no figures of another.
-  const figures = answer.pending || +settled !== +month ? undefined : data[0]
+  const figures = answer.pending || +asked !== +month ? undefined : data[0]
   const yearOf = (back: number) => (isThere(beginning) ? businessYearLabel(month, firstMonth, back) : '')
   const nameOf = ({ name, year, value }: Line) =>
     [t(name, { value }), year && yearOf(year === 'this' ? 0 : 1)].filter(Boolean).join(' ')
 
   return (
-    <StatisticScreen
-      answer={answer}
-      controls={
-        <StatisticPeriodPicker unit="month" value={month} min={firstInvoice} max={thisMonth} onChange={choose} />
-      }
-    >
+    <StatisticScreen answer={answer} controls={<StatisticPeriodPicker unit="month" min={firstInvoice} {...picker} />}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
       <div className={css.cards} tabIndex={0}>
         <h2 className={text.unseen}>{t('STATISTIC.dashboard')}</h2>

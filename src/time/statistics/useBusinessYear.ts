@@ -1,10 +1,9 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
 import { type DataProviderResult, useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
-import { useDebounced } from '../../lib/useDebounced.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { businessYearStart } from './businessYear.ts'
+import { useChosenPeriod } from './useChosenPeriod.ts'
 
 /** How far a request is. */
 export type Answer = Pick<DataProviderResult<unknown>, 'pending' | 'failed' | 'refetch'>
@@ -51,27 +50,21 @@ export function useBusinessYear() {
   return { firstMonth, current: businessYearStart(DateTime.fromISO(useToday()), firstMonth), answer }
 }
 
-/** In ms: stepping quickly through the years sends one request. */
-const STEPPING = 200
-
-/** The business year that a statistic shows: the present one, until somebody chooses another. */
+/** The business year that a statistic shows. */
 export function useChosenBusinessYear() {
   const { firstMonth, current, answer } = useBusinessYear()
   const { firstInvoice } = useFirstInvoiceDate()
-  const [chosen, choose] = useState<DateTime>()
-  const start = useDebounced(chosen, STEPPING) ?? current
+  const { picker, asked } = useChosenPeriod(current)
   return {
     /** For the control with which it is chosen. */
     picker: {
+      ...picker,
       unit: 'year',
       label: 'COMMON.BUSINESS_YEAR',
-      value: chosen ?? current,
       min: businessYearStart(firstInvoice, firstMonth),
-      max: current,
-      onChange: choose,
     } as const,
     /** Its twelve months, as the server's queries take them. */
-    range: { rangeStart: start.toISODate(), rangeEnd: start.plus({ months: 11 }).endOf('month').toISODate() },
+    range: { rangeStart: asked.toISODate(), rangeEnd: asked.plus({ months: 11 }).endOf('month').toISODate() },
     /** Before it is there, nobody knows when the year begins. */
     beginning: answer,
   }
