@@ -7,6 +7,7 @@ const list = '/t-1/more/entity/inboundInvoice'
 const bookings = (page: Page) => page.getByRole('region', { name: 'Buchungen' })
 const cell = (page: Page, row: number, column: string) =>
   bookings(page).getByRole('row').nth(row).locator(`[data-column=${column}]`)
+const receipt = (page: Page) => page.getByRole('region', { name: 'Beleg', exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const total = (page: Page) => bookings(page).getByRole('row').last()
 
@@ -37,4 +38,57 @@ test('an invoice is booked on three accounts without the mouse', async ({ page }
   await expect(total(page)).toHaveText(/3\.632,00.*690,08.*4\.322,08/)
   await save(page).click()
   await expect(page.getByRole('row', { name: /Kontiert.*Wißmann.*3\.632,00.*4\.322,08/ })).toBeVisible()
+})
+
+test('an invoice is paid partly; what a colleague books meanwhile takes nothing away', async ({ page, server }) => {
+  await signIn(page, undefined, list)
+  await page.getByRole('row', { name: /Offen.*90332/ }).click()
+  await page.getByRole('button', { name: 'Zahlung', exact: true }).first().click()
+  const form = page.getByRole('dialog')
+  const payments = form.getByRole('region', { name: 'Zahlungen' })
+  await form.getByRole('button', { name: 'Hinzufügen' }).click()
+  await page.keyboard.type('50,25')
+  await page.keyboard.press('Escape')
+
+  // Payment and discount are stored at once; what is written in the table waits for the form.
+  await form.getByLabel('Zahlung', { exact: true }).fill('500')
+  await expect(form.getByText('510,00 ist mehr als der Rest')).toBeVisible()
+  await form.getByLabel('Zahlung', { exact: true }).fill('100')
+  await form.getByRole('button', { name: 'Erfassen' }).click()
+  await expect(payments.getByRole('row')).toHaveCount(5)
+  await expect(payments.getByRole('row').last()).toHaveText('152,25')
+  await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
+  await expect(form.getByText('332 | Geprüft').first()).toBeVisible()
+  await expect(payments.getByRole('row').last()).toHaveText('152,25')
+
+  await save(page).click()
+  await expect(form).toHaveCount(0)
+  await page.getByRole('row', { name: /Teilbezahlt.*90332/ }).dblclick()
+  await expect(page.getByText('Zur Eingangsrechnung 90332 gibt es schon Zahlungen')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Notiz' })).toBeDisabled()
+})
+
+test('bookings are made from what was delivered, asked once; the scan stands beside them', async ({ page }) => {
+  await signIn(page, undefined, `${list}/details/new`)
+  await expect(page.getByPlaceholder('Lieferanten suchen')).toBeFocused()
+  await page.keyboard.type('70003')
+  await expect(page.getByRole('option').first()).toContainText('70003')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Bestellungen hinzufügen' }).click()
+  await page.getByRole('option').nth(0).click()
+  await page.getByRole('option').nth(1).click()
+  await page.keyboard.press('Escape')
+  const question = page.getByRole('dialog', { name: 'Buchungen überschreiben' })
+  await question.getByRole('button', { name: 'Ja' }).click()
+  await expect(cell(page, 1, 'konto')).toContainText('3400')
+
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    receipt(page).getByRole('button', { name: 'Datei wählen' }).click(),
+  ])
+  await chooser.setFiles({ name: 'Scan.png', mimeType: 'image/png', buffer: Buffer.from('kein Bild') })
+  await expect(receipt(page)).toContainText('Scan.png')
+  await save(page).click()
+  await page.getByRole('row', { name: /Kontiert.*90334.*70003/ }).dblclick()
+  await expect(receipt(page)).toContainText('Scan.png')
 })

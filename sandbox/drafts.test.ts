@@ -212,6 +212,15 @@ describe('an incoming invoice', () => {
     expect(data.buchungen.map(({ code }: Row) => code)).toEqual([third, first, second])
   })
 
+  test('in another currency is kept in euros, with the rate of the day', async () => {
+    const { id } = await ask('createShadowRe(sdObjMemberCode: 1)')
+    await ask(`modifyShadowRe(id: "${id}", invoiceData: { waehrungCode: 3 })`)
+    const { code } = (await ask(`modifyShadowReAddBuchung(id: "${id}")`)).data.buchungen[0]
+    await ask(`modifyShadowREModifyLine(id: "${id}", line: { code: ${code}, valueNet: 100, mwst: 19 })`)
+    const { data } = await ask(`persistShadowRe(id: "${id}")`)
+    expect(store.get('inboundInvoice', data.code)).toMatchObject({ rBetrag: 110.67, rBetragFremd: 119, kurs: 1.0753 })
+  })
+
   test('takes its lines from a delivery', async () => {
     const delivery = store.all('inboundDeliveryNote')[0]!
     const { id } = await ask(`createShadowRe(sdObjMemberCode: ${delivery.hauptadresseCompanyCode})`)

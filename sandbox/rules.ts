@@ -165,7 +165,7 @@ const changed = (
 
 /** Relations that are more than changes of a list of entries; the entity stands before a name that several share. */
 export const relationActions: Record<string, (old: Row, change: any, context: Context) => Row> = {
-  'inboundInvoice.payments': (old, { add, modify, delete: gone }, { store, sandbox }) => {
+  'inboundInvoice.payments': (old, { add, modify, delete: gone }, { store, sandbox, user }) => {
     const paid = ((old.payments ?? []) as Row[]).filter(({ code }) => !gone?.includes(code))
     const payment = (
       known: Row | undefined,
@@ -182,13 +182,15 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
       text: notiz,
       ledgerAccountCode: sachkontoCode,
       ledgerAccount: store.get('ledgerAccount', sachkontoCode),
+      ledgerAccountNumber: store.get('ledgerAccount', sachkontoCode)?.nummer,
     })
     const payments = [
       ...paid.map((known) => {
         const change = modify?.find(({ code }: Row) => code === known.code)
         return change ? payment(known, change) : known
       }),
-      ...(add ?? []).map((row: Row) => payment(undefined, row)),
+      // Without another word it was paid from the bank by whoever says so.
+      ...(add ?? []).map((row: Row) => payment(undefined, { benutzerCode: user.code, sachkontoCode: 6, ...row })),
     ]
     return { payments, ...withPayments({ ...old, payments }) }
   },

@@ -122,6 +122,19 @@ function withDueDate(data: Invoice, changes: Row): Invoice {
   return { ...data, faelligDatum: new Date(received! + Number(data.paymentTermDays) * DAY).toISOString() }
 }
 
+/** The amounts of a new invoice are written in its currency and kept in the company's own. */
+function inOwnCurrency(data: Invoice, { store }: Context): Invoice {
+  const rates = store.all('exchangeRate').filter(({ waehrungCode }) => waehrungCode === data.waehrungCode)
+  const newest = rates.sort((a, b) => String(b.kursDatum).localeCompare(String(a.kursDatum)))[0]
+  const rate = Number(newest?.kurs ?? 1)
+  if (data.code || rate === 1) return data
+  const buchungen = data.buchungen.map((line): Row => {
+    const [valueNet, anteilDM] = [line.valueNet, line.anteilDM].map((amount) => cents(Number(amount ?? 0) * rate))
+    return { ...line, valueNet, anteilDM, mwstBetrag: cents(anteilDM! - valueNet!) }
+  })
+  return { ...data, buchungen, rBetragFremd: data.rBetrag, kurs: Math.round(1e4 / rate) / 1e4 }
+}
+
 /** What was ordered and delivered is done with, unless the user wants to see to that himself. */
 function closeLinked({ bestellungen, eingangslieferscheine }: Row, { store, user }: Context) {
   if (settingOf(store, 'tnw2.inboundInvoice.CloseConnectedObjects', true, user)?.value === 'false') return
@@ -194,7 +207,7 @@ const fields: OwnFields = {
     'id ID!, removeShadowBzObject Boolean, attachments InputErpAnhangAttachementsRelation, receipts InputErpAnhangAttachementsRelation',
     (draft, { receipts }, context) => {
       const { store, user, sandbox, tenant } = context
-      const { data } = draft
+      const { data } = calculated(draft, inOwnCurrency(draft.data, context))
       const holder = data.code ? sandbox.locks.holder(tenant, 'RECHNUNGSEINGAENGE', String(data.code)) : undefined
       if (holder && holder.code !== user.code)
         throw new GraphQLError(`Gesperrt durch ${holder.anzeigename}.`, { extensions: { code: 'LOCKED' } })

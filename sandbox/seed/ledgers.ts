@@ -65,7 +65,7 @@ export function seedLedgers(kit: Kit, store: Store) {
         const code = index + 1
         // One credit note, one in dollars, one over nothing.
         const sign = code % 60 === 0 ? -1 : code === 30 ? 0 : 1
-        const isForeign = code % 45 === 0
+        const course = code % 45 === 0 ? 1.0753 : 1
         const age = (Date.parse(today) - Date.parse(date)) / 864e5
         const bookings = net.map(({ rate: mwst, net: amount }, place): Row => {
           const valueNet = cents(amount * sign)
@@ -144,9 +144,9 @@ export function seedLedgers(kit: Kit, store: Store) {
           grossAmount: gross,
           rMwst: sum('mwstBetrag'),
           summe: gross,
-          rBetragFremd: isForeign ? cents(gross / 0.93) : gross,
-          waehrungCode: isForeign ? 3 : 1,
-          kurs: isForeign ? 0.93 : 1,
+          rBetragFremd: cents(gross * course),
+          waehrungCode: course === 1 ? 1 : 3,
+          kurs: course,
           zahlungsCode: 1 + (code % 6),
           skontoProzent: 2,
           skontoTg: 14,

@@ -42,6 +42,8 @@ const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
   notification: ['UNREAD_NOTIFICATION', 'MENTION'],
   // A line for every record that belongs to somebody.
   chronoFileItem: entities.chronoFileItem.fields.fileItem[1].flatMap((entity) => ObjectTypeByEntity[entity] ?? []),
+  // Incoming invoices as their list shows them.
+  reViewModel: ['RE_VIEW_MODEL', 'RECHNUNGSEINGAENGE'],
   sickness: ['KRANKHEIT'],
   vacation: ['URLAUB'],
 }

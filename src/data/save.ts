@@ -155,8 +155,11 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
   }
 }
 
+/** Their changes come in the server's words. */
+const untranslated: readonly EntityType[] = ['postIt', 'salesOpportunityRating', 'inboundInvoicePayment']
+
 function translateRelation(entity: EntityType, changes: RelationInput | null | undefined, options: Options) {
-  if (!changes || entity === 'postIt' || entity === 'salesOpportunityRating') return changes
+  if (!changes || untranslated.includes(entity)) return changes
   const { add, addModify, ...others } = changes
   const translate = (items: readonly unknown[]) =>
     items.map((item) =>

@@ -88,7 +88,10 @@ const NumberAndName = ({ number, name }: AnyRecord) => (
 )
 
 /** The kinds of accounts by their place in the server's list of them. */
-const accountsOfKind = (...kinds: number[]): DataFilter => [{ kind: { $in: kinds } }, { disabled: { $eq: false } }]
+export const accountsOfKind = (...kinds: number[]): DataFilter => [
+  { kind: { $in: kinds } },
+  { disabled: { $eq: false } },
+]
 const expenseAccounts = accountsOfKind(1, 3, 4, 10)
 export const revenueLedgerAccountFilter = accountsOfKind(3, 6)
 

@@ -18,6 +18,7 @@ import { InvoiceMenu } from './InvoiceMenu.tsx'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 import { formFields } from './invoiceFields.ts'
 import { invoiceCopies } from './operations.ts'
+import { InboundInvoicePaymentsMask } from './payments/InboundInvoicePaymentsMask.tsx'
 import { GeneralTab } from './sections/GeneralTab.tsx'
 import { MoreTab } from './sections/MoreTab.tsx'
 
@@ -61,8 +62,12 @@ const invoiceForm = (reference: { current: ReferenceField }) =>
     ],
   })
 
-/** The form of what a supplier charges: what he has sent stands beside the accounts on which it is booked. */
-export function InboundInvoiceMask(props: MaskProps) {
+/** What a supplier charges, or with the tab "payments" what was paid of it: that can be written when nothing else can. */
+export const InboundInvoiceMask = (props: MaskProps) =>
+  props.openTab === 'payments' ? <InboundInvoicePaymentsMask {...props} /> : <InvoiceMask {...props} />
+
+/** What the supplier has sent stands beside the accounts on which it is booked. */
+function InvoiceMask(props: MaskProps) {
   const isFromReceipt = useSetting(SettingsCatalogue.inboundInvoiceExpireDateCalculationByDateOfReceipt()).value
   const reference = useLatest<ReferenceField>(isFromReceipt ? 'receivedDate' : 'date')
   const [form] = useState(() => invoiceForm(reference))

@@ -20,9 +20,9 @@ interface Tab {
   columns: readonly Column[]
 }
 
-const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 /** Two decimals; nothing for 0. */
-const amount = { type: 'Number', ...digits } as const
+const AmountCell = ({ value }: CellProps<number | null>) => (value ? formatNumber(value, { minimum: 2 }) : null)
+const amount = { cell: AmountCell, alignment: 'right' } as const
 /** A payment of nothing is one, too. */
 const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
 const UserCell = ({ value }: CellProps) =>
@@ -55,10 +55,10 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         konto: { id: null, name: null, number: null },
       },
       columns: [
-        { id: 'valueNet', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET', cell: amount },
+        { id: 'valueNet', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET', ...amount },
         { id: 'vat', title: '%' },
-        { id: 'vatAmount', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', cell: amount },
-        { id: 'proportionDM', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', cell: amount },
+        { id: 'vatAmount', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', ...amount },
+        { id: 'proportionDM', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', ...amount },
         { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY' },
         { id: 'costCenter.name', title: 'BOOKINGS_TABLE.COLUMNS.KST' },
         { id: 'konto.name', title: 'BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
@@ -107,10 +107,10 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         note: null,
       },
       columns: [
-        { id: 'netto', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_NET', cell: amount },
+        { id: 'netto', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_NET', ...amount },
         { id: 'mwstSatz', title: '%' },
-        { id: 'mwstBetrag', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', cell: amount },
-        { id: 'anteilProzent', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', cell: amount },
+        { id: 'mwstBetrag', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', ...amount },
+        { id: 'anteilProzent', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', ...amount },
         { id: 'steuerschluessel', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TAX_KEY', cell: 'Number' },
         { id: 'kostenstelleItem.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.KST' },
         { id: 'konto.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },

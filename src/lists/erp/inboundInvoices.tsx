@@ -1,6 +1,7 @@
 import { t } from '../../i18n/texts.ts'
 import { defineList } from '../../tables/defineList.ts'
 import { withInvoiceTabs } from './InvoiceTabs.tsx'
+import { usePaymentsAction } from './usePaymentsAction.ts'
 
 export const list = defineList({
   entity: 'reViewModel',
@@ -15,6 +16,7 @@ export const list = defineList({
       ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST', { number: invoiceNumber })
       : undefined,
   sums: true,
+  useActions: usePaymentsAction,
   useView: withInvoiceTabs('inboundInvoice'),
   // biome-ignore format: a line a column
   columns: [

@@ -37,6 +37,8 @@ export interface StoredFile {
 
 interface Props<F extends StoredFile> {
   files: readonly F[]
+  /** What they are, where nothing around says it. */
+  title?: string
   /** Several files are first shown side by side, to choose from. */
   hasOverview?: boolean
   canFillScreen?: boolean
@@ -54,6 +56,7 @@ interface Props<F extends StoredFile> {
 
 /** The files of a record, one at a time. Which one is shown is known by its id: others may come before it meanwhile. */
 export function StoredFiles<F extends StoredFile>({
+  title,
   hasOverview,
   canFillScreen,
   canOpenElsewhere = true,
@@ -105,15 +108,17 @@ export function StoredFiles<F extends StoredFile>({
         externalUrl: canOpenElsewhere ? service?.fspUrl : undefined,
       }}
       before={
-        hasOverview &&
-        isSeveral && (
-          <IconButtonWithTooltip
-            quiet
-            icon={<ArrowBackIcon size={20} />}
-            tooltip={t('FILES.ALL')}
-            onClick={() => choose(undefined)}
-          />
-        )
+        <>
+          {title && <b className={css.title}>{title}</b>}
+          {hasOverview && isSeveral && (
+            <IconButtonWithTooltip
+              quiet
+              icon={<ArrowBackIcon size={20} />}
+              tooltip={t('FILES.ALL')}
+              onClick={() => choose(undefined)}
+            />
+          )}
+        </>
       }
       after={
         <>

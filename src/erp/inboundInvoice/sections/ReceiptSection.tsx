@@ -39,6 +39,7 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
       ) : fileList.length ? (
         <StoredFiles
           files={fileList}
+          title={t('MASK.RECEIPT')}
           tools={({ id }) =>
             !disabled && (
               <>

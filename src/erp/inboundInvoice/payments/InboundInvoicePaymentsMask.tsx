@@ -1,0 +1,47 @@
+import { useUser } from '../../../core/user.tsx'
+import { useEntityEvents } from '../../../data/events.tsx'
+import { permissionRules } from '../../../data/permissions.ts'
+import { t } from '../../../i18n/texts.ts'
+import { EntityForm } from '../../../masks/EntityForm.tsx'
+import { defineForm, type FormDefinition, type FormSource } from '../../../masks/form.ts'
+import { listChanges } from '../../../masks/lists.ts'
+import type { MaskConfig } from '../../../masks/mask.tsx'
+import { useRecordSource } from '../../../masks/useRecordSource.ts'
+import type { MaskProps } from '../../../ui/screens.tsx'
+import { PaymentsTab } from './PaymentsTab.tsx'
+import { isNew, paidInvoiceFields, toPaymentInput } from './payments.ts'
+
+/** The payments of one invoice. Of the invoice itself nothing is changed here. */
+const paymentsForm = defineForm({
+  entity: 'inboundInvoice',
+  fields: paidInvoiceFields,
+  title: () => t('INPUTS.OPEN_PAYMENT_MASK'),
+  subTitle: ({ id, note }) => [id, note].filter(Boolean).join(' | '),
+  useSource: usePaymentsSource,
+  useRights: () => {
+    const user = useUser()
+    return { create: false, read: true, update: !!user && permissionRules.canRecordPayments(user), delete: false }
+  },
+  relaxed: (schema) => ({ ...schema, required: [], properties: {} }),
+  input: ({ id }) => ({ id }),
+  relations: ({ values, stored }) => {
+    const { changed = [] } = listChanges(values.payments, stored.payments) ?? {}
+    const [add, modify] = [changed.filter(isNew), changed.filter((payment) => !isNew(payment))]
+    return { payments: { add: add.map(toPaymentInput), modify: modify.map(toPaymentInput) } }
+  },
+  Menu: () => null,
+  tabs: [{ value: 'payments', label: 'COMMON.PAYMENTS', content: PaymentsTab }],
+})
+
+export const InboundInvoicePaymentsMask = (props: MaskProps) => <EntityForm {...props} form={paymentsForm} />
+
+/** What is registered or taken back is stored at once: the form follows, and keeps what was typed. */
+function usePaymentsSource(mask: MaskConfig, form: FormDefinition): FormSource {
+  const source = useRecordSource(mask, form)
+  useEntityEvents((event) => {
+    const isThis =
+      event.type === 'upsert' && event.entity === 'inboundInvoice' && String(event.data?.id) === String(mask.id)
+    if (isThis) void source.refetch?.()
+  })
+  return source
+}

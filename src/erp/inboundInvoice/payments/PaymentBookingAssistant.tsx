@@ -1,0 +1,64 @@
+import { Check } from 'lucide-react'
+import { useState } from 'react'
+import { useWatch } from 'react-hook-form'
+import { formatNumber } from '../../../i18n/numbers.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { MaskNumberInput } from '../../../masks/NumberField.tsx'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
+import { type Assistance, assist, entriesOf } from './assistance.ts'
+import css from './payments.module.css'
+import { useChangePayments } from './payments.ts'
+
+const MaskActionButton = withMaskLock(BaseActionButton)
+
+/** Books a payment together with its cash discount in one step. */
+export function PaymentBookingAssistant() {
+  const t = useT()
+  const { id, skontoPercent, remainingAmount } = useWatch()
+  const change = useChangePayments(id)
+  const [typed, setTyped] = useState<Assistance>()
+  const [isSending, setSending] = useState(false)
+  const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
+  const entries = entriesOf(state, '')
+  const total = entries.reduce((sum, { summe }) => sum + summe, 0)
+  const register = async () => {
+    if (!entries.length || isSending) return
+    setSending(true)
+    // What could not be stored stays as it was typed.
+    if (await change({ add: entriesOf(state, new Date().toISOString()) })) setTyped(undefined)
+    setSending(false)
+  }
+  const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
+    value: state[field] || null,
+    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0)),
+  })
+  return (
+    <section
+      className={css.assistant}
+      aria-label={t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}
+      onKeyDown={(event) => {
+        // It must not save the form around.
+        if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
+        event.preventDefault()
+        void register()
+      }}
+    >
+      <h3>{t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}</h3>
+      <MaskNumberInput label={t('INPUTS.DISCOUNT')} unit="%" {...input('discount')} />
+      <MaskNumberInput label={t('COMMON.DISCOUNT_AMOUNT')} unit="€" {...input('discountAmount')} />
+      <MaskNumberInput
+        label={t('INPUTS.PAYMENT')}
+        unit="€"
+        error={total > remainingAmount ? t('PAYMENT.ABOVE_REST', { total: formatNumber(total) }) : undefined}
+        {...input('paymentAmount')}
+      />
+      <MaskActionButton
+        icon={<Check size={20} />}
+        title={t('PAYMENT.BOOKING_ASSISTANCE_BUTTON')}
+        disabled={entries.length && !isSending ? undefined : true}
+        onClick={() => void register()}
+      />
+    </section>
+  )
+}

@@ -1,0 +1,60 @@
+import { useWatch } from 'react-hook-form'
+import { formatDateTime } from '../../../i18n/dates.ts'
+import { formatNumber } from '../../../i18n/numbers.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { InfoCard, InfoCards } from '../../../masks/preview/InfoCards.tsx'
+import { PaymentBookingAssistant } from './PaymentBookingAssistant.tsx'
+import { PaymentsTable } from './PaymentsTable.tsx'
+import css from './payments.module.css'
+
+export const PaymentsTab = () => (
+  <>
+    <div className={css.top}>
+      <PaymentsMaskHeader />
+      <PaymentBookingAssistant />
+    </div>
+    <PaymentsTable />
+  </>
+)
+
+const dayOf = (date: string) => formatDateTime(date, 'DATE_SIMPLE_2YEAR')
+
+/** What is to be paid, to whom, and until when. */
+function PaymentsMaskHeader() {
+  const t = useT()
+  const invoice = useWatch()
+  const { supplier, currency, course, grossAmount, remainingAmount } = invoice
+  const isForeign = currency?.name && currency.name !== 'EUR'
+  const rest = (amount: number) => <span data-open={amount ? '' : undefined}>{formatNumber(amount)}</span>
+  return (
+    <div className={css.facts}>
+      <InfoCards>
+        <InfoCard label="COMMON.INBOUNDINVOICE">{[invoice.id, invoice.note].filter(Boolean).join(' | ')}</InfoCard>
+        <InfoCard label={{ text: `${t('COMMON.SUPPLIER')} ${supplier?.number ?? ''}` }}>
+          {supplier && (
+            <>
+              {supplier.name}
+              <br />
+              {supplier.street}
+              <br />
+              {supplier.postalCode} {supplier.city}
+            </>
+          )}
+        </InfoCard>
+        <InfoCard label="COMMON.DATE">{dayOf(invoice.date)}</InfoCard>
+        <InfoCard label="COMMON.INBOUND_INVOICE.DUE">{dayOf(invoice.dueDate)}</InfoCard>
+        <InfoCard label="COMMON.GROSS">{formatNumber(grossAmount)}</InfoCard>
+        <InfoCard label={{ text: 'Rest' }}>{rest(remainingAmount)}</InfoCard>
+        {isForeign && (
+          <>
+            <InfoCard label={{ text: `${t('COMMON.GROSS')} [${currency.name}]` }}>
+              {formatNumber(grossAmount * course)}
+            </InfoCard>
+            <InfoCard label={{ text: `Rest [${currency.name}]` }}>{rest(remainingAmount * course)}</InfoCard>
+            <InfoCard label="COMMON.ERP.FACTOR">{course}</InfoCard>
+          </>
+        )}
+      </InfoCards>
+    </div>
+  )
+}

@@ -1,0 +1,105 @@
+import { useCallback, useMemo, useState, useSyncExternalStore } from 'react'
+import { useWatch } from 'react-hook-form'
+import { useUser } from '../../../core/user.tsx'
+import type { AnyRecord } from '../../../data/request.ts'
+import { formatNumber } from '../../../i18n/numbers.ts'
+import { useT } from '../../../i18n/texts.ts'
+import { useLatest } from '../../../lib/useLatest.ts'
+import { useMaskController } from '../../../masks/binding.tsx'
+import { withMaskLock } from '../../../masks/withMaskLock.tsx'
+import { EditableGrid, type OpenCell } from '../../../tables/EditableGrid/EditableGrid.tsx'
+import { createTable } from '../../../tables/grid/table.ts'
+import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
+import { useDialogs } from '../../../ui/dialogs.tsx'
+import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../../ui/iconButtons.tsx'
+import { AddIcon } from '../../../ui/icons.tsx'
+import { PaymentsContext, paymentColumns } from './paymentColumns.tsx'
+import css from './payments.module.css'
+import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
+
+/** What was paid so far. New and changed payments are stored with the form, removed ones go at once. */
+export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
+  const t = useT()
+  const user = useUser()
+  const { confirm } = useDialogs()
+  const invoiceId: number = useWatch({ name: 'id' })
+  const changeStored = useChangePayments(invoiceId)
+  const { value, onChange } = useMaskController({ name: 'payments' }).field
+  const payments: AnyRecord[] = value ?? noPayments
+  const rows = useMemo(() => payments.map((payment) => ({ ...payment, key: String(payment.id) })), [payments])
+  const [table] = useState(() => createTable())
+  const [open, setOpen] = useState<OpenCell>()
+  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const selected = payments.filter(({ id }) => selectedRowIds[String(id)])
+
+  const openCell = (cell: OpenCell | undefined) => {
+    if (cell) table.setSelectedRows([cell.row])
+    setOpen(cell)
+  }
+  const latest = useLatest({ payments, onChange })
+  const edit = useCallback(
+    (row: string, values: AnyRecord) => {
+      const { payments, onChange } = latest.current
+      onChange(payments.map((payment) => (String(payment.id) === row ? { ...payment, ...values } : payment)))
+    },
+    [latest],
+  )
+  const add = () => {
+    const taken = payments.filter(isNew).map(({ id }) => Number(id.slice(NEW_PAYMENT_ID_PREFIX.length)))
+    const id = `${NEW_PAYMENT_ID_PREFIX}${Math.max(payments.length, ...taken.map((number) => number + 1))}`
+    const by = { id: user?.benutzerCode, displayName: user?.displayName }
+    onChange([...payments, { id, bookingDate: new Date().toISOString(), amount: 0, text: '', datevDate: '', user: by }])
+    openCell({ row: id, column: 'amount' })
+  }
+  const remove = async ({ id }: AnyRecord) => {
+    if (isNew({ id })) return onChange(payments.filter((other) => other.id !== id))
+    const isSure = await confirm({
+      title: t('ALERTS.HINT'),
+      description: t('ALERTS.DELETE.PAYMENTS'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+      isDangerous: true,
+    })
+    if (isSure) await changeStored({ delete: [id] })
+  }
+  const bag = useMemo(() => ({ disabled, edit }), [disabled, edit])
+  return (
+    <CollapsibleSection
+      defaultOpen
+      title={t('COMMON.PAYMENTS')}
+      headerBar={
+        !disabled && (
+          <>
+            <IconButtonWithTooltip icon={<AddIcon size={20} />} tooltip={t('MASK.ADD_TO')} onClick={add} />
+            {selected.length === 1 && <RemoveButton onClick={() => void remove(selected[0]!)} />}
+          </>
+        )
+      }
+    >
+      <PaymentsContext value={bag}>
+        <div className={css.table}>
+          <EditableGrid
+            table={table}
+            columns={paymentColumns}
+            rows={rows}
+            disabled={disabled}
+            open={open}
+            onOpen={openCell}
+            onEdit={edit}
+            onPastEnd={add}
+            footer={
+              payments.length
+                ? { amount: formatNumber(payments.reduce((sum, { amount }) => sum + (amount ?? 0), 0)) }
+                : undefined
+            }
+            singleLine
+            fitContentHeight
+          />
+        </div>
+      </PaymentsContext>
+    </CollapsibleSection>
+  )
+})
+
+const noPayments: AnyRecord[] = []

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { assist, entriesOf } from './assistance.ts'
+
+test('payment and cash discount follow one another', () => {
+  const steps = [
+    ['paymentAmount', 100],
+    ['discount', 3],
+    ['discountAmount', 5],
+    // More than was to be paid.
+    ['discountAmount', 120],
+  ] as const
+  let state = { discount: 2, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
+  const shown = steps.map(([field, value]) => {
+    state = assist(state, field, value)
+    return [state.paymentAmount, state.discountAmount]
+  })
+  expect(shown).toEqual([
+    [100, 2],
+    [97, 3],
+    [95, 5],
+    [95, 120],
+  ])
+})
+
+test('whole cents are booked, and nothing over nothing', () => {
+  const typed = { discount: 3, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
+  const summe = (state: typeof typed) => entriesOf(state, 'now').map((entry) => entry.summe)
+  expect(summe(assist(typed, 'paymentAmount', 33.35))).toEqual([33.35, 1])
+  expect(summe(assist(typed, 'discountAmount', 12.345))).toEqual([12.35])
+})

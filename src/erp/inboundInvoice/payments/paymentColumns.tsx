@@ -1,0 +1,67 @@
+import { createContext, use } from 'react'
+import type { AnyRecord } from '../../../data/request.ts'
+import { invariant } from '../../../lib/invariant.ts'
+import type { CellProps, Column } from '../../../tables/schema.ts'
+import { UserAvatar } from '../../../ui/UserAvatar.tsx'
+import { accountsOfKind, LedgerAccountPickerCell } from '../../pickerCells.tsx'
+import css from './payments.module.css'
+
+interface PaymentsBag {
+  disabled: boolean
+  edit: (row: string, values: AnyRecord) => void
+}
+
+export const PaymentsContext = createContext<PaymentsBag | undefined>(undefined)
+
+interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>, 'value' | 'row'> {
+  /** Given while the row is being written. */
+  autoFocus?: boolean
+}
+
+/** From which account it was paid, or that it was kept as discount. */
+function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
+  const bag = use(PaymentsContext)
+  invariant(bag, 'Payments must stand within their table.')
+  return (
+    <LedgerAccountPickerCell
+      hideTooltip
+      overridePrefilter={payingAccounts}
+      label={(account) => account?.number ?? ''}
+      value={value}
+      disabled={bag.disabled}
+      autoFocus={autoFocus}
+      tabIndex={autoFocus === undefined ? -1 : 0}
+      onChange={(ledgerAccount) => bag.edit(row.id, { ledgerAccount })}
+    />
+  )
+}
+const payingAccounts = accountsOfKind(2, 8)
+
+const UserCell = ({ value }: Pick<CellProps, 'value'>) =>
+  value && (
+    <span className={css.user}>
+      <UserAvatar userId={value.id} size="m" />
+      {value.displayName}
+    </span>
+  )
+
+export const paymentColumns: readonly Column[] = [
+  { id: 'bookingDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.BOOKING_DATE', width: 130, cell: 'Date' },
+  { id: 'datevDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.FINANCIAL_ACCOUNT_TRANSFER', width: 130, cell: 'Date' },
+  {
+    id: 'amount',
+    title: 'PAYMENTS_MASK.TABLE.COLUMNS.ACCOUNT',
+    width: 150,
+    cell: { type: 'Number', minimumFractionDigits: 2, maximumFractionDigits: 2 },
+    editor: 'number',
+  },
+  {
+    id: 'ledgerAccount',
+    title: 'PAYMENTS_MASK.TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER',
+    width: 150,
+    cell: AccountCell,
+    EditableCell: AccountCell,
+  },
+  { id: 'text', title: 'PAYMENTS_MASK.TABLE.COLUMNS.NOTE', width: 250, editor: 'text' },
+  { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+]
