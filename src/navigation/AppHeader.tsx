@@ -4,13 +4,15 @@ import { type TextKey, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { Later } from '../ui/lazy.tsx'
+import { Later, lazyImport } from '../ui/lazy.tsx'
 import { useScreens } from '../ui/screens.tsx'
 import css from './AppHeader.module.css'
 import { DesktopNavigation } from './DesktopNavigation.tsx'
 import { HeaderSearch } from './HeaderSearch.tsx'
 import { Logo } from './Logo.tsx'
 import { UserMenuButton } from './userMenu/UserMenuButton.tsx'
+
+const FavoriteLinksBar = lazyImport(() => import('./favorites/FavoriteLinksBar.tsx'), 'FavoriteLinksBar')
 
 /** Pages that are one click away from everywhere. Where there is room, the header's own tracker leads to the times. */
 const shortcuts: { path: string; title: TextKey; Icon: LucideIcon; isReplaced?: boolean }[] = [
@@ -30,6 +32,11 @@ export function AppHeader() {
       <BackgroundImage src={activeBackground?.url} blend="auto" />
       <Logo className={css.logo} />
       <DesktopNavigation />
+      <div className={css.favorites}>
+        <Later>
+          <FavoriteLinksBar />
+        </Later>
+      </div>
       {shortcuts
         .filter(({ path, isReplaced }) => hasScreen(path) && !(isReplaced && isWide))
         .map(({ path, title, Icon }) => (

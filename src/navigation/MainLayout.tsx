@@ -1,12 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import type { ReactNode } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { Later, lazyImport } from '../ui/lazy.tsx'
 import { useShowMobileNavigation } from '../ui/mobileNavigationVisibility.tsx'
 import { AppHeader } from './AppHeader.tsx'
 import css from './MainLayout.module.css'
 import { MobileNavigation } from './MobileNavigation.tsx'
 import { PullToRefresh } from './PullToRefresh.tsx'
 import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
+
+const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLayer')
 
 const isPhoneApp = Capacitor.isNativePlatform()
 
@@ -26,6 +29,9 @@ export function MainLayout({ children }: { children: ReactNode }) {
         {isPhoneApp ? <PullToRefresh>{children}</PullToRefresh> : children}
       </main>
       {!isWide && hasBar && <MobileNavigation />}
+      <Later>
+        <DragLayer />
+      </Later>
     </>
   )
 }

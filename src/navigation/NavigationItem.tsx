@@ -16,7 +16,13 @@ interface Props {
 export function NavigationItem({ title, href, active, divider, ...handlers }: Props) {
   return (
     <div className={css.item} data-divider={divider ? '' : undefined}>
-      <TenantLink {...handlers} to={href} className={css.link} aria-current={active ? 'page' : undefined}>
+      <TenantLink
+        {...handlers}
+        draggable={false}
+        to={href}
+        className={css.link}
+        aria-current={active ? 'page' : undefined}
+      >
         {title}
       </TenantLink>
     </div>

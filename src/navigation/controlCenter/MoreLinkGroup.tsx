@@ -1,15 +1,23 @@
+import { Star } from 'lucide-react'
 import { trackEvent } from '../../core/analytics.ts'
+import { useT } from '../../i18n/texts.ts'
 import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
 import { ButtonOrLink } from '../../ui/link.tsx'
 import text from '../../ui/text.module.css'
+import { FavoriteDrag, useFavoriteDrag } from '../favorites/dragging.ts'
+import { type FavoriteItem, placeFavorite, removeFavorite } from '../favorites/favoriteTree.ts'
+import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import css from './MorePage.module.css'
 import type { FoundGroup } from './moreEntries.ts'
 
-/** A heading and the links below it. */
+/** A heading and the links below it. Each of them, and all together, can be dragged into the header. */
 export function MoreLinkGroup({ group, isLeftOut }: { group: FoundGroup; isLeftOut: boolean }) {
+  const links = group.subgroups.flatMap(({ links }) => links).filter(({ disabled }) => !disabled)
+  const canDrag = links.length > 0
+  const drag = useFavoriteDrag(FavoriteDrag.LINKS_FOLDER, { name: group.name, links }, canDrag)
   return (
     <section className={css.group} data-left-out={isLeftOut ? '' : undefined}>
-      <h2 className={text.heading4}>
+      <h2 ref={drag} className={text.heading4} data-draggable={canDrag ? '' : undefined}>
         <HighlightedMatch result={group.result} />
       </h2>
       {group.subgroups.map(({ name, result, links }) => (
@@ -21,21 +29,46 @@ export function MoreLinkGroup({ group, isLeftOut }: { group: FoundGroup; isLeftO
           )}
           <ul className={css.links}>
             {links.map((link) => (
-              <li key={link.name}>
-                <ButtonOrLink
-                  className={css.link}
-                  href={link.href}
-                  disabled={link.disabled}
-                  title={link.name}
-                  onClick={() => trackEvent('TabElementControlCenter ', { name: link.name })}
-                >
-                  <HighlightedMatch result={link.result} />
-                </ButtonOrLink>
-              </li>
+              <MoreLinkItem key={link.name} link={link} />
             ))}
           </ul>
         </div>
       ))}
     </section>
+  )
+}
+
+function MoreLinkItem({ link }: { link: FoundGroup['subgroups'][number]['links'][number] }) {
+  const t = useT()
+  const { name, href, disabled } = link
+  const { favoriteLinks, change } = useFavoriteLinks()
+  const drag = useFavoriteDrag(FavoriteDrag.LINK, { name, href }, !disabled)
+  const leadsThere = (item: FavoriteItem) => item.kind === 'link' && item.href === href
+  const isFavorite = favoriteLinks.some(
+    (item) => leadsThere(item) || (item.kind === 'folder' && item.links.some(leadsThere)),
+  )
+  return (
+    <li ref={drag}>
+      <button
+        type="button"
+        className={css.star}
+        disabled={disabled}
+        aria-pressed={isFavorite}
+        aria-label={`${t('COMMON.FAVORITES')}: ${name}`}
+        onClick={() => (isFavorite ? change(removeFavorite, leadsThere) : change(placeFavorite, { name, href }))}
+      >
+        <Star size={16} aria-hidden />
+      </button>
+      <ButtonOrLink
+        className={css.link}
+        href={href}
+        disabled={disabled}
+        title={name}
+        draggable={false}
+        onClick={() => trackEvent('TabElementControlCenter ', { name })}
+      >
+        <HighlightedMatch result={link.result} />
+      </ButtonOrLink>
+    </li>
   )
 }

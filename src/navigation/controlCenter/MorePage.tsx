@@ -5,6 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { BackgroundImage } from '../../ui/BackgroundImage.tsx'
 import { SearchBar } from '../../ui/SearchBar.tsx'
 import text from '../../ui/text.module.css'
+import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
 import { MoreLinkGroup } from './MoreLinkGroup.tsx'
 import css from './MorePage.module.css'
@@ -14,6 +15,7 @@ import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
 export function MorePage() {
   const t = useT()
   const tabs = useMoreTabs()
+  const { favoriteLinks } = useFavoriteLinks()
   const { activeBackground } = useCustomBackgroundsContext()
   const [tabId, setTabId] = useState<string>()
   const [selectedGroup, selectGroup] = useState<string>()
@@ -78,6 +80,12 @@ export function MorePage() {
             .map((line) => (
               <p key={line}>{line}</p>
             ))}
+          {!favoriteLinks.length && (
+            <>
+              <h2 className={text.heading4}>{t('MORE.INDIVIDUAL_NAVIGATION')}</h2>
+              <p>{t('MORE.INDIVIDUAL_NAVIGATION.EXPLAINER')}</p>
+            </>
+          )}
         </aside>
       </div>
     </div>

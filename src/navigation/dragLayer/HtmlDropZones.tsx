@@ -1,0 +1,54 @@
+import { UserRoundPlus } from 'lucide-react'
+import { useDrop } from 'react-dnd'
+import { NativeTypes } from 'react-dnd-html5-backend'
+import { useReadLegalNotice } from '../../data/legalNotice.ts'
+import { usePermissions } from '../../data/permissions.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { useSearchActions } from '../../ui/globalSearch/useSearchActions.tsx'
+import { safeHtml } from '../../ui/richText/safeHtml.ts'
+import text from '../../ui/text.module.css'
+import css from './DragLayer.module.css'
+
+/** Over the whole page while somebody drags a text in from another window, such as the legal notice of a web site. */
+export const HtmlDropZones = () => (
+  <div className={css.zones}>
+    <HtmlDropZone entity="customer" />
+    <HtmlDropZone entity="supplier" />
+  </div>
+)
+
+const texts = {
+  customer: { title: 'DRAG.CUSTOMER_CREATE', refusal: 'ALERTS.NOT_AUTHORIZED_TO_CREATE_CUSTOMER' },
+  supplier: { title: 'DRAG.SUPPLIER_CREATE', refusal: 'ALERTS.NOT_AUTHORIZED_TO_CREATE_SUPPLIER' },
+} as const
+
+function HtmlDropZone({ entity }: { entity: 'customer' | 'supplier' }) {
+  const t = useT()
+  const { alert } = useDialogs()
+  const { create } = useSearchActions(entity)
+  const readLegalNotice = useReadLegalNotice()
+  const mayCreate = usePermissions().permissions[entity].canAdd()
+  const { title, refusal } = texts[entity]
+
+  const take = async (dropped: string) => {
+    if (!mayCreate) return alert({ title: t('ALERTS.PERMISSION_READ_FAILED'), description: t(refusal) })
+    const html = safeHtml(dropped).normalize('NFC')
+    create(await readLegalNotice(html, plainText(html)))
+  }
+  const [isOver, drop] = useDrop({
+    accept: NativeTypes.HTML,
+    drop: ({ html }: { html: string }) => void take(html),
+    collect: (monitor) => monitor.isOver(),
+  })
+  return (
+    <div ref={(element) => void drop(element)} className={css.zone} data-over={isOver ? '' : undefined}>
+      <UserRoundPlus size={32} aria-hidden />
+      <h4 className={text.heading4}>{t(title)}</h4>
+      {!mayCreate && <p>{t('DRAG.NO_PERMISSON')}</p>}
+    </div>
+  )
+}
+
+const plainText = (html: string) =>
+  new DOMParser().parseFromString(html, 'text/html').body.textContent.replace(/\s+/g, ' ').trim()

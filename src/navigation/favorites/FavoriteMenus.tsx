@@ -1,0 +1,93 @@
+import MenuItem from '@mui/material/MenuItem'
+import type { ComponentProps } from 'react'
+import { useTenant, withTenantPath } from '../../core/tenant.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
+import css from './favorites.module.css'
+import type { FavoriteLink, FavoriteLinksFolder } from './favoriteTree.ts'
+import { removeFavorite, renameFolder } from './favoriteTree.ts'
+import { useFavoriteLinks } from './useFavoriteLinks.ts'
+
+type Children = Pick<ComponentProps<typeof ContextMenu>, 'children'>
+
+export const MenuEntry = (item: ComponentProps<typeof MenuItem>) => (
+  <MenuItem {...item} className={ContextMenuDismissTrigger} />
+)
+
+export function FavoriteLinkContextMenu({ link, children }: Children & { link: FavoriteLink }) {
+  const t = useT()
+  const { activeTenant } = useTenant()
+  const openInNewTab = () => {
+    const hasTenant = /^\/t-\d+(\/|$)/.test(link.href)
+    window.open(hasTenant ? link.href : withTenantPath(link.href, activeTenant), '_blank', 'noopener')
+  }
+  return (
+    <ContextMenu
+      content={[
+        <MenuEntry key="open" onClick={openInNewTab}>
+          {t('FAV_LINKS.OPEN_IN_A_NEW_TAB')}
+        </MenuEntry>,
+        <RemoveEntry key="remove" id={link.id} />,
+      ]}
+    >
+      {children}
+    </ContextMenu>
+  )
+}
+
+interface FolderMenuProps extends Children {
+  folder: FavoriteLinksFolder
+  onRename: () => void
+}
+
+export function FolderContextMenu({ folder, onRename, children }: FolderMenuProps) {
+  const t = useT()
+  return (
+    <ContextMenu
+      content={[
+        <MenuEntry key="rename" onClick={onRename}>
+          {t('FAV_LINKS.RENAME')}
+        </MenuEntry>,
+        <RemoveEntry key="remove" id={folder.id} />,
+      ]}
+    >
+      {children}
+    </ContextMenu>
+  )
+}
+
+function RemoveEntry({ id }: { id: string }) {
+  const t = useT()
+  const { change } = useFavoriteLinks()
+  return <MenuEntry onClick={() => change(removeFavorite, (item) => item.id === id)}>{t('FAV_LINKS.REMOVE')}</MenuEntry>
+}
+
+interface FolderNameProps {
+  folder: FavoriteLinksFolder
+  /** In pixels. */
+  width?: number
+  onEnd: () => void
+}
+
+/** In the place of a folder's name while it is written anew. */
+export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
+  const t = useT()
+  const { change } = useFavoriteLinks()
+  return (
+    <input
+      // Whoever has chosen to rename it wants to type.
+      // biome-ignore lint/a11y/noAutofocus: see above
+      autoFocus
+      className={css.name}
+      style={{ width }}
+      aria-label={t('FAV_LINKS.RENAME')}
+      defaultValue={folder.name}
+      onFocus={({ target }) => target.select()}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      onBlur={({ target }) => {
+        change(renameFolder, folder.id, target.value)
+        onEnd()
+      }}
+    />
+  )
+}

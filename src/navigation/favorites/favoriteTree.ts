@@ -1,0 +1,130 @@
+import { DateTime } from 'luxon'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { buildListPrefilter, encodeListSettings } from '../../tables/listSettings.ts'
+
+export interface FavoriteLink {
+  kind: 'link'
+  id: string
+  name: string
+  /** Without the tenant. */
+  href: string
+}
+
+/** Holds links only. */
+export interface FavoriteLinksFolder {
+  kind: 'folder'
+  id: string
+  name: string
+  links: FavoriteLink[]
+}
+
+export type FavoriteItem = FavoriteLink | FavoriteLinksFolder
+/** What stands in the header of a user, in its order. Every change makes a new one. */
+export type FavoriteTree = readonly FavoriteItem[]
+
+/** What can be put into the tree: a link, a group of links, or (by its id) what stands there already. */
+export type Favorable =
+  { name: string; href: string } | { name?: string; links: NewLink[] } | { id: string; kind?: FavoriteItem['kind'] }
+type NewLink = Pick<FavoriteLink, 'name' | 'href'>
+
+/** Without more: the end of the bar. */
+export interface FavoriteLinkPosition {
+  /** Into this folder. */
+  folder?: string
+  /** In front of what stands there now. */
+  index?: number
+  /** Behind this item. */
+  after?: string
+}
+
+const createFavoriteLink = ({ name, href }: NewLink): FavoriteLink => ({
+  kind: 'link',
+  id: crypto.randomUUID(),
+  name,
+  href,
+})
+
+/** Folders that nobody has named are counted; the words are the same in every language. */
+export function nextFolderName(tree: FavoriteTree) {
+  const numbers = tree.map((item) => (item.kind === 'folder' ? Number(/^Neuer Ordner (\d+)$/.exec(item.name)?.[1]) : 0))
+  return `Neuer Ordner ${Math.max(0, ...numbers.filter(Boolean)) + 1}`
+}
+
+const findItem = (tree: FavoriteTree, id: string) =>
+  tree.flatMap((item) => (item.kind === 'folder' ? [item, ...item.links] : [item])).find((item) => item.id === id)
+
+const itemOf = (tree: FavoriteTree, given: Favorable): FavoriteItem | undefined => {
+  if ('id' in given) return findItem(tree, given.id)
+  if ('href' in given) return createFavoriteLink(given)
+  const { name = nextFolderName(tree), links } = given
+  return { kind: 'folder', id: crypto.randomUUID(), name, links: links.map(createFavoriteLink) }
+}
+
+export const removeFavorite = (tree: FavoriteTree, isUnwanted: (item: FavoriteItem) => boolean): FavoriteTree =>
+  tree
+    .filter((item) => !isUnwanted(item))
+    .map((item) => (item.kind === 'folder' ? { ...item, links: item.links.filter((link) => !isUnwanted(link)) } : item))
+
+/** Puts something new into the tree, or moves what is in it. A folder always stands in the bar itself. */
+export function placeFavorite(tree: FavoriteTree, given: Favorable, position: FavoriteLinkPosition = {}): FavoriteTree {
+  const item = itemOf(tree, given)
+  if (!item) return tree
+  /** A copy, so that the place from which it comes can still be told from the new one. */
+  const insert = <Item extends FavoriteItem>(list: readonly Item[], added: Item) => {
+    const { index = position.after ? list.findIndex(({ id }) => id === position.after) + 1 : list.length } = position
+    return list.toSpliced(index, 0, { ...added })
+  }
+  const isInFolder = item.kind === 'link' && position.folder
+  if (isInFolder && !tree.some(({ id }) => id === position.folder)) return tree
+  const placed = isInFolder
+    ? tree.map((other) =>
+        other.kind === 'folder' && other.id === position.folder
+          ? { ...other, links: insert(other.links, item) }
+          : other,
+      )
+    : insert(tree, item)
+  return removeFavorite(placed, (other) => other === item)
+}
+
+/** Makes a folder of a link in the bar and another one, in the place of the first. */
+export function combineLinks(tree: FavoriteTree, targetId: string, given: Favorable): FavoriteTree {
+  const item = itemOf(tree, given)
+  if (item?.kind !== 'link' || item.id === targetId) return tree
+  const others = removeFavorite(tree, (other) => other === item)
+  return others.map((target) =>
+    target.kind === 'link' && target.id === targetId
+      ? { kind: 'folder', id: crypto.randomUUID(), name: nextFolderName(others), links: [target, item] }
+      : target,
+  )
+}
+
+export const renameFolder = (tree: FavoriteTree, id: string, name: string): FavoriteTree =>
+  tree.map((item) => (item.id === id ? { ...item, name } : item))
+
+/** The favourite that leads to a page, and the folder it stands in. */
+export interface FavoriteActiveLink {
+  linkId?: string
+  folderId?: string
+}
+
+export function activeFavorite(tree: FavoriteTree, path: string): FavoriteActiveLink {
+  const leadsHere = ({ href }: FavoriteLink) => `${path}/`.startsWith(`${href.split('?')[0]}/`)
+  for (const item of tree) {
+    const link = item.kind === 'link' ? item : item.links.find(leadsHere)
+    if (link && leadsHere(link)) return { linkId: link.id, folderId: item.kind === 'folder' ? item.id : undefined }
+  }
+  return {}
+}
+
+/** Lists with a date open with what is not older than last year. */
+export function favoriteLinkTarget(href: string) {
+  const entity = /\/more\/entity\/([^/?(]+)/.exec(href)?.[1] as EntityType
+  if (!(entity in entityDefinitions)) return href
+  const now = DateTime.now()
+  const value = { startDate: now.minus({ years: 1 }).startOf('year').toISO(), endDate: now.endOf('year').toISO() }
+  const settings = buildListPrefilter(entity, { date: { value } })
+  if (!settings) return href
+  const { pathname, searchParams } = new URL(href, window.location.origin)
+  searchParams.set('settings', encodeListSettings(settings))
+  return `${pathname}?${searchParams}`
+}
