@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, headerIsWhole, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -9,9 +9,7 @@ const folder = (page: Page, name: string) => bar(page).getByRole('button', { nam
 const entries = (page: Page) => page.getByRole('presentation').getByRole('button')
 const openCenter = async (page: Page) => {
   await signIn(page, undefined, '/t-1/more')
-  // The header's own tools come when the page has settled.
-  await expect(page.getByText('Eigene Navigationsleiste')).toBeVisible()
-  await page.waitForTimeout(4000)
+  await headerIsWhole(page)
 }
 const star = (page: Page, name: string) => page.getByRole('button', { name: `Favoriten: ${name}`, exact: true })
 
@@ -72,7 +70,7 @@ test('what has no room in the header stands in a menu', async ({ page }) => {
 
 test('the legal notice of a web site that is dropped on the page becomes a customer', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers')
-  await page.waitForTimeout(4000)
+  await headerIsWhole(page)
   const drag = (type: string, selector: string) =>
     page.evaluate(
       ({ type, selector }) => {

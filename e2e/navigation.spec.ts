@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test, userButton } from './support.ts'
+import { expect, findings, headerIsWhole, signIn, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -15,6 +15,8 @@ test.describe('one finds the way', () => {
     await signIn(page)
     await expect(title(page, 'Kunden')).toBeVisible()
     await expect(userButton(page)).toHaveText(/^\D+2$/)
+    await headerIsWhole(page)
+    await expect(page.getByRole('button', { name: 'Gehen' })).toBeVisible()
     const header = page.getByRole('banner')
     await expect(header.getByRole('link', { name: /Anwesend/ })).toBeVisible()
     await header.evaluate((element) => {

@@ -59,6 +59,10 @@ export async function signIn(page: Page, user = 'demo@musterwerk.example', path 
   await page.waitForURL(/\/t-\d+\//)
 }
 
+/** The last tools of the header come when the page has settled. */
+export const headerIsWhole = (page: Page) =>
+  expect(page.getByRole('navigation', { name: 'Eigene Navigationsleiste' })).toBeVisible()
+
 /** Stands in the header of every page of a signed-in user. */
 export const userButton = (page: Page) => page.getByRole('button', { name: /^Profil/ })
 

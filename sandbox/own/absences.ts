@@ -1,12 +1,14 @@
 // Asking for vacation, and who may grant it.
 import { GraphQLError } from 'graphql'
-import { hasUserRight, UserRight } from '../../src/data/rights.ts'
+import { hasUserRight, serverUserRight, UserRight } from '../../src/data/rights.ts'
 import { own } from '../context.ts'
 import { list, listOf } from '../query.ts'
 import type { Row } from '../store.ts'
 
 /** The rights by which users are looked for, and their places in a user's own. */
-const rights: Record<string, UserRight> = { URLAUBSGENEHMIGUNG_ERTEILEN: UserRight.UrlaubsgenehmigungErteilen }
+const rights = Object.fromEntries(
+  Object.entries(UserRight).map(([name, place]) => [serverUserRight(name as keyof typeof UserRight), Number(place)]),
+)
 
 export default {
   // All days or none; each waits to be approved.

@@ -389,6 +389,10 @@ export enum UserRight {
   ChargenInQuarantaeneAusbuchen = 633,
 }
 
+/** The server's own name of a right, for requests about the rights of others: "URLAUBSGENEHMIGUNG_ERTEILEN". */
+export const serverUserRight = (right: keyof typeof UserRight) =>
+  right.replace(/(?<=[a-z])(?=[A-Z])|(?<=[A-Z])(?=[A-Z][a-z])/g, '_').toUpperCase()
+
 /** Whether a user's rights text grants a right: "[0110…]", one character for each right, all but "0" grant. */
 export function hasUserRight(right: UserRight, rights: string | null | undefined) {
   const granted = rights?.replace('[', '').replace(']', '')[right]

@@ -18,8 +18,8 @@ it('sends to each direction only what has changed', () => {
   })
   // A supplier may have the number of the customer that stood there.
   expect(changesOf({ ...pair, businessPartnerB: supplier(2) }, pair)).toEqual({
-    forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT' },
-    reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT' },
+    forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT', contactIdB: 0 },
+    reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },
   })
   expect(isComplete({ ...pair, reverseRelation: null })).toBe(false)
 })

@@ -32,7 +32,10 @@ export const isComplete = ({ businessPartnerA, businessPartnerB, relation, rever
 const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
 export const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerEntity(partner?.data)]
 
-/** What a change of a pair means for each of its directions; nothing for one that stays as it is. */
+/**
+ * What a change of a pair means for each of its directions; nothing for one that stays as it is. A contact leaves with
+ * his company.
+ */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
   const { businessPartnerB: partner, relation, reverseRelation } = pair
   const isOther = sideB(pair) !== sideB(stored)
@@ -40,11 +43,11 @@ export function changesOf(pair: RelationPair, stored: RelationPair) {
     now?.connection?.id !== before?.connection?.id && { connectionId: now?.connection?.id }
   return {
     forward: {
-      ...(isOther && { sdObjMemberIdB: partner?.id, sdObjTypeB: typeOf(partner) }),
+      ...(isOther && { sdObjMemberIdB: partner?.id, sdObjTypeB: typeOf(partner), contactIdB: 0 }),
       ...type(relation, stored.relation),
     },
     reverse: {
-      ...(isOther && { sdObjMemberIdA: partner?.id, sdObjTypeA: typeOf(partner) }),
+      ...(isOther && { sdObjMemberIdA: partner?.id, sdObjTypeA: typeOf(partner), contactIdA: 0 }),
       ...type(reverseRelation, stored.reverseRelation),
     },
   }

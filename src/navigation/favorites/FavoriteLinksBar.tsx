@@ -49,6 +49,8 @@ export function FavoriteLinksBar() {
     >
       <div
         ref={drop}
+        role="navigation"
+        aria-label={t('MORE.INDIVIDUAL_NAVIGATION')}
         className={css.area}
         data-empty={isEmpty ? '' : undefined}
         data-dragging={isUnderWay ? '' : undefined}

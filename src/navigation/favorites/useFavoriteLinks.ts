@@ -14,9 +14,7 @@ export function useFavoriteLinks() {
     <Rest extends unknown[]>(operation: (tree: FavoriteTree, ...rest: Rest) => FavoriteTree, ...rest: Rest) => {
       const { favoriteLinks: tree, set } = latest.current
       const changed = operation(tree, ...rest)
-      if (changed === tree) return
-      latest.current.favoriteLinks = changed
-      void set([...changed])
+      if (changed !== tree) void set([...changed])
     },
     [latest],
   )

@@ -6,6 +6,7 @@ import { closeNotice, notify } from '../../core/notify.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { type Absence, vacationDaySlots } from '../../data/absences.ts'
+import { serverUserRight } from '../../data/rights.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
 import { parseDateString } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -228,7 +229,7 @@ function ApproverField() {
         <RecordPicker
           of="user"
           prefilter={usersOfKind('BENUTZER')}
-          vars={{ filterUserRights: [{ userRight: 'URLAUBSGENEHMIGUNG_ERTEILEN', state: true }] }}
+          vars={{ filterUserRights: [{ userRight: serverUserRight('UrlaubsgenehmigungErteilen'), state: true }] }}
         />
       }
       text={(user) =>
