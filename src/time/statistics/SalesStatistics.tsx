@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { businessYearStart } from './businessYear.ts'
 import { type CostCenter, CostCenterFilter } from './CostCenterFilter.tsx'
-import { salesBySubject, salesByYear } from './figures.ts'
+import { salesBySubject, salesByYear, withOneForNobody } from './figures.ts'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { TableStatistic } from './StatisticScreen.tsx'
 import { isThere, together, useBusinessYear, useChosenBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
@@ -90,7 +90,14 @@ export function SalesVolumeByCostCenterStatistic() {
     !isThere(beginning),
   )
   const columns = answer.data[0]?.columns
-  const table = useMemo(() => salesBySubject(columns, ({ costCenter }) => costCenter, 'ohne Kostenstelle'), [columns])
+  const table = useMemo(
+    () =>
+      withOneForNobody(
+        salesBySubject(columns, ({ costCenter }) => costCenter),
+        'ohne Kostenstelle',
+      ),
+    [columns],
+  )
   return (
     <TableStatistic title="COMMON.COST_CENTER" table={table} controls={controls} answer={together(beginning, answer)} />
   )

@@ -49,28 +49,31 @@ interface SalesColumn<Row> {
 }
 type Subject = { id: unknown; name?: string | null } | null | undefined
 
-/** The server answers column by column. Who brought most stands first; what belongs to nobody is one row. */
+/** The server answers column by column. Who brought most stands first; what belongs to nobody has no id. */
 export function salesBySubject<Row>(
   answer: readonly SalesColumn<Row>[] | null | undefined,
   subjectOf: (row: Row) => Subject,
-  nobody?: string,
 ): FigureTable {
   const columns = (answer ?? []).toSorted((a, b) => Date.parse(a.rangeStart) - Date.parse(b.rangeStart))
-  const periods = columns.map(({ rangeStart }) => rangeStart)
-  const all = (columns[0]?.rows ?? []).map((row, place) => {
-    const subject = subjectOf(row)
-    const figures = columns.map(({ rows }) => rows[place]?.amount ?? 0)
-    return { hasSubject: !!subject, row: rowOf(subject?.id ?? `none ${place}`, subject?.name ?? '', figures) }
+  const rows = (columns[0]?.rows ?? []).map((row, place) => {
+    const { id = '', name } = subjectOf(row) ?? {}
+    return rowOf(
+      id,
+      name ?? '',
+      columns.map(({ rows }) => rows[place]?.amount ?? 0),
+    )
   })
-  if (nobody === undefined) return { periods, rows: bySum(all.map(({ row }) => row)) }
-  const [own, others] = [true, false].map((wanted) =>
-    all.filter(({ hasSubject }) => hasSubject === wanted).map(({ row }) => row),
-  ) as [FigureRow[], FigureRow[]]
-  const hasOthers = others.length > 0 || (!own.length && columns.length > 0)
-  return { periods, rows: bySum([...own, ...(hasOthers ? [totalOf({ periods, rows: others }, nobody)] : [])]) }
+  return { periods: columns.map(({ rangeStart }) => rangeStart), rows: bySum(rows) }
 }
 
 const bySum = (rows: FigureRow[]) => rows.toSorted((a, b) => b.sum - a.sum)
+
+/** Makes one row of what belongs to nobody; it also stands alone where nothing was sold at all. */
+export function withOneForNobody(table: FigureTable, name: string): FigureTable {
+  const [own, others] = [table.rows.filter(({ id }) => id), table.rows.filter(({ id }) => !id)]
+  if (!table.periods.length || (own.length && !others.length)) return table
+  return { ...table, rows: bySum([...own, totalOf({ ...table, rows: others }, name)]) }
+}
 
 interface SalesYear {
   start: string

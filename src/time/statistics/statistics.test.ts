@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
 import { businessYearLabel, businessYearStart } from './businessYear.ts'
-import { keyFigures, salesBySubject, salesByYear, totalOf } from './figures.ts'
+import { keyFigures, salesBySubject, salesByYear, totalOf, withOneForNobody } from './figures.ts'
 import { trendOf } from './trend.ts'
 
 test.each([
@@ -56,7 +56,10 @@ test('months stand in their order and rows by their sums, which add up both ways
 
 test('what belongs to no cost centre is one row, also when nothing was sold at all', () => {
   const rowsOf = (...sales: [number | null, number][]) =>
-    salesBySubject([column('2026-04-01', ...sales)], of, 'ohne').rows.map(({ name, sum }) => [name, sum])
+    withOneForNobody(salesBySubject([column('2026-04-01', ...sales)], of), 'ohne').rows.map(({ name, sum }) => [
+      name,
+      sum,
+    ])
   expect(rowsOf([null, 100], [1, 80], [null, 50], [null, -20])).toEqual([
     ['ohne', 130],
     ['Nr. 1', 80],
