@@ -484,6 +484,21 @@ const figures = [
     },
   },
   {
+    name: 'Vacation: a year of 50 people after the click on it',
+    unit: 'ms',
+    budget: 500,
+    measure: async ({ page, server }) => {
+      await openAbsences(page, server)
+      return medianOf(5, async () => {
+        const year = { event: 'click', selector: 'main section:nth-child(6) b' }
+        const time = await toPaint(page, year, () => page.getByRole('tab', { name: 'Jahr' }).click())
+        await page.getByRole('tab', { name: 'Monat' }).click()
+        await page.waitForTimeout(500)
+        return time
+      })
+    },
+  },
+  {
     name: 'The first editor of a visit',
     unit: 'ms',
     budget: 1000,
@@ -629,6 +644,27 @@ async function fillCalendar(server) {
     const start = new Date(now.getFullYear(), now.getMonth(), 1 + ((index >> 2) % 28), 8 + (index % 4) * 2)
     await server('put', 'appointment', appointmentOf(index, start, titles[index % 4]))
   }
+}
+
+/** A department of 50 people, each of whom is away on 30 days of this year. */
+async function openAbsences(page, server) {
+  const year = new Date().getFullYear()
+  for (let person = 0; person < 50; person++) {
+    const benutzerCode = 2000 + person
+    const name = { vorname: 'Anna', nachname: `Werk ${person}`, anzeigename: `Anna Werk ${person}` }
+    const kind = { benutzerArt: 'BENUTZER', abteilung: 'Werk 2', ausgeschieden: false }
+    await server('put', 'user', { code: benutzerCode, ...name, ...kind })
+    for (let day = 0; day < 30; day++) {
+      const datum = new Date(Date.UTC(year, (person + (day >> 4) * 6) % 12, 1 + (day % 28))).toISOString()
+      await server('put', 'vacation', { code: 50_000 + person * 30 + day, benutzerCode, datum, menge: 1 })
+    }
+  }
+  await page.goto('/t-1/more/vacation')
+  await page.getByRole('button', { name: 'Benutzer hinzufügen' }).click()
+  await page.getByRole('tab', { name: 'Abteilungen' }).click()
+  await page.getByRole('treeitem', { name: 'Werk 2' }).click()
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(1000)
 }
 
 async function openCalendar(page, range = 'agenda') {

@@ -14,6 +14,8 @@ export interface VacationStats {
   remaining: number
   /** Nobody has said yet how many days there will be in a year to come. */
   isOpen: boolean
+  /** The server has not answered yet, or could not: no figure means anything. */
+  isUnknown: boolean
 }
 
 /** How much leave somebody has in each of some years that follow one another, and how much of it is left. */
@@ -46,6 +48,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
     1000,
   )
   const entitlements = user.data[0]?.vactationEntitlement ?? []
+  const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
   const stats = years.map((year): VacationStats => {
     const entitlement = entitlements.find(({ jahr }) => jahr === year)
     const { anspruch: base = 0, vorjahr: carriedOver = 0 } = entitlement ?? {}
@@ -54,7 +57,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
       .reduce((sum, day) => sum + Number(day?.amount), 0)
     const total = base + carriedOver
     const isOpen = !entitlement && year > DateTime.now().year
-    return { year, base, carriedOver, total, used, remaining: total - used, isOpen }
+    return { year, base, carriedOver, total, used, remaining: total - used, isOpen, isUnknown }
   })
   return { stats, pending: user.pending || vacations.pending, failed: user.failed || vacations.failed }
 }

@@ -50,6 +50,7 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
           <PeriodSwitcher initialTime={month} timeUnit={range} onChange={setMonth} />
           {pending && <LoadingLine className={css.loading} />}
         </div>
+        {!userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
         {/* Who sees nobody away must not think that all are there. */}
         {failed && <FailedAlert onTryAgain={refetch} />}
         {range === 'year' ? (

@@ -66,7 +66,12 @@ function Day({ number, absences, isOfOne }: { number: number; absences?: readonl
   if (!first) return number
   if (isOfOne)
     return (
-      <b style={{ background: absenceFill(first), borderColor: absenceColor(first), color: '#232735' }}>{number}</b>
+      <b
+        data-whole={first.slot === 'full-day' || undefined}
+        style={{ background: absenceFill(first), borderColor: absenceColor(first) }}
+      >
+        {number}
+      </b>
     )
   const away = [...new Map(absences!.map(({ user }) => [user.id, user])).values()]
   return (
