@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react'
-import { useForm } from 'react-hook-form'
+import { useForm, useWatch } from 'react-hook-form'
 import { expect, test, vi } from 'vitest'
 import { type FieldEffects, idLinkEffects, joinEffects, useFieldChangeEffects } from './fieldEffects.ts'
 import type { FormValues } from './values.ts'
@@ -46,4 +46,14 @@ test.each<FieldEffects>([
   expect(form.getValues('contactId')).toBe(4)
   act(() => form.setValue('address.contact', { id: 5 }))
   expect(form.getValues('contactId')).toBe(5)
+})
+
+test('who watches both fields ends up with the latest of both', async () => {
+  const { result } = renderHook(() => {
+    const form = useForm({ defaultValues: { a: 0, b: 0 } as FormValues })
+    useFieldChangeEffects({ a: (a) => ({ b: a * 2 }) }, form)
+    return { form, watched: useWatch({ control: form.control, name: ['a', 'b'] }) }
+  })
+  await act(async () => result.current.form.setValue('a', 1))
+  expect(result.current.watched).toEqual([1, 2])
 })

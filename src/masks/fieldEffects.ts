@@ -30,7 +30,7 @@ export type FieldEffects = Partial<Record<string, FieldEffect>>
  */
 export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
-  const { subscribe, getValues, setValue, getFieldState } = form
+  const { subscribe, getValues, setValue, setValues, getFieldState } = form
   useEffect(() => {
     const fields = Object.keys(first)
     // A copy: the form writes into its nested values.
@@ -45,19 +45,24 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         const now = snapshot()
         before = now
         if (!name) return
+        let isStale = false
         for (const [index, field] of fields.entries()) {
           // A field that is drawn for the first time writes its place into the record without telling.
           if (!isPartOf(name, field) && !isPartOf(field, name)) continue
           if (isEqual(now[index], previous[index])) continue
           const change = { values: getValues(), byUser: type === 'change', isDirty }
           const dependent = first[field]!(now[index], previous[index], change)
-          for (const [target, value] of Object.entries(dependent ?? {}))
-            if (!isEqual(get(getValues(), target), value))
-              setValue(target, value, { shouldDirty: true, shouldValidate: true })
+          for (const [target, value] of Object.entries(dependent ?? {})) {
+            if (isEqual(get(getValues(), target), value)) continue
+            setValue(target, value, { shouldDirty: true, shouldValidate: true })
+            isStale = true
+          }
         }
+        // Who hears of this change only now takes its values for the latest: all are told again.
+        if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, getFieldState])
+  }, [first, subscribe, getValues, setValue, setValues, getFieldState])
 }
 
 const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)
