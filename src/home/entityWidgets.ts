@@ -69,8 +69,8 @@ export const entityOf = ({ type, definition }: HomeWidget) =>
 export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
-/** Those of an appointment's guests are copies, those below a document belong to it. */
-const always: Partial<Record<EntityType, DataFilter>> = {
+/** As their lists do it: those of an appointment's guests are copies, those below a document belong to it. */
+export const alwaysFiltered: Partial<Record<EntityType, DataFilter>> = {
   appointment: [{ parentId: { $eq: 0 } }],
   document: TOP_LEVEL_DOCUMENTS_SELECTOR,
 }
@@ -103,7 +103,7 @@ function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyReq
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
   const filter = [
     ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),
-    ...(always[entity] ?? []),
+    ...(alwaysFiltered[entity] ?? []),
     ...(presets.length ? presets : (withoutPresets[entity] ?? [])),
   ]
   translateFilters(filter, entity)

@@ -3,13 +3,16 @@ import type { DataFilter } from '../../data/request.ts'
 import { entityName, type TextKey } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import { toDateRangeFilter } from '../../tables/filters/conditions.ts'
-import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
+import { listLink } from '../../tables/listSettings.ts'
+import { alwaysFiltered } from '../entityWidgets.ts'
 
 export interface Kind {
   entity: EntityType
-  /** The fields that say when and whose; most have both under these names. */
+  /** The fields that say when and whose, and the columns of the list that show them; most have the same names. */
   date?: string
   user?: string
+  dateColumn?: string
+  userColumn?: string
   /** The name of a class of documents; empty for those without. */
   documentClass?: string
 }
@@ -23,7 +26,7 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
       { entity: 'callMemo' },
       { entity: 'note' },
       { entity: 'appointment', date: 'startDate' },
-      { entity: 'ticket', date: 'followUpDate', user: 'editor1Id' },
+      { entity: 'ticket', date: 'followUpDate', user: 'editor1Id', userColumn: 'editor1.id' },
     ],
   },
   {
@@ -43,7 +46,7 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
       { entity: 'demand' },
       { entity: 'order' },
       { entity: 'inboundDeliveryNote' },
-      { entity: 'inboundInvoice' },
+      { entity: 'inboundInvoice', dateColumn: 'invoiceDate' },
       { entity: 'calculation' },
       { entity: 'deliveryNote' },
       { entity: 'invoice' },
@@ -74,20 +77,19 @@ export interface Shown {
 }
 
 export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass }: Kind, shown: Shown): DataFilter => [
+  ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
   { [date]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
   ...(shown.people ? [{ [user]: { $in: shown.people.map(({ id }) => id) } }] : []),
 ]
 
 /** The list with the same records. */
-export function hrefOf({ entity, documentClass }: Kind, { from, to, preset, people }: Shown) {
-  const settings = buildListPrefilter(entity, {
-    date: {
-      value: preset
-        ? { startDate: preset, endDate: null }
-        : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() },
-    },
-    ...(people && { user: { value: people.map(({ id, displayName }) => ({ id: String(id), displayName })) } }),
-  })
-  return listLink(entity, { variant: documentClass || undefined, ...settings })
+export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
+  const { entity, date = 'date', dateColumn = date, userColumn = 'user.id', documentClass } = kind
+  const period = preset
+    ? { startDate: preset, endDate: null }
+    : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() }
+  const chosen = people?.map(({ id, displayName }) => ({ id: String(id), displayName }))
+  const filter = [{ id: dateColumn, value: period }, ...(chosen ? [{ id: userColumn, value: chosen }] : [])]
+  return listLink(entity, { variant: documentClass || undefined, filter })
 }

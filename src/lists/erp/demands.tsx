@@ -11,6 +11,7 @@ export const list = defineList({
     { id: 'date', title: 'FIELDS.date', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, sticky: 'left' },
     { id: 'number', title: 'COMMON.NUMBER', width: 100, filter: 'Number', sortable: true, quickSearch: true, sticky: 'left' },
     { id: 'user.displayName', title: 'COMMON.PERSON', width: 160 },
+    { id: 'user.id', accessor: 'user.displayName', title: 'COMMON.PERSON', width: 160, filter: { type: 'Picker', entity: 'user', field: 'userId' }, hidden: true, fixed: true },
     { id: 'user2.id', accessor: 'user2.displayName', title: 'COMMON.RESPONSIBLE', width: 160, hidden: true, groupable: false },
     { id: 'supervisor.id', accessor: 'supervisor.displayName', title: 'COMMON.SUPERVISOR', width: 160, hidden: true, groupable: false },
     { id: 'businessPartnerContactCombined.businessPartner.data.id', accessor: 'businessPartnerContactCombined.businessPartner.data.name', title: 'COMMON.CREDITOR', width: 180, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, group: 'COMMON.BUSINESSPARTNER' },
