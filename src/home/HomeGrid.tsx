@@ -1,4 +1,5 @@
 import { Suspense } from 'react'
+import { useLocation } from 'react-router'
 import type { GridLayoutItem, HomeWidget } from '../core/settings/catalogue.ts'
 import { useT } from '../i18n/texts.ts'
 import { Loadable, lazyImport } from '../ui/lazy.tsx'
@@ -17,12 +18,16 @@ const HomeWidgetSettings = Loadable(lazyImport(() => import('./HomeWidgetSetting
 
 const own = ['widgetGroup', 'divider']
 
+const bringIntoSight = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'center' })
+
 /** The widgets as the user has arranged them. */
 export function HomeGrid({ standing }: { standing: StandingWidgets }) {
   const t = useT()
   const { widgets, layouts, change } = useHomeWidgets()
   const { isCollapsed, collapse } = useCollapsedWidgets()
   const openOverlay = useOpenOverlay()
+  /** Whoever has just made it wants to see it. */
+  const newest = useLocation().state?.widget
   const find = (id: string) => widgets.find((widget) => widget.id === id)
   // One of another year keeps its place, but nothing stands there.
   const isKnown = (widget: HomeWidget) =>
@@ -68,7 +73,14 @@ export function HomeGrid({ standing }: { standing: StandingWidgets }) {
     >
       {(item) => {
         const widget = find(item.i)
-        return widget && <Suspense>{draw(widget, item)}</Suspense>
+        return (
+          widget && (
+            <>
+              {item.i === newest && <i ref={bringIntoSight} />}
+              <Suspense>{draw(widget, item)}</Suspense>
+            </>
+          )
+        )
       }}
     </ResponsiveWidgetGrid>
   )

@@ -27,8 +27,9 @@ export function useCreateWidget(entity: EntityType) {
       presetFields: query.get('presetFields') ?? presetsOf(prefilter),
       customizedTitle,
     }
-    change(withHomeWidget({ id: newWidgetId(), type: 'entityWidget', title, definition }))
-    navigate('/home')
+    const id = newWidgetId()
+    change(withHomeWidget({ id, type: 'entityWidget', title, definition }))
+    navigate('/home', { state: { widget: id } })
   }
 }
 

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
@@ -11,7 +11,7 @@ import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
-import { Popover } from '../../ui/Popover.tsx'
+import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { Count } from '../../widgets/Count.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
@@ -28,6 +28,14 @@ export function OverviewWidget(state: WidgetState) {
   const people = usePeople()
   const [isChoosing, setIsChoosing] = useState(false)
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const options = useMemo(() => {
+    const chooseKinds = () => {
+      setAnchor(null)
+      setIsChoosing(true)
+    }
+    const view = <OverviewOptions onChooseUnit={() => show(DateTime.now())} onChooseKinds={chooseKinds} />
+    return { title: t('COMMON.SETTINGS'), view }
+  }, [t, show])
   const switcher = { initialTime: moment, timeUnit: unit, onChange: show }
   return (
     <WidgetCard
@@ -45,20 +53,13 @@ export function OverviewWidget(state: WidgetState) {
               aria-haspopup="dialog"
               onClick={(event) => setAnchor(event.currentTarget)}
             />
-            <Popover
+            <NavigationPopover
               open={!!anchor}
               anchorEl={anchor}
-              anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+              anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
               onClose={() => setAnchor(null)}
-            >
-              <OverviewOptions
-                onChooseUnit={() => show(DateTime.now())}
-                onChooseKinds={() => {
-                  setAnchor(null)
-                  setIsChoosing(true)
-                }}
-              />
-            </Popover>
+              initialView={options}
+            />
           </>
         )
       }

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useToday } from '../../lib/useToday.ts'
@@ -21,9 +21,12 @@ export function usePeriod() {
     from: moment.startOf(unit),
     to: moment.endOf(unit),
     preset: moment.hasSame(DateTime.fromISO(today), unit) ? presets[unit] : undefined,
-    show: (date: DateTime) => {
-      chosen = { date: date.toISODate()!, on: today }
-      setChoice(chosen)
-    },
+    show: useCallback(
+      (date: DateTime) => {
+        chosen = { date: date.toISODate()!, on: today }
+        setChoice(chosen)
+      },
+      [today],
+    ),
   }
 }

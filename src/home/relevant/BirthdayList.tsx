@@ -6,6 +6,7 @@ import { Avatar } from '../../ui/Avatar.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import css from './BirthdayList.module.css'
 import type { Birthdays } from './birthdays.ts'
 
@@ -30,7 +31,7 @@ export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
           <ul>
             {people.map(({ id, name, phone, eMail, callee }) => (
               <li key={id}>
-                <Avatar placeholder />
+                {callee.user ? <UserAvatar userId={callee.user.id} /> : <Avatar placeholder />}
                 <span title={name}>{name}</span>
                 <IconButtonWithTooltip
                   icon={<Phone size={20} />}

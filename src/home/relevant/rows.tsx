@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
@@ -10,7 +10,7 @@ import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
 import { textOf, useLanguage, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
-import { Popover } from '../../ui/Popover.tsx'
+import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { BirthdayList } from './BirthdayList.tsx'
 import { useUpcomingBirthdays } from './birthdays.ts'
 import { CountRow, Row, Value } from './Row.tsx'
@@ -165,6 +165,10 @@ export function Birthdays() {
   const today = useToday()
   const { birthdays, ...answer } = useUpcomingBirthdays()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const view = useMemo(
+    () => ({ title: t('COMMON.BIRTHDAY_PLURAL'), view: <BirthdayList birthdays={birthdays} /> }),
+    [t, birthdays],
+  )
   const countOf = (days: typeof birthdays) => days.reduce((sum, { people }) => sum + people.length, 0)
   const ofToday = countOf(birthdays.filter(({ day }) => day === today))
   return (
@@ -176,14 +180,14 @@ export function Birthdays() {
       ) : (
         t('BIRTHDAYS.NONE')
       )}
-      <Popover
+      <NavigationPopover
         open={!!anchor}
         anchorEl={anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'left' }}
         onClose={() => setAnchor(null)}
-      >
-        <BirthdayList birthdays={birthdays} />
-      </Popover>
+        initialView={view}
+      />
     </Row>
   )
 }
