@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useEffect, useMemo } from 'react'
-import { useFormContext, useWatch } from 'react-hook-form'
+import { createContext, type ReactNode, use, useMemo } from 'react'
+import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
 import { useObjectLock } from '../../data/locks.tsx'
 import type { AnyRecord } from '../../data/request.ts'
@@ -8,10 +8,9 @@ import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { FormBanner } from '../../masks/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { useMayEdit } from '../../masks/mask.tsx'
-import { SERVER_ERROR } from '../../masks/useSaveForm.ts'
 import type { DocumentKind } from './documentKinds.ts'
 import { useDraft, useDraftCopy } from './draft.tsx'
-import { errorsOf } from './saving.ts'
+import { useRefusedFields } from './saving.ts'
 
 /** Why a document is only read, the strongest reason first. Only the first two leave something to save. */
 const reasons: { text: TextKey; isBlocked?: true; holds: (document: AnyRecord) => unknown }[] = [
@@ -70,7 +69,7 @@ function useLockOfValues(): DocumentLock {
 /** A frozen document is read; what is its status can still be taken back. */
 export function DocumentFrame({ children }: { children: ReactNode }) {
   const lock = useLockOfValues()
-  useRefusedFields()
+  useRefusedFields(useDraftCopy().kind)
   return (
     <DocumentLockContext value={lock}>
       <MaskLockProvider forceLock={lock.isReadOnly}>{children}</MaskLockProvider>
@@ -82,17 +81,6 @@ export function DocumentFrame({ children }: { children: ReactNode }) {
 export const WhereSavable = ({ children }: { children: ReactNode }) => (
   <MaskLockProvider forceLock={useLockOfValues().isBlocked}>{children}</MaskLockProvider>
 )
-
-/** What the server did not take of the head stands beside its fields, also before somebody saves. */
-function useRefusedFields() {
-  const { kind } = useDraftCopy()
-  const { setError } = useFormContext()
-  const refusal = useDraft(({ refusals }) => refusals.get(''))
-  useEffect(() => {
-    for (const { field, message } of errorsOf(refusal, kind))
-      if (field) setError(field, { type: SERVER_ERROR, message })
-  }, [refusal, kind, setError])
-}
 
 /** Says why nothing can be written, else what the program does not do for this kind. */
 export function DocumentNotice() {

@@ -1,5 +1,6 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
-import { use } from 'react'
+import { use, useEffect } from 'react'
+import { useFormContext } from 'react-hook-form'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { type ParsedServerError, ServerErrors } from '../../data/serverErrors.ts'
@@ -7,22 +8,31 @@ import { textOf } from '../../i18n/texts.ts'
 import { attachmentsRelation } from '../../masks/attachments.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
+import { SERVER_ERROR } from '../../masks/useSaveForm.ts'
 import type { EntityType } from '../../model/index.ts'
 import { type DocumentKind, kindRules } from './documentKinds.ts'
-import { useDraftHolder } from './draft.tsx'
+import { useDraft, useDraftHolder } from './draft.tsx'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
   CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, kind) : []
 
 /** A contract has a number of its own, which the server calls by the common name. */
-export const fieldOfError = (kind: DocumentKind, { property }: ParsedServerError) =>
-  property === 'number' ? kindRules[kind].number : property
+export const fieldOfError = (entity: EntityType, { property }: ParsedServerError) =>
+  property === 'number' && entity in kindRules ? kindRules[entity as DocumentKind].number : property
 
 const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
 
-/** What the server said, and beside which field it belongs. */
-export const errorsOf = (error: unknown, kind: DocumentKind) =>
-  parsed(error, kind).map((one) => ({ field: fieldOfError(kind, one), message: messageOf(one) }))
+/** What the server did not take of the head stands beside its fields, also before somebody saves. */
+export function useRefusedFields(entity: EntityType) {
+  const { setError } = useFormContext()
+  const refusal = useDraft(({ refusals }) => refusals.get(''))
+  useEffect(() => {
+    for (const error of parsed(refusal, entity)) {
+      const field = fieldOfError(entity, error)
+      if (field) setError(field, { type: SERVER_ERROR, message: messageOf(error) })
+    }
+  }, [refusal, entity, setError])
+}
 
 /** What the server said of a row. */
 export const refusalText = (error: unknown, entity: EntityType) => parsed(error, entity).map(messageOf).join(' ')

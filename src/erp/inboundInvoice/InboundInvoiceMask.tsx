@@ -10,6 +10,7 @@ import type { MaskConfig } from '../../masks/mask.tsx'
 import { parseMaskTemplate } from '../../masks/template.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { DraftProvider } from '../document/draft.tsx'
+import { MAX_NUMBER } from '../document/operations.ts'
 import { PartnerQuestion } from '../document/PartnerQuestion.tsx'
 import { useSaveCopy } from '../document/saving.ts'
 import { useCopySource } from '../document/useCopySource.ts'
@@ -52,12 +53,14 @@ const invoiceForm = (reference: { current: ReferenceField }) =>
       supplier: () => ({ bankDetails: null }),
       ...dateEffects(() => reference.current),
     },
-    check: ({ supplier, businessPartnerId }) => ({
+    check: ({ supplier, businessPartnerId, rNumber }) => ({
       supplier: !(supplier && businessPartnerId) && t('ERROR.FIELD_REQUIRED'),
+      rNumber: rNumber > MAX_NUMBER && t('ERROR.TOO_BIG_NUMBER', { value: MAX_NUMBER + 1 }),
     }),
     tabs: [
       { value: 'general', label: 'MASK.GENERAL', content: GeneralTab },
       { value: 'more', label: 'MASK.MORE', content: MoreTab },
+      { value: 'individual', label: 'MASK.INDIVIDUAL' },
       'history',
     ],
   })

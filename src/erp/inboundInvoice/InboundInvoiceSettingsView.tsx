@@ -30,11 +30,11 @@ export function InboundInvoiceSettingsView() {
           </MaskTabs>
         }
       />
+      {!isMaster && <EditingNotPossibleNotice />}
       <MaskTabPanel value="personal">
         <PreDocumentSettings />
       </MaskTabPanel>
       <MaskTabPanel value="general">
-        {!isMaster && <EditingNotPossibleNotice />}
         <ExpiryDateCalculationSettings disabled={!isMaster} />
       </MaskTabPanel>
     </MaskTabContext>

@@ -4,14 +4,19 @@ import { FormBanner } from '../../masks/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/values.ts'
+import { useRefusedFields } from '../document/saving.ts'
 
 /** What was paid, wholly or in part, stays as it is. */
 export const isPaid = ({ paid, payedSum }: FormValues = {}) => !!paid || !!payedSum
 
-export const InvoiceFrame = ({ children }: { children: ReactNode }) => (
+export const InvoiceActions = ({ children }: { children: ReactNode }) => (
   <MaskLockProvider forceLock={isPaid(useMask().data)}>{children}</MaskLockProvider>
 )
-export const InvoiceActions = InvoiceFrame
+
+export function InvoiceFrame({ children }: { children: ReactNode }) {
+  useRefusedFields('inboundInvoice')
+  return <InvoiceActions>{children}</InvoiceActions>
+}
 
 export function InvoiceNotice() {
   const t = useT()

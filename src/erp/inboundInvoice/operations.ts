@@ -4,6 +4,7 @@ import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/reque
 import { mapInputToApi } from '../../data/save.ts'
 import { changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from '../document/draftCopy.ts'
+import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 
@@ -93,6 +94,8 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
       if (change.kind !== 'head') return sendRowChange(client, id, change, rows)
       const { order = linked.order, inboundDeliveryNote = linked.inboundDeliveryNote, ...values } = change.values
       linked = { order, inboundDeliveryNote }
+      // It stays as typed, as what the server refuses does, and the form says what is wrong.
+      if (values.rNumber > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
       // The server wants all of them to be named with every change.
       const relations = { assignedOrders: idsOf(order), assignedDeliveryNotes: idsOf(inboundDeliveryNote) }
       const invoiceData = mapInputToApi('inboundInvoice', withoutEmptyDates(values, optionalDates))
@@ -117,7 +120,6 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
       return ask('edit', { line: bookingToInput({ ...change.values, id: line.id }) })
     }
     case 'edit':
-      // It stays as typed, as what the server refuses does, and the table says what is wrong.
       if (change.values.vat > HIGHEST_VAT) throw new Error('There is no such rate.')
       return ask('edit', { line: bookingToInput({ ...change.values, id: idOf(change.row) }) })
     case 'remove': {

@@ -11,7 +11,7 @@ import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/Tabl
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/iconButtons.tsx'
-import { SettingsIcon } from '../../../ui/icons.tsx'
+import { DeleteIcon, SettingsIcon } from '../../../ui/icons.tsx'
 import { useDraft } from '../../document/draft.tsx'
 import { refusalText } from '../../document/saving.ts'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
@@ -88,6 +88,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             problemOf={problemOf}
             canMove={(row, target) => row.key !== newKey && target.key !== newKey}
             onMove={actions.move}
+            rowMenu={({ key }) => [{ label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => actions.remove([key]) }]}
             footer={{
               valueNet: formatNumber(net),
               vatAmount: formatNumber(vat),

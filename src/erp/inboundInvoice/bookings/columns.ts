@@ -10,7 +10,7 @@ const column = (column: Column & { width: number }): Column => ({ ...column, wid
 
 /** A line a column; the widths are in rem. What it comes to stays in sight. */
 export const bookingColumns: readonly Column[] = [
-  { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 10, ...pick(AccountCell) },
+  { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 9.4, ...pick(AccountCell) },
   { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6.5, ...pick(CostCenterCell) },
   { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 6, ...pick(ProjectCell) },
   { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.5, ...pick(CostGroupCell) },
