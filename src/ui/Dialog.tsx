@@ -16,6 +16,8 @@ export interface DialogProps {
   /** Shows a button in the header that applies what was entered. */
   onConfirm?: () => void
   confirmDisabled?: boolean
+  /** What the dialog proposes is mostly right: Enter applies it. */
+  confirmFocused?: boolean
   closeButton?: boolean
   classes?: { dialog?: { paper?: string } }
   children?: ReactNode
@@ -32,6 +34,7 @@ export function Dialog({
   onClose,
   onConfirm,
   confirmDisabled,
+  confirmFocused,
   closeButton = true,
   classes,
   children,
@@ -51,7 +54,13 @@ export function Dialog({
           {title}
         </h2>
         {onConfirm && (
-          <button type="button" className={button.primary} disabled={confirmDisabled} onClick={onConfirm}>
+          <button
+            type="button"
+            className={button.primary}
+            disabled={confirmDisabled}
+            autoFocus={confirmFocused}
+            onClick={onConfirm}
+          >
             <Check size={20} aria-hidden />
             {t('ALERTS.BTN_APPLY')}
           </button>

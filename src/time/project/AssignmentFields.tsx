@@ -1,6 +1,7 @@
 import type { Ref } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { DataFilter } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/binding.tsx'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
@@ -12,7 +13,7 @@ import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { Chip, ChipList } from '../../ui/Chip.tsx'
-import { fields, picked } from './projectTimeFields.ts'
+import { fields, picked, projectTimeFields } from './projectTimeFields.ts'
 import type { Person } from './projectTimeForm.ts'
 import { useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
@@ -141,7 +142,7 @@ function ColleaguesField() {
 function ContractFields({ hasPosition }: { hasPosition: boolean }) {
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
-  const positions = useWatch({ name: 'contract', compute: (contract) => contract?.positionList })
+  const positions = usePositions()
   const isSplit = hasPosition && !!positions
   const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
   return (
@@ -175,6 +176,20 @@ function ContractFields({ hasPosition }: { hasPosition: boolean }) {
       )}
     </>
   )
+}
+
+/** The lines of the chosen order. One that another screen has named comes without them. */
+function usePositions() {
+  const contract = useWatch({ name: 'contract' })
+  const { data } = useDataProvider(
+    {
+      entity: 'contract',
+      data: { id: null, positionList: projectTimeFields.contract.positionList },
+      filter: [{ id: { $eq: contract?.id } }],
+    },
+    !contract || !!contract.positionList,
+  )
+  return contract && (contract.positionList ?? data[0]?.positionList)
 }
 
 /** A supplier may have the number of a customer. */

@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem'
 import { Copy } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { toServerCustomFields } from '../../masks/customFields.ts'
 import { MaskDeleteButton } from '../../masks/MaskDeleteButton.tsx'
 import { MoreActionsMenu } from '../../masks/MoreActionsMenu.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
@@ -36,7 +37,7 @@ const copied = [
   'activityArticle',
   'position',
   'comment',
-  'customFieldList',
+  'user',
 ]
 
 function CopyButton() {
@@ -51,7 +52,12 @@ function CopyButton() {
     void close()
     openForm({
       entity: 'timeTracking',
-      presets: Object.fromEntries(copied.map((name) => [name, data[name]])),
+      presets: {
+        ...Object.fromEntries(copied.map((name) => [name, data[name]])),
+        users: [data.user],
+        customFieldList: toServerCustomFields(data).customFieldList,
+      },
+      params: { userId: String(data.user.id) },
       analyticsEntryPoint: 'TimeTrackingCopy',
     })
   }

@@ -187,9 +187,11 @@ export function ProjectTimeDayCalendar({
             </div>
           </Tooltip>
         )}
-        <strong>
-          {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
-        </strong>
+        {isKnown && (
+          <strong>
+            {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
+          </strong>
+        )}
       </footer>
     </section>
   )

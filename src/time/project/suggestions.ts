@@ -7,6 +7,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
+import { picked } from './projectTimeFields.ts'
 
 const partner = { id: null, name: null, number: null, website: null } as const
 const appointmentFields = {
@@ -19,7 +20,7 @@ const appointmentFields = {
   isWholeDay: null,
   businessPartner: { id: null, businessPartnerType: null, data: { customer: partner } },
   project: { id: null, name: null, number: null },
-  projectProcess: { id: null, process: null },
+  projectProcess: picked.process,
   appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
 } as const
 export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>

@@ -44,6 +44,7 @@ export function DateTimeConfirmDialog({
       title={t(`TIME_TRACKER.DIALOG.${kind}.title`)}
       onClose={onCancel}
       confirmDisabled={!!problem}
+      confirmFocused
       onConfirm={() => onConfirm(at)}
     >
       <DialogContent>

@@ -4,6 +4,6 @@ import css from './TimeTrackerWidget.module.css'
 /** For the home page of phones, whose pages have no header. */
 export const TimeTrackerWidget = () => (
   <div className={css.widget}>
-    <TimeTrackerButton entryPoint="Home" />
+    <TimeTrackerButton entryPoint="HomeWidget" />
   </div>
 )
