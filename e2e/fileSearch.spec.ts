@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, install, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -94,6 +94,42 @@ test.describe('a new customer comes from the clipboard', () => {
     await page.getByRole('button', { name: 'Neuer Kunde aus der Zwischenablage' }).click()
     await expect(page.getByText('Die Zwischenablage ist leer.')).toBeVisible()
   })
+})
+
+test('a company that nobody knows yet is found on the map', async ({ page, context, baseURL }) => {
+  await install(context, { mapOrigin: baseURL!, mapKey: 'schluessel' })
+  const places = Array.from({ length: 7 }, (_, index) => ({
+    place_id: `p${index}`,
+    name: `Zwirnerei ${index}`,
+    formatted_address: 'Am Wehr 3, 02763 Zittau',
+  }))
+  const asked: string[] = []
+  await context.route('**/places*', (route) => {
+    asked.push(new URL(route.request().url()).searchParams.get('query')!)
+    const html_attributions = ['<a href="https://karten.example">Karten</a>']
+    return route.fulfill({ json: { status: 'OK', results: places, html_attributions } })
+  })
+  const address_components = Object.entries({
+    route: 'Am Wehr',
+    street_number: '3',
+    postal_code: '02763',
+    locality: 'Zittau',
+  }).map(([type, short_name]) => ({ types: [type], short_name }))
+  await context.route('**/places/details*', (route) =>
+    route.fulfill({ json: { status: 'OK', result: { name: 'Zwirnerei 1', address_components } } }),
+  )
+  await signIn(page, undefined, '/t-1/customers')
+  await search(page).pressSequentially('Zwirnerei')
+  const found = page.getByRole('button', { name: /^Zwirnerei/ })
+  await expect(found).toHaveCount(5)
+  expect(asked, 'only what was typed in the end is asked for').toEqual(['Zwirnerei'])
+  await expect(page.getByRole('link', { name: 'Karten' })).toBeVisible()
+  await found.nth(1).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Ja' }).click()
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true })
+  await expect(field('Firma')).toHaveValue('Zwirnerei 1')
+  await expect(field('Kurzname')).toHaveValue('Zwirnerei 1, Zittau')
+  await expect(field('Straße, Hausnummer')).toHaveValue('Am Wehr 3')
 })
 
 test.describe('on a phone', () => {

@@ -1,5 +1,5 @@
-import type { BrowserContext, Page } from '@playwright/test'
-import { expect, signIn, signOut, test, userButton } from './support.ts'
+import type { Page } from '@playwright/test'
+import { expect, install, signIn, signOut, test, userButton } from './support.ts'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
@@ -7,20 +7,6 @@ async function fillIn(page: Page, user = 'demo@musterwerk.example', password = '
   await page.getByLabel(/E-Mail/).fill(user)
   await page.getByLabel(/Passwort/).fill(password)
   await signInButton(page).click()
-}
-
-/** Sets what an installer would write into the host page. */
-async function install(context: BrowserContext, settings: Record<string, string>) {
-  // A page that does not come from the server itself may otherwise not speak to it.
-  await context.grantPermissions(['local-network-access'])
-  await context.route(/\/[^.]*$/, async (route) => {
-    if (route.request().resourceType() !== 'document') return route.fallback()
-    const response = await route.fetch()
-    const html = (await response.text()).replace(/"(\w+)": "[^"]*"/g, (line, name: string) =>
-      name in settings ? `"${name}": "${settings[name]}"` : line,
-    )
-    await route.fulfill({ response, body: html })
-  })
 }
 
 test.describe('signing in', () => {

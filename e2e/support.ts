@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
-import { test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox.ts'
 import { startServer } from './server.ts'
 
@@ -49,6 +49,20 @@ export { expect }
 
 /** The address of a list, and of the forms below it. */
 export const listOf = (entity: string) => `/t-1/more/entity/${entity}`
+
+/** Sets what an installer would write into the host page. */
+export async function install(context: BrowserContext, settings: Record<string, string>) {
+  // A page that does not come from the server itself may otherwise not speak to it.
+  await context.grantPermissions(['local-network-access'])
+  await context.route(/\/[^.]*$/, async (route) => {
+    if (route.request().resourceType() !== 'document') return route.fallback()
+    const response = await route.fetch()
+    const html = (await response.text()).replace(/"(\w+)": "[^"]*"/g, (line, name: string) =>
+      name in settings ? `"${name}": "${settings[name]}"` : line,
+    )
+    await route.fulfill({ response, body: html })
+  })
+}
 
 /** Opens the page and signs in as the demo user, or as another one of the sandbox; most tests begin with the customers. */
 export async function signIn(page: Page, user = 'demo@musterwerk.example', path = listOf('customer')) {

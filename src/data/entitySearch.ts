@@ -27,7 +27,7 @@ export function useMatchingRecords(entity: SearchedEntity, text: string) {
   const isProject = entity === 'project'
   // A project's number may hold letters and is found by its beginning.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
-  const { data, pending } = useDataProvider(
+  const { data, pending, failed } = useDataProvider(
     {
       untyped: true,
       entity,
@@ -40,13 +40,13 @@ export function useMatchingRecords(entity: SearchedEntity, text: string) {
     },
     !text,
   )
-  return { records: data as readonly (FoundRecord | null | undefined)[], pending }
+  return { records: data as readonly (FoundRecord | null | undefined)[], pending, failed }
 }
 
 /** The people of customers or of suppliers whose names begin with the words of a text. */
 export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', text: string) {
   const company = { id: null, number: null, name: null, website: null } as const
-  const { data, pending } = useDataProvider(
+  const { data, pending, failed } = useDataProvider(
     {
       entity: 'contact',
       data: {
@@ -67,5 +67,5 @@ export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', text: string) {
     },
     text.length < MIN_CONTACT_LENGTH,
   )
-  return { contacts: data, pending }
+  return { contacts: data, pending, failed }
 }

@@ -6,22 +6,19 @@ import { usePermissions } from '../data/permissions.ts'
 import { entityName, useT } from '../i18n/texts.ts'
 import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../masks/conversion.ts'
 import type { EntityType } from '../model/index.ts'
+import { DragItemType, type FileCardDragItem } from '../tables/grid/dragItems.ts'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { ConvertIcon } from '../ui/icons.tsx'
+import { useEmptyDragPreview } from '../ui/useEmptyDragPreview.ts'
 import type { CardRecord } from '../widgets/CardWidget.tsx'
 import css from './ConversionByDragging.module.css'
-
-const CARD_ROW = 'file-card-widget'
 
 /** Documents of purchasing are not made of an offer, though people try. */
 const refused: Partial<Record<EntityType, readonly EntityType[]>> = {
   offer: ['order', 'demand', 'inboundDeliveryNote'],
 }
 
-interface Dragged {
-  entity: TradeDocument
-  id: number | string
-}
+type Dragged = FileCardDragItem & { entity: TradeDocument }
 
 interface Props {
   entity: EntityType
@@ -39,9 +36,17 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   const canDrag = entity in conversionTargets && mayConvert
   const pressed = useRef<CardRecord>(undefined)
   const [, drag, preview] = useDrag(
-    () => ({ type: CARD_ROW, item: () => ({ entity, id: pressed.current!.id }), canDrag: () => !!pressed.current }),
+    () => ({
+      type: DragItemType.FILE_CARD,
+      item: () => {
+        const { id, number, contractNumber } = pressed.current!
+        return { entity, id, number: contractNumber ?? number }
+      },
+      canDrag: () => !!pressed.current,
+    }),
     [entity],
   )
+  useEmptyDragPreview(preview)
   const answerTo = (dragged: Dragged | null) =>
     !dragged
       ? undefined
@@ -62,11 +67,11 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   }
   const [{ dragged, isOver }, drop] = useDrop<Dragged, unknown, { dragged: Dragged | null; isOver: boolean }>(
     () => ({
-      accept: CARD_ROW,
+      accept: DragItemType.FILE_CARD,
       canDrop: (dragged) => answerTo(dragged) === 'takes',
       drop: (dragged) => void make(dragged),
       collect: (monitor) => ({
-        dragged: monitor.getItemType() === CARD_ROW ? monitor.getItem() : null,
+        dragged: monitor.getItemType() === DragItemType.FILE_CARD ? monitor.getItem() : null,
         isOver: monitor.isOver(),
       }),
     }),
@@ -81,7 +86,6 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       onPointerDown={({ target }) => {
         const row = (target as Element).closest('[data-record]')
         pressed.current = records.find(({ id }) => String(id) === row?.getAttribute('data-record'))
-        preview(row)
       }}
     >
       {children(

@@ -5,6 +5,7 @@ import { usePermissions } from '../data/permissions.ts'
 import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, textOf, useT } from '../i18n/texts.ts'
+import { conversionTargets } from '../masks/conversion.ts'
 import type { EntityType } from '../model/index.ts'
 import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -65,7 +66,12 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
 export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: OpenFile) {
-  const paths = [...columns.map(({ accessor }) => accessor), ...rowRules.flatMap((rule) => Object.keys(rule.condition))]
+  const paths = [
+    ...columns.map(({ accessor }) => accessor),
+    ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
+    // Said of a document that is dragged to another card.
+    ...(entity in conversionTargets ? [entity === 'contract' ? 'contractNumber' : 'number'] : []),
+  ]
   const isTopLevel = entity === 'document' && !filters.some((item) => 'documentParentCode' in item)
   const topLevel = ['0', null].map((parent) => ({ documentParentCode: { $eq: parent } }))
   return {

@@ -47,6 +47,7 @@ export function SearchPage({ entity }: { entity: SearchableEntity }) {
           <Tooltip
             title={t(`${groups[entity]}.PAGE_DESCRIPTION`)}
             placement={useIsScreenFrom('sm') ? 'right' : 'bottom'}
+            activateForDisabled={!useIsScreenFrom('xl') && { activeateOnClick: true }}
           >
             <IconButtonWithTooltip icon={<InfoIcon />} aria-label={t(`${groups[entity]}.PAGE_DESCRIPTION`)} />
           </Tooltip>
@@ -86,10 +87,9 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
   const id = useId()
   const isWide = useIsScreenFrom('md')
   const [query, setQuery] = useState('')
-  const { hits, isCurrent } = useGlobalSearch(query, entity)
+  const { hits, isCurrent, isComplete } = useGlobalSearch(query, entity)
   const found = query ? hits[entity] : []
   const { active, setKeyboardLocation, onKeyDown, rowProps } = useKeyboardListNavigation(found, isCurrent)
-  const isInVain = !!query.trim() && isCurrent && !found.length
   const input = useFocusAtFirst()
   useWholePhone(isActive && !isWide)
 
@@ -148,7 +148,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
               ))}
             </div>
           ),
-          suggestions: isInVain && (
+          suggestions: isComplete && !found.length && (
             <>
               <p className={css.nothing} role="status">
                 {t('FILE.SEARCH.NOTHING_FOUND')}

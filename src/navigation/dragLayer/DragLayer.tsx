@@ -1,7 +1,9 @@
-import { useEffect, useState } from 'react'
+import { type ComponentType, useEffect, useState } from 'react'
 import { useDragLayer } from 'react-dnd'
 import { NativeTypes } from 'react-dnd-html5-backend'
 import { useActivePathname } from '../../core/tenant.tsx'
+import { entityName } from '../../i18n/texts.ts'
+import { DragItemType, type FileCardDragItem } from '../../tables/grid/dragItems.ts'
 import { Loadable, lazyImport } from '../../ui/lazy.tsx'
 import { everything } from '../favorites/dragging.ts'
 import css from './DragLayer.module.css'
@@ -21,14 +23,29 @@ export function DragLayer() {
     pointer: monitor.isDragging() ? monitor.getClientOffset() : null,
   }))
   if (type === NativeTypes.HTML && !isOwn && isHtmlDropPage(activePathname)) return <HtmlDropZones />
-  if (!pointer || !everything.some((favorable) => favorable === type)) return null
+  const Preview = previews[String(type)]
+  if (!pointer || !Preview) return null
   return (
     <div className={css.layer}>
-      <span className={css.preview} style={{ translate: `${pointer.x}px ${pointer.y}px` }}>
-        {item.name}
-      </span>
+      <div className={css.pointer} style={{ translate: `${pointer.x}px ${pointer.y}px` }}>
+        <Preview {...item} />
+      </div>
     </div>
   )
+}
+
+const LinkDragPreview = ({ name }: { name: string }) => <span className={css.link}>{name}</span>
+
+const FileCardDragPreview = ({ entity, number }: FileCardDragItem) => (
+  <div className={css.document}>
+    <strong>{entityName(entity)}</strong>
+    {String(number ?? '')}
+  </div>
+)
+
+const previews: Partial<Record<string, ComponentType<any>>> = {
+  ...Object.fromEntries(everything.map((type) => [type, LinkDragPreview])),
+  [DragItemType.FILE_CARD]: FileCardDragPreview,
 }
 
 /** A link or a text of this very page is no news. */

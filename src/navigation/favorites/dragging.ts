@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useDrag, useDrop, type XYCoord } from 'react-dnd'
-import { getEmptyImage } from 'react-dnd-html5-backend'
 import { useLatest } from '../../lib/useLatest.ts'
+import { useEmptyDragPreview } from '../../ui/useEmptyDragPreview.ts'
 import type { Favorable } from './favoriteTree.ts'
 
 /** What can be dragged into the header's links, and about in them. */
@@ -25,7 +25,7 @@ export type DraggedFavorite = Favorable & { name: string }
 export function useFavoriteDrag(type: DragType, item: DraggedFavorite, canDrag = true) {
   const latest = useLatest(item)
   const [, drag, preview] = useDrag(() => ({ type, item: () => latest.current, canDrag }), [type, canDrag])
-  useEffect(() => void preview(getEmptyImage(), { captureDraggingState: true }), [preview])
+  useEmptyDragPreview(preview)
   return (element: Element | null) => void drag(element)
 }
 

@@ -1,3 +1,5 @@
+import type { EntityType } from '../../model/index.ts'
+
 /** What can be dragged in lists. */
 export const DragItemType = {
   BASIC_TABLE_COL: 'basic-table-col',
@@ -6,8 +8,16 @@ export const DragItemType = {
   TABLE_ROW: 'TABLE_ROW_DRAG_DROP',
   /** A row on its way to another place in its grid. */
   GRID_ROW: 'grid-row',
+  /** A document on its way from one card of a file to another. */
+  FILE_CARD: 'file-card-widget',
 } as const
 
 export interface ColumnDragItem {
   id: string
+}
+
+export interface FileCardDragItem {
+  entity: EntityType
+  id: number | string
+  number: unknown
 }

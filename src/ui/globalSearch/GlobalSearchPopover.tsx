@@ -50,7 +50,7 @@ export function GlobalSearchPopover({
   const id = useId()
   const [tab, setTab] = useState(defaultEntity)
   const [query, setQuery] = useState('')
-  const { hits, isCurrent } = useGlobalSearch(query)
+  const { hits, isCurrent, isComplete } = useGlobalSearch(query)
 
   const groups = searchableEntities
     .filter((entity) => tab === 'all' || tab === entity)
@@ -140,7 +140,7 @@ export function GlobalSearchPopover({
           </div>
         ))}
       </div>
-      {query && isCurrent && !rows.length && (
+      {isComplete && !rows.length && (
         <p className={css.nothing} role="status">
           {t('PICKER.NO_RESULTS_FOUND')}
         </p>

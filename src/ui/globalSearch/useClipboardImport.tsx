@@ -1,20 +1,21 @@
 import { useCallback } from 'react'
 import { type CompanyFields, useReadLegalNotice } from '../../data/legalNotice.ts'
-import { useT } from '../../i18n/texts.ts'
-import { AlertSheet } from '../BottomSheet.tsx'
 import { useDialogs } from '../dialogs.tsx'
-import { PermissionPrompt, type PermissionPromptState } from '../PermissionPrompt.tsx'
+import { Loadable, lazyImport } from '../lazy.tsx'
+import type { ClipboardPermissionProps } from './ClipboardPermissionDialog.tsx'
 
-type Company = 'customer' | 'supplier'
+const ClipboardPermissionDialog = Loadable(
+  lazyImport(() => import('./ClipboardPermissionDialog.tsx'), 'ClipboardPermissionDialog'),
+)
 
 /** Reads a company from the text of the clipboard: undefined when the user keeps it to himself, or nothing is there. */
 export function useClipboardImport() {
   const { open, close } = useDialogs()
   const readLegalNotice = useReadLegalNotice()
   return useCallback(
-    async (entity: Company): Promise<CompanyFields | undefined> => {
+    async (entity: ClipboardPermissionProps['entity']): Promise<CompanyFields | undefined> => {
       /** True when the user agrees. */
-      const show = (state: ClipboardState) =>
+      const show = (state: ClipboardPermissionProps['state']) =>
         new Promise<boolean>((resolve) => {
           const answer = (isGranted: boolean) => () => {
             close(id)
@@ -49,28 +50,3 @@ const clipboardPermission = () =>
     ({ state }) => state,
     () => 'granted' as const,
   )
-
-type ClipboardState = Extract<PermissionPromptState, 'PROMPT' | 'DENIED'> | 'EMPTY'
-
-interface Props {
-  open: boolean
-  entity: Company
-  state: ClipboardState
-  accept: () => void
-  cancel: () => void
-}
-
-function ClipboardPermissionDialog({ entity, state, ...sheet }: Props) {
-  const t = useT()
-  if (state === 'EMPTY')
-    return (
-      <AlertSheet
-        open={sheet.open}
-        cancel={sheet.cancel}
-        header={t('ALERTS.PERMISSION_READ_FAILED')}
-        body={t('ALERTS.CLIPBOARD_EMPTY')}
-      />
-    )
-  const type = entity === 'customer' ? 'clipboardCustomer' : 'clipboardSupplier'
-  return <PermissionPrompt {...sheet} type={type} state={state} onClose={sheet.cancel} />
-}

@@ -37,13 +37,16 @@ export function useGlobalSearch(text: string, only?: SearchableEntity) {
     supplier: supplier.hits,
     project: project.hits,
   }
+  const searches = [customer, supplier, project]
   /** Whether the hits belong to the text, and none is still to come. */
-  const isCurrent = text === query && [customer, supplier, project].every(({ pending }) => !pending)
-  return { hits, isCurrent }
+  const isCurrent = text === query && searches.every(({ pending }) => !pending)
+  /** Whether one can be sure that nothing else matches. */
+  const isComplete = isCurrent && !!query.trim() && !searches.some(({ failed }) => failed)
+  return { hits, isCurrent, isComplete }
 }
 
 function useHits(entity: SearchableEntity, query: string) {
-  const { records, pending } = useMatchingRecords(entity, query)
+  const { records, pending, failed } = useMatchingRecords(entity, query)
   const people = useMatchingContacts(entity === 'supplier' ? 'LIEFERANT' : 'KUNDE', entity === 'project' ? '' : query)
   const hits = useMemo(() => {
     const found = records.flatMap((row): SearchHit[] => (row ? [{ item: itemOf(row), name: row.name }] : []))
@@ -55,7 +58,7 @@ function useHits(entity: SearchableEntity, query: string) {
     })
     return sortByFullName([...found, ...theirPeople])
   }, [records, people.contacts])
-  return { hits, pending: pending || people.pending }
+  return { hits, pending: pending || people.pending, failed: failed || people.failed }
 }
 
 export const itemOf = ({ id, number, name, website }: Partial<FoundRecord>): SearchItem => ({

@@ -1,0 +1,27 @@
+import { useT } from '../../i18n/texts.ts'
+import { AlertSheet } from '../BottomSheet.tsx'
+import { PermissionPrompt, type PermissionPromptState } from '../PermissionPrompt.tsx'
+
+export interface ClipboardPermissionProps {
+  open: boolean
+  entity: 'customer' | 'supplier'
+  state: Extract<PermissionPromptState, 'PROMPT' | 'DENIED'> | 'EMPTY'
+  accept: () => void
+  cancel: () => void
+}
+
+/** Asks for the clipboard, or says why nothing comes from it. */
+export function ClipboardPermissionDialog({ entity, state, ...sheet }: ClipboardPermissionProps) {
+  const t = useT()
+  if (state === 'EMPTY')
+    return (
+      <AlertSheet
+        open={sheet.open}
+        cancel={sheet.cancel}
+        header={t('ALERTS.PERMISSION_READ_FAILED')}
+        body={t('ALERTS.CLIPBOARD_EMPTY')}
+      />
+    )
+  const type = entity === 'customer' ? 'clipboardCustomer' : 'clipboardSupplier'
+  return <PermissionPrompt {...sheet} type={type} state={state} onClose={sheet.cancel} />
+}
