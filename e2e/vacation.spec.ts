@@ -83,7 +83,6 @@ test('colleagues are chosen for both views; who may not see them sees only himse
   await expect(removals).toHaveCount(3)
   expect(await findings(page)).toEqual([])
 
-  await page.context().clearCookies()
   const other = await (
     await page
       .context()
@@ -94,4 +93,34 @@ test('colleagues are chosen for both views; who may not see them sees only himse
   await other.goto('/t-1/more/vacation')
   await expect(other.getByRole('button', { name: 'Urlaub beantragen', exact: true })).toBeVisible()
   await expect(other.getByRole('button', { name: 'Benutzer hinzufügen' })).toHaveCount(0)
+})
+
+test('from anywhere tomorrow is asked for; who has nobody to approve it reads so', async ({ page, server }) => {
+  await server('put', 'holiday', {
+    code: 900,
+    name: 'Brückentag',
+    datum: `${date(1).split('.').reverse().join('-')}T00:00:00.000Z`,
+  })
+  await signIn(page)
+  await page.goto('/t-1/empty/details/vacationRequest/new')
+  const dialog = page.getByRole('dialog')
+  const send = dialog.getByRole('button', { name: 'Beantragen' })
+  await type(page, 'Beginn', date(1))
+  await send.hover({ force: true })
+  await expect(page.getByRole('tooltip')).toHaveText('In diesem Zeitraum ist kein Urlaubstag nötig.')
+  await type(page, 'Ende', date(2))
+  await expect(send).toBeEnabled()
+
+  await server('put', 'user', { code: 2, urlaubsgenehmigerCode: 0 })
+  const other = await (
+    await page
+      .context()
+      .browser()!
+      .newContext({ baseURL: new URL(page.url()).origin })
+  ).newPage()
+  await signIn(other, 'kollegin@musterwerk.example', '/')
+  await other.goto('/t-1/empty/details/vacationRequest/new')
+  await type(other, 'Beginn', date(0))
+  await other.getByRole('button', { name: 'Beantragen' }).hover({ force: true })
+  await expect(other.getByRole('tooltip')).toHaveText('Für Sie ist niemand hinterlegt, der Urlaub genehmigt.')
 })

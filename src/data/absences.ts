@@ -59,17 +59,18 @@ interface AbsencesOptions {
   skip?: boolean
 }
 
-/** Who is away on which day, on vacation or ill. */
-export function useAbsences({ from, to, userIds = [], skip }: AbsencesOptions) {
+const fields = {
+  id: null,
+  user: { id: null, displayName: null },
+  date: null,
+  applicationDate: null,
+  approveDate: null,
+} as const
+
+/** Who is on vacation on which day. */
+export function useVacations({ from, to, userIds = [], skip }: AbsencesOptions) {
   const theirs: DataFilter = userIds.length ? [{ userId: { $in: userIds } }] : []
-  const fields = {
-    id: null,
-    user: { id: null, displayName: null },
-    date: null,
-    applicationDate: null,
-    approveDate: null,
-  } as const
-  const vacations = useDataProvider(
+  const { data, total, ...answer } = useDataProvider(
     {
       operationName: 'GetVacations',
       entity: 'vacation',
@@ -92,7 +93,19 @@ export function useAbsences({ from, to, userIds = [], skip }: AbsencesOptions) {
     skip,
     MOST,
   )
-  const sicknesses = useDataProvider(
+  useEffect(() => {
+    if (total > MOST)
+      console.warn(
+        `Loaded ${total} out of ${MOST} vacations because of page size limit. Some of the vacations might be missing.`,
+      )
+  }, [total])
+  return { vacations: useMemo(() => absencesOf(data, false), [data]), ...answer }
+}
+
+/** Who is ill on which day. */
+export function useSicknesses({ from, to, userIds = [], skip }: AbsencesOptions) {
+  const theirs: DataFilter = userIds.length ? [{ userId: { $in: userIds } }] : []
+  const { data, ...answer } = useDataProvider(
     {
       operationName: 'GetSicknesses',
       entity: 'sickness',
@@ -108,20 +121,7 @@ export function useAbsences({ from, to, userIds = [], skip }: AbsencesOptions) {
     skip,
     MOST,
   )
-  const { total } = vacations
-  useEffect(() => {
-    if (total > MOST)
-      console.warn(
-        `Loaded ${total} out of ${MOST} vacations because of page size limit. Some of the vacations might be missing.`,
-      )
-  }, [total])
-  return {
-    vacations: useMemo(() => absencesOf(vacations.data, false), [vacations.data]),
-    sicknesses: useMemo(() => absencesOf(sicknesses.data, true), [sicknesses.data]),
-    pending: vacations.pending || sicknesses.pending,
-    failed: vacations.failed || sicknesses.failed,
-    refetch: () => void Promise.all([vacations.refetch(), sicknesses.refetch()]),
-  }
+  return { sicknesses: useMemo(() => absencesOf(data, true), [data]), ...answer }
 }
 
 interface AbsenceRecord extends Approval, Pick<Absence, 'id' | 'vacationKind' | 'simpleVacationKind'> {

@@ -9,13 +9,17 @@ interface Period {
 }
 
 /** The public holidays of all years that a period touches, as days: 2026-12-25. */
-export function usePublicHolidays({ from, to }: Period) {
-  const { data } = useDataProvider({
+export const usePublicHolidays = (period: Period) => usePublicHolidayAnswer(period).holidays
+
+/** The same for whoever must not take an ordinary day for one. */
+export function usePublicHolidayAnswer({ from, to }: Period) {
+  const { data, pending, failed, refetch } = useDataProvider({
     operationName: 'GetPublicHolidays',
     entity: 'holiday',
     data: { id: null, date: null, name: null },
     vars: { from: from.startOf('year').toISODate(), to: to.endOf('year').toISODate() },
     once: true,
   })
-  return useMemo(() => data.flatMap(({ date }) => DateTime.fromISO(date).toISODate() ?? []), [data])
+  const holidays = useMemo(() => data.flatMap(({ date }) => DateTime.fromISO(date).toISODate() ?? []), [data])
+  return { holidays, pending, failed, refetch }
 }

@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
 import { useMemo, useState } from 'react'
-import { type Absence, useAbsences } from '../../data/absences.ts'
+import { type Absence, useSicknesses, useVacations } from '../../data/absences.ts'
+import { together } from '../../data/answers.ts'
 import { usePublicHolidays } from '../../data/publicHolidays.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
@@ -40,7 +41,10 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const to = range === 'year' ? from.plus({ years: 1 }) : from.plus({ months: 2 })
   const holidays = usePublicHolidays({ from, to: to.minus({ days: 1 }) })
   const ids = people.map(({ id }) => id)
-  const { vacations, sicknesses, pending, failed, refetch } = useAbsences({ from, to, userIds: ids, skip: !ids.length })
+  const wanted = { from, to, userIds: ids, skip: !ids.length }
+  const { vacations, ...vacationAnswer } = useVacations(wanted)
+  const { sicknesses, ...sicknessAnswer } = useSicknesses(wanted)
+  const { pending, failed, refetch } = together(vacationAnswer, sicknessAnswer)
   const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isShown)
   return (
     <div className={css.calendar} data-range={range}>
@@ -52,7 +56,7 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
         </div>
         {!userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
         {/* Who sees nobody away must not think that all are there. */}
-        {failed && <FailedAlert onTryAgain={refetch} />}
+        {failed && <FailedAlert onTryAgain={() => void refetch()} />}
         {range === 'year' ? (
           <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />
         ) : (

@@ -20,6 +20,7 @@ export interface VacationRequest extends VacationPeriod {
   /** Nothing, or the id 0, for ordinary vacation. */
   vacationKind: { id: number; name: string } | null
   user: { id: number; displayName: string }
+  /** As long as nobody else is chosen, it is who usually approves the user's vacation. */
   approver: { id: number; displayName: string } | null
 }
 
@@ -60,7 +61,7 @@ function startValues(user: SessionUser, date?: string, absence?: Absence): Vacat
     endsAtNoon: absence?.slot === 'first-half',
     vacationKind: absence?.vacationKind ?? null,
     user: absence?.user ?? { id: user.benutzerCode, displayName: user.displayName },
-    approver: absence?.approver ?? user.vacationApprover ?? null,
+    approver: absence?.approver ?? null,
   }
 }
 

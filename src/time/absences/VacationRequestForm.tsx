@@ -5,6 +5,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useUser } from '../../core/user.tsx'
 import { type Absence, vacationDaySlots } from '../../data/absences.ts'
 import { serverUserRight } from '../../data/rights.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
@@ -24,6 +25,7 @@ import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
+import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { MaskedInput } from '../../ui/MaskedInput.tsx'
 import { dateMask } from '../../ui/sectionMask.ts'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
@@ -39,7 +41,10 @@ import css from './VacationRequestForm.module.css'
 export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const t = useT()
   const { control, formState, handleSubmit, setValue } = useFormContext()
-  const request = useWatch({ control }) as VacationRequest
+  const values = useWatch({ control }) as VacationRequest
+  // A user who has just signed in is known in full only after a moment.
+  const usualApprover = useUser()?.vacationApprover
+  const request = { ...values, approver: values.approver ?? usualApprover ?? null }
   const [month, setMonth] = useShownMonth(request.start)
   const page = daysOfMonthPage(month)
   const plan = useVacationDayPlan({
@@ -73,13 +78,14 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
                 label="INPUTS.REQUEST"
                 Icon={Send}
                 loading={formState.isSubmitting}
-                disabled={!!objection || plan.pending}
+                disabled={!!objection || plan.pending || plan.failed}
                 disableReason={objection ? t(objection) : undefined}
               />
             </MaskButtonBar>
           )
         }
       />
+      {plan.failed && <FailedAlert onTryAgain={() => void plan.refetch()} />}
       <MaskPanel className={css.body}>
         <MaskGrid columns={2}>
           <DayField name="start" label="INPUTS.START" />
@@ -115,7 +121,7 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
             }
           />
           <EmployeePickerField name="user" disabled empty={undefined} />
-          {!absence?.isSickness && <ApproverField />}
+          {!absence?.isSickness && <ApproverField approver={request.approver} />}
         </MaskGrid>
       </MaskPanel>
     </MaskForm>
@@ -218,7 +224,7 @@ const slotTexts = {
 } as const
 
 /** Most companies decide themselves who approves whose vacation. */
-function ApproverField() {
+function ApproverField({ approver }: Pick<VacationRequest, 'approver'>) {
   const mayChange = useSetting(SettingsCatalogue.canChangeApprovalPerson()).value
   return (
     <PickerField
@@ -232,11 +238,11 @@ function ApproverField() {
           vars={{ filterUserRights: [{ userRight: serverUserRight('UrlaubsgenehmigungErteilen'), state: true }] }}
         />
       }
-      text={(user) =>
-        user && (
+      text={() =>
+        approver && (
           <span className={css.person}>
-            <UserAvatar userId={user.id} size="m" />
-            <span>{user.displayName}</span>
+            <UserAvatar userId={approver.id} size="m" />
+            <span>{approver.displayName}</span>
           </span>
         )
       }

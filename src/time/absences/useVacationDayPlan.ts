@@ -1,7 +1,8 @@
 import { DateTime } from 'luxon'
 import { useMemo } from 'react'
-import { type Absence, useAbsences, vacationDaySlots } from '../../data/absences.ts'
-import { usePublicHolidays } from '../../data/publicHolidays.ts'
+import { type Absence, useVacations } from '../../data/absences.ts'
+import { together } from '../../data/answers.ts'
+import { usePublicHolidayAnswer } from '../../data/publicHolidays.ts'
 import { groupedBy } from '../../lib/groupedBy.ts'
 import { daysFromTo, isWeekend, planDays, type VacationPeriod } from './dayPlan.ts'
 
@@ -24,8 +25,8 @@ export function useVacationDayPlan({ period, shown, userId, isStored }: Options)
     .sort()
   const from = DateTime.fromISO(years[0]!).startOf('year')
   const to = DateTime.fromISO(years.at(-1)!).startOf('year').plus({ years: 1 })
-  const holidays = usePublicHolidays({ from, to: to.minus({ days: 1 }) })
-  const { vacations, pending } = useAbsences({ from, to })
+  const { holidays, ...holidayAnswer } = usePublicHolidayAnswer({ from, to: to.minus({ days: 1 }) })
+  const { vacations, ...vacationAnswer } = useVacations({ from, to })
 
   const byDay = useMemo(() => groupedBy(vacations, ({ day }) => day), [vacations])
   const isDayOff = (day: string) => isWeekend(day) || holidays.includes(day)
@@ -33,9 +34,8 @@ export function useVacationDayPlan({ period, shown, userId, isStored }: Options)
   const days = planDays(period, (day) => !isStored && (isDayOff(day) || !!ownOn(day)))
   return {
     days,
-    duration: days.reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0),
-    /** Until it is known who is away, a day may be taken twice. */
-    pending,
+    /** Until holidays and own vacations are known, days may be taken that are free already. */
+    ...together(holidayAnswer, vacationAnswer),
     infoOf: (day: string) => ({
       isDayOff: isDayOff(day),
       own: ownOn(day),

@@ -1,9 +1,10 @@
 import { useMemo } from 'react'
+import { isThere, together } from '../../data/answers.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { keyFigures } from './figures.ts'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { TableStatistic } from './StatisticScreen.tsx'
-import { isThere, together, useChosenBusinessYear } from './useBusinessYear.ts'
+import { useChosenBusinessYear } from './useBusinessYear.ts'
 
 /** The figures by which the management steers, as the server names and computes them. */
 export function ManagementFiguresStatistic() {

@@ -1,13 +1,14 @@
 import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { isThere, together } from '../../data/answers.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { businessYearStart } from './businessYear.ts'
 import { type CostCenter, CostCenterFilter } from './CostCenterFilter.tsx'
 import { salesBySubject, salesByYear, withOneForNobody } from './figures.ts'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { TableStatistic } from './StatisticScreen.tsx'
-import { isThere, together, useBusinessYear, useChosenBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+import { useBusinessYear, useChosenBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
 
 const useOnlyLedger = () => useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger()).value
 

@@ -1,6 +1,7 @@
 import { ArrowUp } from 'lucide-react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { isThere } from '../../data/answers.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
@@ -13,7 +14,7 @@ import css from './StatisticDashboard.module.css'
 import { StatisticPeriodPicker } from './StatisticPeriodPicker.tsx'
 import { StatisticScreen } from './StatisticScreen.tsx'
 import { trendOf } from './trend.ts'
-import { isThere, useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
+import { useBusinessYear, useFirstInvoiceDate } from './useBusinessYear.ts'
 import { useChosenMonth } from './useChosenPeriod.ts'
 
 /** In ms: the server has much to add up. */

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
+import type { Answer } from '../../data/answers.ts'
 import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { LoadingLine } from '../../ui/Spinner.tsx'
 import css from './StatisticScreen.module.css'
 import { StatisticTable, type StatisticTableProps } from './StatisticTable.tsx'
-import type { Answer } from './useBusinessYear.ts'
 
 interface Props {
   /** What is shown is chosen with these. */

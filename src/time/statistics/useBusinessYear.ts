@@ -1,22 +1,9 @@
 import { DateTime } from 'luxon'
-import { type DataProviderResult, useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { businessYearStart } from './businessYear.ts'
 import { useChosenPeriod } from './useChosenPeriod.ts'
-
-/** How far a request is. */
-export type Answer = Pick<DataProviderResult<unknown>, 'pending' | 'failed' | 'refetch'>
-
-/** Several answers that are of use only together. */
-export const together = (...answers: Answer[]): Answer => ({
-  pending: answers.some(({ pending }) => pending),
-  failed: answers.some(({ failed }) => failed),
-  refetch: async () => {
-    await Promise.all(answers.filter(({ failed }) => failed).map(({ refetch }) => refetch()))
-  },
-})
-export const isThere = ({ pending, failed }: Answer) => !pending && !failed
 
 /** Since when there are figures: the day of the first invoice, or today while there is none. */
 export function useFirstInvoiceDate() {
