@@ -68,6 +68,7 @@ const requiredFields: Record<string, string[]> = {
   salesOpportunities: ['Name'],
   document: [],
   letter: [],
+  inboundInvoice: ['Datum'],
   travelReceipts: ['Datum'],
 }
 

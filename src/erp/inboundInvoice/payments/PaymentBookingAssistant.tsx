@@ -50,7 +50,9 @@ export function PaymentBookingAssistant() {
       <MaskNumberInput
         label={t('INPUTS.PAYMENT')}
         unit="€"
-        error={total > remainingAmount ? t('PAYMENT.ABOVE_REST', { total: formatNumber(total) }) : undefined}
+        error={
+          total > Math.max(0, remainingAmount) ? t('PAYMENT.ABOVE_REST', { total: formatNumber(total) }) : undefined
+        }
         {...input('paymentAmount')}
       />
       <MaskActionButton
