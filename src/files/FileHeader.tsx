@@ -10,6 +10,7 @@ import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon } from '../ui/icons.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
+import page from '../ui/page.module.css'
 import text from '../ui/text.module.css'
 import { usePageKeys } from '../ui/usePageKeys.ts'
 import css from './FilePage.module.css'
@@ -37,7 +38,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, id, name, path, contactId, contactName, chooseContact, openNote } = useOpenFile()
   return (
-    <header className={css.head}>
+    <header className={`${page.head} ${page.ruled}`}>
       <IconButtonWithTooltip
         quiet
         size="large"
@@ -72,7 +73,7 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
   const isInside = !!contactId || isBaseDataOpen
   const goBack = () => (contactId ? chooseContact(undefined) : openBaseData(false))
   return (
-    <header className={css.head}>
+    <header className={`${page.head} ${page.ruled}`}>
       <IconButtonWithTooltip
         quiet
         size="large"

@@ -5,6 +5,7 @@ import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.tsx'
+import page from '../ui/page.module.css'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import { EntityPreview } from '../ui/screens.tsx'
 import { usePageKeys } from '../ui/usePageKeys.ts'
@@ -89,7 +90,7 @@ function FileLayout() {
   const close = useCloseFile()
   usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
   return (
-    <div className={css.page}>
+    <div className={page.page}>
       <FileHeader onClose={close} />
       <div className={css.body}>
         {!isWide && <FileWays />}

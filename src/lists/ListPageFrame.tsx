@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { trackEvent } from '../core/analytics.ts'
 import { useListPageHeaderSlot } from '../tables/view/listPageHeaderSlot.tsx'
 import { PageBackButton } from '../ui/PageBackButton.tsx'
+import page from '../ui/page.module.css'
 import text from '../ui/text.module.css'
 import css from './ListPageFrame.module.css'
 
@@ -16,8 +17,8 @@ interface Props {
 
 export function ListPageFrame({ title, closeUrl, entity, analyticsEntryPoint, children }: Props) {
   return (
-    <div className={css.page} data-test-id="list-page-wrapper">
-      <header className={css.head}>
+    <div className={page.page} data-test-id="list-page-wrapper">
+      <header className={`${page.head} ${css.head}`}>
         {closeUrl && (
           <PageBackButton
             href={closeUrl}

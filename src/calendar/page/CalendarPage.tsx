@@ -7,6 +7,7 @@ import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import page from '../../ui/page.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import text from '../../ui/text.module.css'
@@ -30,7 +31,7 @@ export function CalendarPage() {
 function AddressedCalendar() {
   return (
     <CalendarContext value={useCalendarAddress()}>
-      <div className={css.page}>
+      <div className={page.page}>
         <CalendarPageHeader />
         <Calendar />
       </div>
@@ -42,7 +43,7 @@ function CalendarPageHeader() {
   const t = useT()
   const isWide = useIsScreenFrom('md')
   return (
-    <header className={css.head}>
+    <header className={page.head}>
       <PageBackButton href="/more" />
       <h1 className={text.heading3}>{t('CALENDAR.TITLE')}</h1>
       <div className={css.actions}>{isWide ? <WideActions /> : <PhoneMenu />}</div>

@@ -7,6 +7,7 @@ import { useRemToPx } from '../../lib/dom.ts'
 import { VirtualList } from '../../tables/grid/VirtualList.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import page from '../../ui/page.module.css'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import text from '../../ui/text.module.css'
 import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
@@ -20,8 +21,8 @@ export function NotificationsPage() {
   const { markAllAsRead } = useNotificationActions()
   useDocumentTitle(t('NOTIFICATIONS.TITLE'))
   return (
-    <div className={css.page}>
-      <header className={css.head}>
+    <div className={page.page}>
+      <header className={`${page.head} ${page.ruled}`}>
         <PageBackButton href="/more" />
         <h1 className={`${text.heading3} ${css.title}`}>{t('NOTIFICATIONS.TITLE')}</h1>
         <BaseActionButton

@@ -13,6 +13,7 @@ import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerT
 import button from '../../ui/button.module.css'
 import { AddIcon } from '../../ui/icons.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import page from '../../ui/page.module.css'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import text from '../../ui/text.module.css'
 import { AbsenceCalendar } from './AbsenceCalendar.tsx'
@@ -35,8 +36,8 @@ export function VacationPage() {
   const open = (shown: { date?: string; absence?: Absence }) =>
     openOverlay({ width: 'small', view: <VacationRequestDialog {...shown} /> })
   return (
-    <div className={css.page}>
-      <header className={css.head}>
+    <div className={page.page}>
+      <header className={page.head}>
         <PageBackButton href="/more" />
         <h1 className={isWide ? text.heading3 : text.heading4}>{t('VACATION.TITLE')}</h1>
       </header>

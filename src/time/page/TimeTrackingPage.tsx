@@ -12,6 +12,7 @@ import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
 import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
 import { MaskTabs } from '../../masks/MaskTabs.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
+import page from '../../ui/page.module.css'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
 import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
@@ -30,7 +31,7 @@ export function TimeTrackingPage() {
   const { value: tab, set } = useSetting(SettingsCatalogue.timeTrackingTab())
   return (
     <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => void set(next as typeof tab)}>
-      <div className={css.page}>
+      <div className={page.page}>
         <header className={css.head}>
           <PageBackButton href="/more" />
           <MaskTabs>

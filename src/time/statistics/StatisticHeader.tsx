@@ -12,6 +12,7 @@ import { ChevronDownIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { PageBackButton } from '../../ui/PageBackButton.tsx'
 import { Popover } from '../../ui/Popover.tsx'
+import page from '../../ui/page.module.css'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { type TreeNode, TreeView } from '../../ui/TreeView.tsx'
 import text from '../../ui/text.module.css'
@@ -26,7 +27,7 @@ export function StatisticHeader({ id }: { id: string | undefined }) {
   const tree = useStatisticTree()
   const { group, statistic } = findStatistic(id)
   return (
-    <header className={css.head}>
+    <header className={`${page.head} ${page.ruled}`}>
       <PageBackButton href="/more" />
       <h1 className={`${text.heading3} ${css.title}`}>{t('MORE.STATISTICS')}</h1>
       <Choice

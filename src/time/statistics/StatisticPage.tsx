@@ -3,8 +3,8 @@ import { useParams } from 'react-router'
 import { trackEvent } from '../../core/analytics.ts'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
+import page from '../../ui/page.module.css'
 import { StatisticHeader } from './StatisticHeader.tsx'
-import css from './StatisticPage.module.css'
 import { findStatistic } from './statistics.ts'
 
 /** How the business stands: one statistic at a time. */
@@ -15,7 +15,7 @@ export function StatisticPage() {
   useDocumentTitle(t('MORE.STATISTICS'))
   useEffect(() => trackEvent('OpenStatistic', { name: statisticType }), [statisticType])
   return (
-    <div className={css.page}>
+    <div className={page.page}>
       <StatisticHeader id={statisticType} />
       {statistic && <statistic.Screen key={statistic.id} />}
     </div>

@@ -10,6 +10,7 @@ import button from '../../../ui/button.module.css'
 import { CenteredLoader } from '../../../ui/CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../../../ui/icons.tsx'
+import page from '../../../ui/page.module.css'
 import { Spinner } from '../../../ui/Spinner.tsx'
 import { useHistoryStack } from '../../../ui/stack/StackProvider.tsx'
 import { Tooltip } from '../../../ui/Tooltip.tsx'
@@ -54,8 +55,8 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
     }
   }
   return (
-    <section className={css.page} aria-label={t('COMMON.PDF_EDITOR')}>
-      <header className={css.head}>
+    <section className={page.page} aria-label={t('COMMON.PDF_EDITOR')}>
+      <header className={`${page.head} ${page.ruled}`}>
         <IconButtonWithTooltip
           quiet
           icon={isSaving ? <Spinner /> : <CloseIcon size={20} />}
