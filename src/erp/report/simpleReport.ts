@@ -6,7 +6,7 @@ import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind, kindRules } from '../document/documentKinds.ts'
 import { isPageBreak } from '../positions/kinds.ts'
-import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout } from './pdf/blocks.ts'
+import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { reportTexts } from './reportTexts.ts'
 
 export interface ReportInput {
@@ -49,7 +49,11 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       ],
       columns: [
         { text: '', width: '*' },
-        logo ? { image: 'logo', width: conf.logoWidth || 150 } : { text: '', width: 'auto' },
+        // What does not fit above the text is not printed at all.
+        {
+          width: 'auto',
+          stack: logo ? [{ image: 'logo', fit: [conf.logoWidth || 150, logoHeight(conf)] }] : [],
+        },
       ],
     },
     footer: {
@@ -61,7 +65,7 @@ export function simpleReport(input: ReportInput): PdfDefinition {
       ],
       fontSize: 6,
       // The generator writes into what it is given, and these belong to the settings.
-      columns: conf.footerColumns.filter(isRecord).map((column) => structuredClone(column) as PdfBlock),
+      columns: conf.footerColumns.filter(isRecord).map((column) => ({ text: '', ...structuredClone(column) })),
     },
     content: [
       {
@@ -81,6 +85,9 @@ export function simpleReport(input: ReportInput): PdfDefinition {
 }
 
 type Text = ReturnType<typeof reportTexts>
+
+const logoHeight = ({ pageMarginTop, headerMarginTop, headerMarginBottom }: SimpleReportConf) =>
+  Math.max(1, pageMarginTop - (headerMarginTop || 30) - headerMarginBottom)
 
 const FAINT = '#aaa'
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
@@ -144,7 +151,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
   const { showsPrices } = options
   const currency = currencyOf(document)
   const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true })
-  const titles = [
+  const titles = () => [
     title(text('positionNumber')),
     title(text('description')),
     title(text('amount'), 'right'),
@@ -164,7 +171,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
         table: {
           headerRows: 1,
           widths: ['auto', '*', 'auto', ...(showsPrices ? ['auto', 'auto'] : [])],
-          body: [titles, ...rows.map((position) => positionRow(position, options))],
+          body: [titles(), ...rows.map((position) => positionRow(position, options))],
         },
       },
     ]
@@ -175,16 +182,14 @@ function positionRow(position: AnyRecord, { showsPrices, showsInternalTexts }: P
   const { number, longtext, internalText, amount, unit, singlePriceNet, totalPriceNet, insteadOfTotalPrice } = position
   const spoken = spokenRow(position)
   const bold = !!spoken?.isBold
+  const texts: PdfBlock[] = []
+  if (longtext) texts.push({ text: breakable(longtext) })
+  if (showsInternalTexts && internalText)
+    texts.push({ text: breakable(internalText), fontSize: 6, margin: [0, 4, 0, 0] })
   const figure = (isShown: boolean, text: string): PdfCell => ({ text: isShown ? text : '', alignment: 'right', bold })
   return [
     { text: number ?? '', bold },
-    {
-      bold,
-      stack: [
-        ...(longtext ? [longtext] : []),
-        ...(showsInternalTexts && internalText ? [{ text: internalText, fontSize: 6, margin: [0, 4, 0, 0] }] : []),
-      ],
-    },
+    { bold, stack: texts },
     figure(!spoken, [formatAmount(amount), unit].filter(Boolean).join(' ')),
     ...(showsPrices
       ? [
@@ -194,6 +199,10 @@ function positionRow(position: AnyRecord, { showsPrices, showsInternalTexts }: P
       : []),
   ]
 }
+
+/** An address or a number without a blank would push the prices off the page. */
+const breakable = (text: string): PdfText[] =>
+  text.split(/(\S{40,})/).map((part, index) => (index % 2 ? { text: part, wordBreak: 'break-all' } : part))
 
 const currencyOf = ({ currency }: AnyRecord) => getCurrencySymbol(currency?.name ?? '')
 

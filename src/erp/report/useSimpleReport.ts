@@ -4,11 +4,13 @@ import { SettingsCatalogue, type SimpleReportConf } from '../../core/settings/ca
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useHttpClient } from '../../core/userHttp.ts'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { remember } from '../../lib/remember.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { DocumentKind } from '../document/documentKinds.ts'
 import { useSender } from '../useSender.ts'
+import { printableHtml, printablePicture } from './pdf/pictures.ts'
 import { signatureName } from './signatureName.ts'
-import type { ReportInput } from './simpleReport.ts'
+import { type ReportInput, simpleReport } from './simpleReport.ts'
 
 interface Ingredients extends Pick<ReportInput, 'kind' | 'document' | 'conf' | 'sender'> {
   /** Addresses of pictures; empty or null where there is none. */
@@ -84,21 +86,14 @@ const textWidth = ({ pageMarginLeft, pageMarginRight }: SimpleReportConf) =>
 
 async function make({ logo, signature, signedBy, ...input }: Ingredients, load: (url: string) => Promise<Blob>) {
   const { document, conf } = input
-  const [{ htmlToBlocks, renderPdf }, { printableHtml, printablePicture }, { simpleReport }] = await Promise.all([
-    import('./pdf/generator.ts'),
-    import('./pdf/pictures.ts'),
-    import('./simpleReport.ts'),
-  ])
+  const { htmlToBlocks, renderPdf } = await import('./pdf/generator.ts')
   const blocks = async (text: string | null) =>
     htmlToBlocks(await printableHtml(text, { width: textWidth(conf), load }))
-  // A picture that cannot be read counts as none.
-  const picture = async (address: string | null | undefined, width: number) =>
-    address ? await printablePicture(address, width).catch(() => undefined) : undefined
   const [head, closing, letterhead, signed] = await Promise.all([
     blocks(document.rtfHeadText),
     blocks(document.rtfFooterText),
-    picture(logo, conf.logoWidth || 150),
-    picture(signature, 150),
+    letterheadOf(logo, conf.logoWidth || 150),
+    pictureOf(signature, 150),
   ])
   return renderPdf(
     simpleReport({
@@ -110,3 +105,9 @@ async function make({ logo, signature, signedBy, ...input }: Ingredients, load: 
     }),
   )
 }
+
+/** A picture that cannot be read counts as none. */
+const pictureOf = async (address: string | null | undefined, width: number) =>
+  address ? printablePicture(address, width).catch(() => undefined) : undefined
+/** Some are photos of 20 MB: read once, however often somebody changes the paper. */
+const letterheadOf = remember(pictureOf)

@@ -1,7 +1,7 @@
 import type {
   Content,
   ContentColumns,
-  ContentTable,
+  ContentText,
   CustomTableLayout,
   TableCell,
   TDocumentDefinitions,
@@ -9,8 +9,8 @@ import type {
 
 // What a PDF is made of, in points. Reports know no more of the generator than this.
 export type PdfBlock = Content
+export type PdfText = string | ContentText
 export type PdfColumns = ContentColumns
-export type PdfTable = ContentTable
 export type PdfCell = TableCell
 export type PdfTableLayout = CustomTableLayout
 export type PdfDefinition = TDocumentDefinitions

@@ -19,5 +19,12 @@ export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator
 /** The report has fonts and sizes of its own. */
 export const htmlToBlocks = (html: string): PdfBlock[] =>
   [
-    htmlToPdfmake(html, { ignoreStyles: ['font-family', 'background-color', 'font-size'] }) as PdfBlock,
+    htmlToPdfmake(html, {
+      ignoreStyles: ['font-family', 'background-color', 'background', 'font-size'],
+      customTag: ({ element, ret }) => (element.nodeName === 'TABLE' ? fitted(ret) : ret),
+    }) as PdfBlock,
   ].flat() as PdfBlock[]
+
+/** A table of many columns stays on the page, however narrow they become. */
+const fitted = (block: { table?: { body: unknown[][] } }) =>
+  (block.table?.body[0]?.length ?? 0) > 10 ? { ...block, fontSize: 5, wordBreak: 'break-all' } : block

@@ -21,6 +21,9 @@ export async function printableHtml(
 ) {
   if (!text) return ''
   const { body } = new DOMParser().parseFromString(safeHtml(asMarkup(text)), 'text/html')
+  // The generator stumbles over tables without cells, and over colours that only a browser understands.
+  for (const empty of body.querySelectorAll('table:not(:has(td, th)), tr:not(:has(td, th))')) empty.remove()
+  for (const element of body.querySelectorAll<HTMLElement>('[style], [color]')) simplifyColours(element)
   await Promise.all(
     Array.from(body.querySelectorAll('img'), async (element) => {
       try {
@@ -45,6 +48,26 @@ export async function printableHtml(
   return body.innerHTML
 }
 
+function simplifyColours(element: HTMLElement) {
+  const { style } = element
+  for (const property of Array.from(style).filter((property) => property.endsWith('color'))) {
+    const colour = simpleColour(style.getPropertyValue(property))
+    if (colour) style.setProperty(property, colour)
+    else style.removeProperty(property)
+  }
+  const colour = element.getAttribute('color')
+  if (colour) element.setAttribute('color', simpleColour(colour) ?? '#000000')
+}
+
+/** As three pairs of figures; undefined for what is none, or cannot be seen. */
+function simpleColour(colour: string) {
+  const context = document.createElement('canvas').getContext('2d')!
+  context.fillStyle = colour
+  context.fillRect(0, 0, 1, 1)
+  const [red, green, blue, opacity] = context.getImageData(0, 0, 1, 1).data
+  return CSS.supports('color', colour) && opacity ? `rgb(${red},${green},${blue})` : undefined
+}
+
 async function readPicture(address: string) {
   const picture = new Image()
   picture.src = address
@@ -60,6 +83,10 @@ function drawn(picture: HTMLImageElement, largest: number) {
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = Math.ceil(naturalWidth ? (width * naturalHeight) / naturalWidth : width)
-  canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  // On white, as it will be printed: without transparency it is drawn at once.
+  const context = canvas.getContext('2d', { alpha: false })!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   return canvas.toDataURL('image/png')
 }
