@@ -61,7 +61,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
   const now = new Date().toISOString()
   const paymentId = company?.zahlungsCode ?? company?.zahlungCode
   const currencyId = company?.waehrungCode ?? 1
-  return inServerWords(kind, {
+  const head = inServerWords(kind, {
     number: null,
     contractNumber: null,
     date: now,
@@ -78,7 +78,6 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     courseDate: now,
     // Suppliers have prices of their own.
     priceGroupId: type === 'LIEFERANT' ? 1 : (company?.preisgruppe ?? 1),
-    languageId: company?.sprachCode ?? 0,
     deliveryKindId: company?.lieferungsArtCode,
     paymentId,
     ...paymentTerms(store, paymentId),
@@ -88,6 +87,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     ra: false,
     status1: false,
   })
+  return { ...head, sprachCode: company?.sprachCode ?? 0 }
 }
 
 const refusal = (message: string, code: string, Property: string) =>

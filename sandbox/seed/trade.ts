@@ -175,6 +175,8 @@ export function seedTrade(kit: Kit) {
     return {
       code,
       ...addresses,
+      // Also where the client does not know the field.
+      sprachCode: head.languageId,
       positionen,
       // Some are still to be printed.
       archivPdf:

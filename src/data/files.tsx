@@ -256,6 +256,28 @@ export function useUploadTempFile() {
   return useCallback((file: File) => uploadTempFile(file, client, baseUrl), [client, baseUrl])
 }
 
+/** As records describe their files. */
+export const describeTempFile = (
+  { generatedObject: id, downloadUrlForPreview: previewUrl, ...uploaded }: TempFile,
+  { name, size }: File,
+) => {
+  const { downloadUrl, downloadMimeType, previewMimeType } = uploaded
+  const fileInfos = { downloadUrl, downloadMimeType, previewUrl, previewMimeType }
+  return { id, fileInfos: { ...fileInfos, fileEntityFilename: name, fileSize: size } }
+}
+
+/** What a temporary file becomes that no form takes over. */
+type Conversion = { tempfileId: string } & (
+  | { target: 'FileLink'; fileLinkType: string }
+  | { target: 'ArchivPdf'; subObjectTargetType: string; targetCode: number }
+)
+export function useTempFileConversion() {
+  const client = useHttpClient()
+  const baseUrl = useUser()?.baseUrl ?? ''
+  return (body: Conversion) =>
+    client.put({ url: `${baseUrl}/api/file/converttempfile`, body, contentType: 'application/json' })
+}
+
 interface StoredFile {
   fileType: FileRequestType
   code: number

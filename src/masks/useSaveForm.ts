@@ -60,6 +60,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
   const lock = useObjectLock()
+  /** Changes that came during the last save, as far as they are kept outside the form. */
+  const copyGoesOn = useRef(false)
 
   const save: SaveForm = async ({ stay = false, finish = yes } = {}) => {
     let record: FormValues | undefined
@@ -76,6 +78,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
         return showRefusal(form, failed, definition)
       }
       record = saved
+      copyGoesOn.current = !!goesOn
       const isFinished = await finish(saved)
       hasMore = !!goesOn || !isFinished || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
       // From here on only what was typed during the save counts as changed.
@@ -106,7 +109,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     return record
   }
 
-  const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
+  const isChanged = () =>
+    source.copy ? copyGoesOn.current : isSelected(changedFields(form.getValues(), stored.current))
   const saveAll: SaveForm = async (options) => {
     let record = await save(options)
     while (record && options?.all && mask.isEditMode && isChanged()) record = await save(options)

@@ -52,7 +52,8 @@ export function useStaysOpen() {
   return wasOpen && !isTaken && mayEdit ? false : undefined
 }
 
-function useLockOfValues(): DocumentLock {
+/** The same outside the frame: for the buttons of the header. */
+export function useLockOfValues(): DocumentLock {
   const { locked } = useObjectLock()
   const { isBlocked, isReadOnly } = useWatch({
     compute: (values: AnyRecord) => {

@@ -181,6 +181,25 @@ test('the changes of a row that the server did not add go with it', async () => 
   expect([kinds(), draft.rows.length, draft.busy.size]).toEqual([['add'], 3, 0])
 })
 
+test('what is signed waits for the save, and one that was never stored leaves nothing behind', async () => {
+  const { draft, sent } = open()
+  const signature = { id: 'drawn' }
+  draft.sign(signature)
+  expect([draft.signature, draft.isDirty, sent]).toEqual([signature, true, []])
+  draft.sign(null)
+  expect([draft.signature, draft.isDirty]).toEqual([null, false])
+
+  draft.sign(signature)
+  const save = draft.save()
+  await vi.runAllTimersAsync()
+  await save
+  expect([sent, draft.isDirty]).toMatchObject([[{ kind: 'save', signature }], false])
+
+  draft.stored = { ...draft.stored, signature: { id: 7 } }
+  draft.sign(null)
+  expect([draft.signature, draft.isDirty]).toEqual([null, true])
+})
+
 test('the server counts the places of a single row and of a bill of materials differently', () => {
   const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as Row[]
   expect([serverIndex(rows, 'a', 'd'), serverIndex(rows, 'b', 'd'), serverIndex(rows, 'd', 'a')]).toEqual([2, 3, 0])

@@ -45,6 +45,7 @@ interface SaveChange {
   kind: 'save'
   /** What travels with it, in the server's words. */
   with: object
+  signature: AnyRecord | null | undefined
   finish: (error: unknown, saved?: AnyRecord) => void
 }
 
@@ -80,6 +81,8 @@ export class DraftCopy {
   /** What the server said of the rows with values that it did not take; of the head under an empty key. */
   refusals: ReadonlyMap<string, unknown> = new Map()
 
+  /** Undefined while it is to stay as it is stored. */
+  #signature: AnyRecord | null | undefined
   #confirmed: readonly Row[] = []
   #refused: readonly Refused[] = []
   /** How often the server has broken over the change that is on its way. */
@@ -130,7 +133,18 @@ export class DraftCopy {
   }
 
   get isDirty() {
-    return this.#changes > this.#savedChanges
+    return this.#changes > this.#savedChanges || this.#signature !== undefined
+  }
+
+  /** What stands under the document after the next save. */
+  get signature(): AnyRecord | null {
+    return (this.#signature === undefined ? this.stored.signature : this.#signature) ?? null
+  }
+
+  /** Takes a temporary file, or null for none. It waits here for the next save. */
+  sign = (signature: AnyRecord | null) => {
+    this.#signature = signature || this.stored.signature ? signature : undefined
+    this.#show()
   }
 
   changeHead = (values: AnyRecord, answers: readonly PromptResult[] = []) =>
@@ -152,13 +166,15 @@ export class DraftCopy {
     this.#refused = []
     for (const { change } of refused) this.#outbox.add(change)
     const changes = this.#changes
+    const signature = this.#signature
     return new Promise((resolve, reject) => {
       const finish = (error: unknown, saved: AnyRecord = {}) => {
         if (error) return reject(error)
         this.#savedChanges = changes
+        if (this.#signature === signature) this.#signature = undefined
         resolve(saved)
       }
-      this.#outbox.add({ kind: 'save', with: relations, finish })
+      this.#outbox.add({ kind: 'save', with: relations, signature, finish })
       this.#show()
     })
   }

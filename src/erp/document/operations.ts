@@ -13,6 +13,9 @@ export type DraftOrigin =
 /** The highest document number that the server can keep. */
 export const MAX_NUMBER = 2 ** 31 - 1
 
+/** Takes the stored signature away. */
+const NO_FILE = '00000000-0000-0000-0000-000000000000'
+
 type Argument = readonly [name: string, type: string]
 
 /** Our variables by the names of the server's arguments: both are the same but for these. */
@@ -156,8 +159,11 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
     }
     case 'move':
       return { positionCode: idOf(change.row), newIndex: serverIndex(rows, change.row, change.before) }
-    case 'save':
-      return change.with
+    case 'save': {
+      const { signature } = change
+      const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NO_FILE }
+      return { ...change.with, ...(relations && { relations }) }
+    }
   }
 }
 

@@ -150,7 +150,7 @@ function positions(document: ReportInput['document'], text: Text, options: Posit
 
   const { showsPrices } = options
   const currency = currencyOf(document)
-  const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true })
+  const title = (text: string, alignment?: 'right'): PdfCell => ({ text, alignment, bold: true, noWrap: true })
   const titles = () => [
     title(text('positionNumber')),
     title(text('description')),

@@ -1,8 +1,6 @@
 import { DateTime } from 'luxon'
 import { notify } from '../../core/notify.ts'
-import { useUser } from '../../core/user.tsx'
-import { useHttpClient } from '../../core/userHttp.ts'
-import { useUploadTempFile } from '../../data/files.tsx'
+import { describeTempFile, useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
@@ -29,40 +27,24 @@ interface Options {
 
 /** A mail to whom the document is for, with the paper attached. */
 export function useReportEmail({ kind, document, file }: Options) {
-  const client = useHttpClient()
-  const baseUrl = useUser()?.baseUrl
+  const convert = useTempFileConversion()
   const upload = useUploadTempFile()
 
   /** The document keeps what was sent. The mail is written meanwhile. */
-  const archive = (tempfileId: string) => {
-    const body = {
+  const archive = (tempfileId: string) =>
+    convert({
       target: 'ArchivPdf',
-      subObjectTargetType: ObjectTypeByEntity[kind],
+      subObjectTargetType: ObjectTypeByEntity[kind]!,
       targetCode: document.id,
       tempfileId,
-    }
-    client
-      .put({ url: `${baseUrl}/api/file/converttempfile`, body, contentType: 'application/json' })
-      .catch((error: Error) => notify({ text: t('SIMPLE_REPORT.NOT_ARCHIVED'), variant: 'error', error }))
-  }
+    }).catch((error: Error) => notify({ text: t('SIMPLE_REPORT.NOT_ARCHIVED'), variant: 'error', error }))
 
   const attach = async ({ name, read, stored }: PrintedFile) => {
     if (stored) return { id: stored.id, fileInfos: stored.fileInfos }
     const pdf = new File([await read()], name, { type: 'application/pdf' })
-    const { generatedObject: id, downloadUrlForPreview: previewUrl, ...uploaded } = await upload(pdf)
-    archive(id)
-    const { downloadUrl, downloadMimeType, previewMimeType } = uploaded
-    return {
-      id,
-      fileInfos: {
-        downloadUrl,
-        downloadMimeType,
-        previewUrl,
-        previewMimeType,
-        fileEntityFilename: name,
-        fileSize: pdf.size,
-      },
-    }
+    const uploaded = await upload(pdf)
+    void archive(uploaded.generatedObject)
+    return describeTempFile(uploaded, pdf)
   }
 
   return async (): Promise<EmailStart | undefined> => {

@@ -32,6 +32,9 @@ export interface SimpleReport extends Omit<Made, 'from'> {
   latest: () => Promise<Blob>
 }
 
+/** In ms. A text may link pictures on a server that is gone: the paper does without them. */
+const PATIENCE = 5000
+
 /** The PDF of a document, made here and again whenever something changes that is on it. */
 export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
   const client = useLatest(useHttpClient())
@@ -45,7 +48,10 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
   useEffect(() => {
     if (!wanted) return
     let isOutdated = false
-    const load = async (url: string) => (await client.current.get<Blob>({ url, responseType: 'blob' })).data
+    const load = async (url: string) => {
+      const signal = AbortSignal.timeout(PATIENCE)
+      return (await client.current.get<Blob>({ url, signal, responseType: 'blob' })).data
+    }
     making.current = make(wanted, load)
     making.current.then(
       (pdf) => isOutdated || setMade({ from: wanted, pdf, url: URL.createObjectURL(pdf) }),
@@ -59,7 +65,8 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
       isOutdated = true
     }
   }, [wanted, client, attempt])
-  useEffect(() => () => URL.revokeObjectURL(made?.url ?? ''), [made?.url])
+  // The viewer may only be about to read the one that the next replaces.
+  useEffect(() => () => void setTimeout(() => URL.revokeObjectURL(made?.url ?? ''), PATIENCE), [made?.url])
 
   return { ...made, tryAgain, latest: () => making.current ?? Promise.reject(new Error('Nothing has been made yet.')) }
 }

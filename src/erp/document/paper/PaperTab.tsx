@@ -5,7 +5,10 @@ import { PlaceholderContext } from '../../../masks/binding.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
+import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
+import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
+import { useDocumentLock } from '../DocumentFrame.tsx'
 import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
@@ -21,14 +24,25 @@ const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'tota
 /** The document as it leaves the house, written where it stands. Paper is white in the dark, too. */
 export const PaperTab = () => (
   <article className={css.paper} data-theme="light">
+    <Letterhead />
     <Address />
     <Heading />
     <Facts />
     <Text name="rtfHeadText" />
     <PositionsEditor allowedColumns={columns} />
     <Text name="rtfFooterText" />
+    {useDraftCopy().kind === 'deliveryNote' && <SignatureOnPaper />}
   </article>
 )
+
+function Letterhead() {
+  const { isReadOnly } = useDocumentLock()
+  return (
+    <div className={css.letterhead}>
+      <CompanyLogoUpload disabled={isReadOnly} />
+    </div>
+  )
+}
 
 function Address() {
   const address: string | null = useWatch({ name: 'businessPartnerText' })

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import SignaturePad from 'signature_pad'
+import css from './signature.module.css'
+
+/** In pixels: as large as it is shown where there is room, and as it is stored. */
+const SIZE = { width: 440, height: 220 }
+/** Drawn finer than it is stored, so that it stays smooth. */
+const FINENESS = 2
+
+/** Takes a signature by mouse, pen or finger, and hands it over after each stroke. */
+export function SignatureCanvas({ onSign }: { onSign: (drawn: HTMLCanvasElement) => void }) {
+  const ref = useRef<HTMLCanvasElement>(null)
+  const tell = useEffectEvent(onSign)
+  useEffect(() => {
+    const canvas = ref.current!
+    const pad = new SignaturePad(canvas)
+    pad.addEventListener('beginStroke', () => {
+      // The window may have become narrower, or the phone been turned.
+      const scale = canvas.width / canvas.clientWidth
+      canvas.getContext('2d')!.setTransform(scale, 0, 0, scale, 0, 0)
+      const pen = SIZE.width / canvas.clientWidth
+      pad.minWidth = 0.75 / pen
+      pad.maxWidth = 1.75 / pen
+      pad.dotSize = 1.5 / pen
+    })
+    pad.addEventListener('endStroke', () => tell(canvas))
+    return () => pad.off()
+  }, [])
+  return <canvas ref={ref} className={css.canvas} width={SIZE.width * FINENESS} height={SIZE.height * FINENESS} />
+}
+
+/** The picture that is stored: black on white. */
+export async function signatureFile(picture: HTMLCanvasElement | HTMLImageElement): Promise<File> {
+  const { width, height } = SIZE
+  const paper = Object.assign(document.createElement('canvas'), SIZE)
+  const context = paper.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, width, height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, 0, 0, width, height)
+  const png = await new Promise<Blob | null>((resolve) => paper.toBlob(resolve, 'image/png'))
+  if (!png) throw new Error('The signature could not be drawn.')
+  return new File([png], 'signature.png', { type: png.type })
+}

@@ -1,0 +1,151 @@
+import { useState } from 'react'
+import { notify } from '../../core/notify.ts'
+import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { describeTempFile, useUploadTempFile } from '../../data/files.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsThere } from '../../lib/useIsThere.ts'
+import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { Dialog, DialogActions } from '../../ui/Dialog.tsx'
+import { useDialogs } from '../../ui/dialogs.tsx'
+import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { useDraftCopy } from '../document/draft.tsx'
+import { SignatureCanvas, signatureFile } from './SignatureCanvas.tsx'
+import { SignaturePicture } from './SignaturePicture.tsx'
+import css from './signature.module.css'
+import { usePersonalSignature } from './usePersonalSignature.ts'
+import { useSignature } from './useSignature.ts'
+
+interface Props {
+  open: boolean
+  onClose: () => void
+}
+
+/** Somebody signs the document that is open, or what he has signed is taken away. */
+export function SignatureDialog({ open, onClose }: Props) {
+  const t = useT()
+  return (
+    <Dialog open={open} onClose={onClose} title={t('COMMON.SIGNATURE')} classes={{ dialog: { paper: css.dialog } }}>
+      <SignedOrNot onDone={onClose} />
+    </Dialog>
+  )
+}
+
+function SignedOrNot({ onDone }: { onDone: () => void }) {
+  const { draft } = useDraftCopy()
+  // While the dialog closes it shows what it was opened for.
+  const [signature] = useState(useSignature())
+  const sign = (signature: AnyRecord | null) => {
+    draft?.sign(signature)
+    onDone()
+  }
+  return signature ? (
+    <Signed signature={signature} onDelete={() => sign(null)} />
+  ) : (
+    <Signing onSign={sign} onCancel={onDone} />
+  )
+}
+
+function Signed({ signature, onDelete }: { signature: AnyRecord; onDelete: () => void }) {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const askAndDelete = async () => {
+    const isMeant = await confirm({
+      title: t('COMMON.SIGNATURE_DELETE'),
+      description: t('COMMON.SIGNATURE_DELETE_MESSAGE'),
+      confirmLabel: t('ALERTS.BTN_DELETE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+      isDangerous: true,
+    })
+    if (isMeant) onDelete()
+  }
+  return (
+    <>
+      <div className={css.sheet} data-theme="light">
+        <SignaturePicture signature={signature} />
+      </div>
+      <DialogActions>
+        <BaseActionButton color="error" title={t('ALERTS.BTN_DELETE')} onClick={() => void askAndDelete()} />
+      </DialogActions>
+    </>
+  )
+}
+
+interface SigningProps {
+  onSign: (signature: AnyRecord) => void
+  onCancel: () => void
+}
+
+function Signing({ onSign, onCancel }: SigningProps) {
+  const t = useT()
+  const isThere = useIsThere()
+  const upload = useUploadTempFile()
+  const { saved, isKnown, keep } = usePersonalSignature()
+  const savedPicture = useAuthenticatedObjectUrl(saved?.fileInfos?.downloadUrl)
+  const [usesSaved, setUsesSaved] = useState(false)
+  const [picture, setPicture] = useState<HTMLCanvasElement | HTMLImageElement>()
+  const [sheet, setSheet] = useState(1)
+  const [isKept, setKept] = useState<boolean>()
+  const [isSending, setSending] = useState(false)
+  const isKeeping = isKept ?? (isKnown && !saved)
+
+  const startAgain = () => {
+    setSheet(sheet + 1)
+    setPicture(undefined)
+    setUsesSaved(false)
+    setKept(false)
+  }
+  const confirm = async () => {
+    setSending(true)
+    try {
+      const file = await signatureFile(picture!)
+      const uploaded = await upload(file)
+      // Whoever has closed the dialog does not sign.
+      if (!isThere()) return
+      onSign(describeTempFile(uploaded, file))
+      if (isKeeping) await keep(file)
+    } catch (error) {
+      notify({
+        text: t('ATTACHMENTS.UPLOAD_FAILED', { name: t('COMMON.SIGNATURE') }),
+        variant: 'error',
+        error: error as Error,
+      })
+      setSending(false)
+    }
+  }
+  return (
+    <>
+      <div className={css.tools}>
+        {savedPicture && (
+          <BaseActionButton
+            icon={<img src={savedPicture} width={80} alt="Default Signature" className={css.saved} />}
+            title={t('COMMON.USE_SIGNATURE_SAVED')}
+            disabled={usesSaved}
+            onClick={() => setUsesSaved(true)}
+          />
+        )}
+        <BaseActionButton title={t('ATTACHMENTS.REMOVE')} disabled={!picture} onClick={startAgain} />
+      </div>
+      <div className={css.sheet} data-theme="light">
+        {usesSaved ? (
+          <img src={savedPicture!} alt={t('COMMON.SIGNATURE')} onLoad={(event) => setPicture(event.currentTarget)} />
+        ) : (
+          <SignatureCanvas key={sheet} onSign={setPicture} />
+        )}
+        <p className={css.guide} aria-hidden>
+          SIGN
+        </p>
+      </div>
+      <LabeledCheckbox
+        className={css.keep}
+        label={t('COMMON.SIGNATURE_SAVE')}
+        checked={isKeeping}
+        onChange={(event) => setKept(event.target.checked)}
+      />
+      <DialogActions>
+        <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onCancel} />
+        <BaseActionButton title={t('ALERTS.CONFIRM')} disabled={!picture || isSending} onClick={() => void confirm()} />
+      </DialogActions>
+    </>
+  )
+}

@@ -1,0 +1,60 @@
+import { Signature } from 'lucide-react'
+import { useState } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useMayEdit } from '../../masks/mask.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
+import { useLockOfValues } from '../document/DocumentFrame.tsx'
+import { useDraftCopy } from '../document/draft.tsx'
+import { SignaturePicture } from './SignaturePicture.tsx'
+import css from './signature.module.css'
+import { useSignature } from './useSignature.ts'
+
+const SignatureDialog = lazyImport(() => import('./SignatureDialog.tsx'), 'SignatureDialog')
+
+function useSignatureField() {
+  const { draft } = useDraftCopy()
+  const { isReadOnly } = useLockOfValues()
+  const mayEdit = useMayEdit()
+  const [isOpen, setOpen] = useState(false)
+  return {
+    signature: useSignature(),
+    disabled: !draft || isReadOnly || !mayEdit,
+    open: () => setOpen(true),
+    dialog: <SignatureDialog open={isOpen} onClose={() => setOpen(false)} />,
+  }
+}
+
+/** For the header of a delivery note: green once the goods are signed for. */
+export function SignatureButton() {
+  const t = useT()
+  const { signature, disabled, open, dialog } = useSignatureField()
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        className={signature ? css.signed : undefined}
+        icon={<Signature size={20} strokeWidth={1.75} />}
+        tooltip={t('MASK.CREATE_SIGNATURE')}
+        disabled={disabled}
+        onClick={open}
+      />
+      {dialog}
+    </>
+  )
+}
+
+/** For its paper: the signature itself, and a place to write it. */
+export function SignatureOnPaper() {
+  const t = useT()
+  const { signature, disabled, open, dialog } = useSignatureField()
+  return (
+    <>
+      <button type="button" className={css.onPaper} disabled={disabled} onClick={open}>
+        {t('COMMON.SIGNATURE')}
+        <span className={css.sheet}>{signature && <SignaturePicture signature={signature} />}</span>
+      </button>
+      {dialog}
+    </>
+  )
+}

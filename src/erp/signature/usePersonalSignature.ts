@@ -1,0 +1,35 @@
+import { useUser } from '../../core/user.tsx'
+import { useDeleteEntity } from '../../data/deleting.ts'
+import { useEntityEventsContext } from '../../data/events.tsx'
+import { useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+
+const fileLinkType = 'PersonalSignature'
+
+/** The signature that its owner has kept for the next documents. */
+export function usePersonalSignature() {
+  const { change } = useEntityEventsContext()
+  const upload = useUploadTempFile()
+  const convert = useTempFileConversion()
+  const [remove] = useDeleteEntity()
+  const { data, pending } = useDataProvider({
+    entity: 'fileLink',
+    data: { id: null, updateTime: null, fileInfos: { downloadUrl: null } },
+    filter: [{ userCode: { $eq: useUser()?.benutzerCode } }, { fileLinkType: { $eq: fileLinkType } }],
+    sort: [{ field: 'updateTime', direction: 'DESCENDING' }],
+    background: true,
+  })
+
+  /** Takes the place of the one before, which goes only when the new one is there. */
+  const keep = async (signature: File) => {
+    const old = data.flatMap((link) => (link ? [link.id] : []))
+    // Uploaded for itself: the server may use a temporary file up, and the document needs its own.
+    const { generatedObject: tempfileId } = await upload(signature)
+    await change(convert({ target: 'FileLink', fileLinkType, tempfileId }), () => ({
+      type: 'upsert',
+      entity: 'fileLink',
+    }))
+    if (old.length) await remove({ type: 'fileLink', ids: old })
+  }
+  return { isKnown: !pending, saved: data[0] ?? undefined, keep }
+}
