@@ -6,12 +6,8 @@ import type { SettingDescriptor } from '../../core/settings/descriptor.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { MaskPanel } from '../../masks/MaskForm.tsx'
-import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
-import { MaskTab } from '../../masks/MaskTab.tsx'
-import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
-import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
-import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { SettingsView } from '../../masks/SettingsView.tsx'
+import shared from '../../masks/settings.module.css'
 import { Checkbox } from '../../ui/Checkbox.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
@@ -24,19 +20,10 @@ export function CalendarSettingsPage({ entryPoint }: { entryPoint: string }) {
   const t = useT()
   useEffect(() => trackEvent('OpenCalendarSettings', { entryPoint }), [entryPoint])
   return (
-    <MaskTabContext defaultValue="personal">
-      <MaskPageHeader
-        title={t('SETTINGS.SETTINGS')}
-        subTitle={t('SETTINGS.CALENDAR.HEADER_SUB_TITLE')}
-        tabs={
-          <MaskTabs>
-            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
-          </MaskTabs>
-        }
-      />
-      <MaskTabPanel value="personal">
-        <MaskPanel className={css.page}>
+    <SettingsView
+      about={t('SETTINGS.CALENDAR.HEADER_SUB_TITLE')}
+      personal={
+        <>
           <FieldsSection title="SETTINGS.CALENDAR.FIELDS_IN_APPOINTMENT" fields={cardFields} />
           <FieldsSection
             title="SETTINGS.CALENDAR.FIELDS_IN_TOOLTIP"
@@ -60,17 +47,15 @@ export function CalendarSettingsPage({ entryPoint }: { entryPoint: string }) {
               Avatar: 'SETTINGS.CALENDAR.USER_APPEARANCE.AVATAR',
             }}
           />
-        </MaskPanel>
-      </MaskTabPanel>
-      <MaskTabPanel value="general">
-        <MaskPanel className={css.page}>
-          <SettingBox
-            label={t('SETTINGS.CALENDAR.DRAG_AND_DROP')}
-            descriptor={SettingsCatalogue.calendarDragAndDropAppointments()}
-          />
-        </MaskPanel>
-      </MaskTabPanel>
-    </MaskTabContext>
+        </>
+      }
+      general={
+        <SettingBox
+          label={t('SETTINGS.CALENDAR.DRAG_AND_DROP')}
+          descriptor={SettingsCatalogue.calendarDragAndDropAppointments()}
+        />
+      }
+    />
   )
 }
 
@@ -95,7 +80,7 @@ function FieldsSection({ title, fields, headerBar }: { title: TextKey; fields: F
   const t = useT()
   return (
     <CollapsibleSection defaultOpen title={t(title)} headerBar={headerBar}>
-      <table className={css.fields}>
+      <table className={shared.fields}>
         <thead>
           <tr>
             <th scope="col">Name</th>

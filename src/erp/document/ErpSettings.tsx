@@ -5,12 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { capitalize } from '../../lib/text.ts'
-import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
-import { EditingNotPossibleNotice } from '../../masks/MaskStatusBanner.tsx'
-import { MaskTab } from '../../masks/MaskTab.tsx'
-import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
-import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
-import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { SettingsView } from '../../masks/SettingsView.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
@@ -25,26 +20,17 @@ export function ErpSettings({ kind }: { kind: DocumentKind }) {
   const isMaster = !!useUser()?.isMaster
   useEffect(() => trackEvent('OpenERPSettings', { entryPoint: 'ERPMask' }), [])
   return (
-    <MaskTabContext defaultValue="personal">
-      <MaskPageHeader
-        title={t('SETTINGS.SETTINGS')}
-        subTitle={t('SETTINGS.ERP')}
-        tabs={
-          <MaskTabs>
-            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
-          </MaskTabs>
-        }
-      />
-      <MaskTabPanel value="personal">
-        <ForgetBomForms kind={kind} />
-      </MaskTabPanel>
-      <MaskTabPanel value="general">
-        {!isMaster && <EditingNotPossibleNotice />}
-        <ThirdAddress disabled={!isMaster} />
-        <TextsWithFormats disabled={!isMaster} />
-      </MaskTabPanel>
-    </MaskTabContext>
+    <SettingsView
+      isForMaster
+      about={t('SETTINGS.ERP')}
+      personal={<ForgetBomForms kind={kind} />}
+      general={
+        <>
+          <ThirdAddress disabled={!isMaster} />
+          <TextsWithFormats disabled={!isMaster} />
+        </>
+      }
+    />
   )
 }
 

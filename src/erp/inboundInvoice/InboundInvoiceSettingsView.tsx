@@ -4,12 +4,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
-import { EditingNotPossibleNotice } from '../../masks/MaskStatusBanner.tsx'
-import { MaskTab } from '../../masks/MaskTab.tsx'
-import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
-import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
-import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { SettingsView } from '../../masks/SettingsView.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 
@@ -19,25 +14,12 @@ export function InboundInvoiceSettingsView() {
   const isMaster = !!useUser()?.isMaster
   useEffect(() => trackEvent('OpenInboundInvoiceSettings', { entryPoint: 'InboundInvoiceMask' }), [])
   return (
-    <MaskTabContext defaultValue="personal">
-      <MaskPageHeader
-        title={t('SETTINGS.SETTINGS')}
-        subTitle={t('COMMON.INBOUNDINVOICE')}
-        tabs={
-          <MaskTabs>
-            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
-          </MaskTabs>
-        }
-      />
-      {!isMaster && <EditingNotPossibleNotice />}
-      <MaskTabPanel value="personal">
-        <PreDocumentSettings />
-      </MaskTabPanel>
-      <MaskTabPanel value="general">
-        <ExpiryDateCalculationSettings disabled={!isMaster} />
-      </MaskTabPanel>
-    </MaskTabContext>
+    <SettingsView
+      isForMaster
+      about={t('COMMON.INBOUNDINVOICE')}
+      personal={<PreDocumentSettings />}
+      general={<ExpiryDateCalculationSettings disabled={!isMaster} />}
+    />
   )
 }
 

@@ -2,12 +2,7 @@ import { DEFAULT_RELEVANT_WIDGET_VIEW, SettingsCatalogue } from '../../core/sett
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { entityName, useT } from '../../i18n/texts.ts'
-import { MaskPanel } from '../../masks/MaskForm.tsx'
-import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
-import { MaskTab } from '../../masks/MaskTab.tsx'
-import { MaskTabContext } from '../../masks/MaskTabContext.tsx'
-import { MaskTabPanel } from '../../masks/MaskTabPanel.tsx'
-import { MaskTabs } from '../../masks/MaskTabs.tsx'
+import { SettingsView } from '../../masks/SettingsView.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
@@ -16,33 +11,20 @@ import { Tooltip } from '../../ui/Tooltip.tsx'
 export function RelevantWidgetSettings() {
   const t = useT()
   return (
-    <MaskTabContext defaultValue="personal">
-      <MaskPageHeader
-        hideBreadcrumbs
-        title={t('SETTINGS.SETTINGS')}
-        subTitle={t('RELEVANT_WIDGET.TITLE')}
-        tabs={
-          <MaskTabs>
-            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
-          </MaskTabs>
-        }
-      />
-      <MaskTabPanel value="personal">
-        <MaskPanel>
-          <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
-            <PersonalChoices />
-          </CollapsibleSection>
-        </MaskPanel>
-      </MaskTabPanel>
-      <MaskTabPanel value="general">
-        <MaskPanel>
-          <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
-            <BirthdaysForAll />
-          </CollapsibleSection>
-        </MaskPanel>
-      </MaskTabPanel>
-    </MaskTabContext>
+    <SettingsView
+      hideBreadcrumbs
+      about={t('RELEVANT_WIDGET.TITLE')}
+      personal={
+        <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
+          <PersonalChoices />
+        </CollapsibleSection>
+      }
+      general={
+        <CollapsibleSection defaultOpen title={t('RELEVENT.SETTINGS.SHOW')}>
+          <BirthdaysForAll />
+        </CollapsibleSection>
+      }
+    />
   )
 }
 

@@ -4,13 +4,8 @@ import { SettingsCatalogue as Catalogue } from '../../../core/settings/catalogue
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../../core/user.tsx'
 import { useT } from '../../../i18n/texts.ts'
-import { MaskPanel } from '../../../masks/MaskForm.tsx'
-import { MaskPageHeader } from '../../../masks/MaskPageHeader.tsx'
-import { EditingNotPossibleNotice } from '../../../masks/MaskStatusBanner.tsx'
-import { MaskTab } from '../../../masks/MaskTab.tsx'
-import { MaskTabContext } from '../../../masks/MaskTabContext.tsx'
-import { MaskTabPanel } from '../../../masks/MaskTabPanel.tsx'
-import { MaskTabs } from '../../../masks/MaskTabs.tsx'
+import { SettingsView } from '../../../masks/SettingsView.tsx'
+import shared from '../../../masks/settings.module.css'
 import { Checkbox } from '../../../ui/Checkbox.tsx'
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../../ui/LabeledCheckbox.tsx'
@@ -25,32 +20,19 @@ export function ProjectTimeSettingsPage({ entryPoint }: { entryPoint: string }) 
   const isMaster = !!useUser()?.isMaster
   useEffect(() => trackEvent('OpenProjectTimeSettings', { entryPoint }), [entryPoint])
   return (
-    <MaskTabContext defaultValue="general">
-      <MaskPageHeader
-        title={t('SETTINGS.SETTINGS')}
-        subTitle={t('SETTINGS.PROJECT_TIME')}
-        tabs={
-          <MaskTabs>
-            <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
-          </MaskTabs>
-        }
-      >
-        {!isMaster && <EditingNotPossibleNotice />}
-      </MaskPageHeader>
-      <MaskTabPanel value="personal">
-        <MaskPanel className={css.page}>
-          <BehaviourSection />
-        </MaskPanel>
-      </MaskTabPanel>
-      <MaskTabPanel value="general">
-        <MaskPanel className={css.page}>
+    <SettingsView
+      isForMaster
+      first="general"
+      about={t('SETTINGS.PROJECT_TIME')}
+      personal={<BehaviourSection />}
+      general={
+        <>
           <FieldsSection disabled={!isMaster} />
           <BillingSection disabled={!isMaster} />
           <CostsSection disabled={!isMaster} />
-        </MaskPanel>
-      </MaskTabPanel>
-    </MaskTabContext>
+        </>
+      }
+    />
   )
 }
 
@@ -69,7 +51,7 @@ function FieldsSection({ disabled }: SectionProps) {
   }
   return (
     <CollapsibleSection defaultOpen title={t('SETTINGS.PROJECT_TIME.FIELDS')}>
-      <table className={css.fields}>
+      <table className={shared.fields}>
         <thead>
           <tr>
             <th scope="col">Name</th>
