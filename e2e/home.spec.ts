@@ -32,39 +32,61 @@ async function dropInto(page: Page, name: string, target: string) {
   await page.mouse.up()
 }
 
-test('the home page is arranged, is the same wherever one signs in, and goes back to how it was', async ({
-  page,
-  browser,
-  baseURL,
-}) => {
+const listOf = (id: string, entity: string, title: string) => ({
+  id,
+  type: 'entityWidget',
+  title,
+  definition: { entity, filters: [], presetFields: null, customizedTitle: null },
+})
+
+/** What the user has on his home page, and where. */
+const homeOf = (widgets: unknown[], layouts: object) => ({
+  name: 'tnw2.home.widgetLayouts',
+  value: JSON.stringify({ widgets, layouts }),
+  settingType: 'PERSONAL',
+  userCode: 1,
+})
+
+test('a list is put on the home page as it is filtered, and gets a name there', async ({ page }) => {
   await signIn(page)
-  await createWidget(page, 'task')
-  await createWidget(page, 'ticket')
   await createWidget(page, 'document(Verträge)')
   await expect(
     widget(page, 'Dokumente')
       .getByRole('link', { name: /vertrag/i })
       .first(),
   ).toBeVisible()
-
-  await choose(page, 'Aufgaben', 'Einstellungen')
-  await page.getByRole('textbox', { name: 'Titel' }).fill('Was ansteht')
+  await expect(widget(page, 'Dokumente')).toBeInViewport()
+  await choose(page, 'Dokumente', 'Einstellungen')
+  await page.getByRole('textbox', { name: 'Titel' }).fill('Unsere Verträge')
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await widget(page, 'Unsere Verträge').getByRole('link', { name: 'Unsere Verträge' }).click()
+  await expect(page.getByRole('heading', { level: 1, name: 'Verträge' })).toBeVisible()
+})
+
+test('the home page is arranged, is the same wherever one signs in, and goes back to how it was', async ({
+  page,
+  browser,
+  baseURL,
+  server,
+}) => {
+  const lg = ['tasks', 'tickets'].map((i, place) => ({ i, x: 0, y: 3 * place, w: 5, h: 3 }))
+  const lists = [listOf('tasks', 'task', 'Was ansteht'), listOf('tickets', 'ticket', 'Tickets')]
+  await server('put', 'setting', homeOf(lists, { lg }))
+  await signIn(page, undefined, '/')
+  await expect(widget(page, 'Was ansteht').getByRole('link').nth(2)).toBeVisible()
   await dropInto(page, 'Was ansteht', 'Tickets')
-  await expect(widget(page, 'Gruppe').getByRole('link')).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
-  await choose(page, 'Dokumente', 'Entfernen')
-  await widget(page, 'Übersicht').getByRole('button', { name: 'Übersicht' }).click()
+  const members = (page: Page) => widget(page, 'Gruppe').getByRole('link')
+  await expect(members(page)).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
 
   const elsewhere = await (await browser.newContext({ baseURL, locale: 'de-DE' })).newPage()
   await signIn(elsewhere, undefined, '/')
   await expect(elsewhere).toHaveURL(/\/t-1\/home$/)
-  await expect(widget(elsewhere, 'Gruppe').getByRole('link')).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
-  await expect(widget(elsewhere, 'Dokumente')).toHaveCount(0)
+  await expect(members(elsewhere)).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
   await elsewhere.close()
 
   await choose(page, 'Gruppe', 'Gruppe auflösen')
-  await expect(widget(page, 'Was ansteht').getByRole('link').nth(2)).toBeVisible()
+  await choose(page, 'Tickets', 'Entfernen')
+  await expect(page.getByRole('region')).toHaveCount(1)
   await userButton(page).click()
   await page.getByRole('button', { name: 'Startseite' }).click()
   await page.getByRole('button', { name: 'Auf Standard zurücksetzen' }).click()
@@ -132,8 +154,7 @@ test('a home page of another year keeps its place for what is no longer known, a
     { i: 'relevantWidget', x: 3, y: 0, w: 4, h: 1 },
     { i: 'old', x: 0, y: null, w: 4, h: 3 },
   ]
-  const value = JSON.stringify({ widgets, layouts: { lg, md: 'nonsense' } })
-  await server('put', 'setting', { name: 'tnw2.home.widgetLayouts', value, settingType: 'PERSONAL', userCode: 1 })
+  await server('put', 'setting', homeOf(widgets, { lg, md: 'nonsense' }))
   await signIn(page, undefined, '/')
   await expect(widget(page, 'Wichtig heute')).toContainText('offen')
   await expect(widget(page, 'Notizen').getByRole('link').nth(2)).toBeVisible()

@@ -87,7 +87,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
     return (
       listed.length > 0 && (
-        <section key={title}>
+        <section key={title} className={css.section}>
           <TitledDivider className={css.title} title={t(title)} horizontalPadding />
           <ul className={css.kinds}>
             {listed.map((kind) => {
