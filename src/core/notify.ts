@@ -38,11 +38,13 @@ export function notify({ text, ...options }: { text: string } & NoticeOptions) {
   return notice.key
 }
 
-/** Says that the network is gone: once, however often somebody comes upon it. */
-export function notifyOffline() {
-  const text = t('ERROR.NO_INTERNET_CONNECTION')
-  if (state.notices.every((notice) => notice.text !== text)) notify({ text, variant: 'error', autoHideDuration: null })
+/** The same, once, however many come upon it: the requests of a whole page may fail for one reason. */
+export function notifyOnce(notice: Parameters<typeof notify>[0]) {
+  if (state.notices.every(({ text }) => text !== notice.text)) notify(notice)
 }
+
+export const notifyOffline = () =>
+  notifyOnce({ text: t('ERROR.NO_INTERNET_CONNECTION'), variant: 'error', autoHideDuration: null })
 
 /** Closes one message, or all of them. */
 export const closeNotice = (key?: number) =>

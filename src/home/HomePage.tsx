@@ -1,9 +1,11 @@
 import { type ComponentType, Suspense } from 'react'
 import { useDocumentTitle } from '../core/pageTitle.ts'
+import { useReplicationState } from '../core/replicationState.tsx'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
+import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { useComingCode } from '../ui/useComingCode.ts'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
 import { HomeGrid } from './HomeGrid.tsx'
@@ -26,11 +28,17 @@ export function HomePage({ widgets }: Props) {
   useComingCode()
   const { activeBackground } = useCustomBackgroundsContext()
   const isWide = useIsScreenFrom('sm')
+  // On the first visit with a browser, what somebody has arranged elsewhere is still on its way.
+  const { isReady } = useReplicationState('settings')
   const all = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
   return (
     <div className={css.page}>
       {activeBackground && <BackgroundImage src={activeBackground.url} blend="auto" className={css.picture} />}
-      <div className={css.content}>{isWide ? <HomeGrid standing={all} /> : <HomeColumn standing={all} />}</div>
+      {isReady ? (
+        <div className={css.content}>{isWide ? <HomeGrid standing={all} /> : <HomeColumn standing={all} />}</div>
+      ) : (
+        <CenteredLoader />
+      )}
     </div>
   )
 }

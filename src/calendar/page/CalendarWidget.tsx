@@ -5,7 +5,6 @@ import { useUser } from '../../core/user.tsx'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
-import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
@@ -13,7 +12,6 @@ import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import css from './CalendarWidget.module.css'
 import type { CalendarView } from './calendarAddress.ts'
 import { CalendarContext } from './calendarContext.ts'
-import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
 /** The user's own appointments, day by day; collapsed, how many there are today. */
@@ -23,8 +21,6 @@ export function CalendarWidget(state: WidgetState) {
   const userIds = useMemo(() => (me ? [me] : []), [me])
   const create = useNewAppointment(userIds)
   const today = useAppointmentsToday(me, !state.collapsed)
-  // Which appointments are shown is a setting, too.
-  const { isReady } = useCalendarSettingsSync()
   return (
     <WidgetCard
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}
@@ -41,7 +37,9 @@ export function CalendarWidget(state: WidgetState) {
       }
       {...state}
     >
-      <div className={css.agenda}>{isReady ? <OwnAgenda userIds={userIds} /> : <CenteredLoader />}</div>
+      <div className={css.agenda}>
+        <OwnAgenda userIds={userIds} />
+      </div>
     </WidgetCard>
   )
 }
