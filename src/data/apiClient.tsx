@@ -12,7 +12,7 @@ import { type ReactNode, use, useEffect, useState } from 'react'
 import { from, mergeMap, NEVER, Subject, throwError } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
-import { areApiErrorsHidden, notify, notifyOffline } from '../core/notify.ts'
+import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshTokenOf } from '../core/tokenRefresh.ts'
 import { type SessionUser, useUser } from '../core/user.tsx'
@@ -192,7 +192,7 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     // Operations that travel together fail together.
     if (isSilent || told.has(cause)) return
     told.add(cause)
-    notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
+    notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
   }
   if (!CombinedGraphQLErrors.is(error)) {
     console.error('[Network error]: ', error)
@@ -209,6 +209,6 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue
     if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
-    else if (!isSilent) notify({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
+    else if (!isSilent) notifyOnce({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
   }
 }

@@ -37,6 +37,15 @@ export function AppHeader() {
           <FavoriteLinksBar />
         </Later>
       </div>
+      {/* They come later, and take their room from where there is nothing yet. */}
+      {isWide && (
+        <Later>
+          {headerTools.map((Tool, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
+            <Tool key={index} />
+          ))}
+        </Later>
+      )}
       {shortcuts
         .filter(({ path, isReplaced }) => hasScreen(path) && !(isReplaced && isWide))
         .map(({ path, title, Icon }) => (
@@ -48,14 +57,6 @@ export function AppHeader() {
             tooltip={t(title)}
           />
         ))}
-      {isWide && (
-        <Later>
-          {headerTools.map((Tool, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the table is a constant
-            <Tool key={index} />
-          ))}
-        </Later>
-      )}
       <HeaderSearch />
       <UserMenuButton />
     </header>
