@@ -57,13 +57,13 @@ test('a working day: one comes, rests, books what the calendar proposes, and goe
   const elsewhere = await context.newPage()
   await elsewhere.goto('/t-1/customers')
 
-  await button(page, 'Kommen').last().click()
+  // Two quick clicks ask once, and stamp once.
+  await button(page, 'Kommen').last().dblclick()
   await expect(page.getByRole('dialog')).toContainText('Wann haben Sie begonnen?')
   await button(page, 'Übernehmen').click()
   await expect(page.getByText(/^Anwesend seit \d\d:\d\d Uhr$/)).toHaveCount(2)
   await expect(header(elsewhere)).toContainText('Anwesend seit')
 
-  // Two quick clicks are one stamp.
   await button(page, 'Pause').last().dblclick()
   await expect(page.getByText('In der Pause')).toHaveCount(2)
   await button(page, 'Pause beenden').last().click()
@@ -122,6 +122,9 @@ test.describe('refused by the server', () => {
 
 test('the times of a day and their settings can be used without seeing them', async ({ page }) => {
   await signIn(page)
+  await page.goto('/t-1/more/timetracking')
+  await expect(page.getByText(/^Anwesend seit/)).toHaveCount(2)
+  expect(await findings(page)).toEqual([])
   await openProjectTimes(page)
   expect(await findings(page)).toEqual([])
   await button(page, 'Vorlagen').click()

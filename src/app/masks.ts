@@ -7,6 +7,7 @@ const BusinessPartnerMask = lazyImport(
   'BusinessPartnerMask',
 )
 const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx'), 'DocumentMask')
+const ProjectTimeMask = lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask')
 const TradeDocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
 
 /** The edit form of each entity. */
@@ -26,7 +27,9 @@ export const masks: Screens['masks'] = {
   salesOpportunities: lazyImport(() => import('../crm/opportunity/OpportunityMask.tsx'), 'OpportunityMask'),
   task: ActivityMask,
   ticket: lazyImport(() => import('../crm/ticket/TicketMask.tsx'), 'TicketMask'),
-  timeTracking: lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask'),
+  timeTracking: ProjectTimeMask,
+  // What links call an entry that they take from the overview of a day.
+  timeTrackingOverviewItem: ProjectTimeMask,
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
   vacationRequest: lazyImport(() => import('../time/absences/VacationRequestDialog.tsx'), 'VacationRequestMask'),

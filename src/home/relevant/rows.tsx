@@ -113,6 +113,7 @@ export function ProjectTime() {
   const today = useToday()
   const days = useDataProvider({
     ...counted,
+    live: ['timeTracking'],
     entity: 'timeTrackingOverviewItem',
     operationName: 'GetTimeTrackingOverview',
     data: { date: null, trackedTime: null },

@@ -56,9 +56,9 @@ export function ProjectTimeDayCalendar({
   const mayAdd = mayBookForOthers || (!!user && permissionRules.canUseCostTracking(user))
   const { entries, minutes, pending, failed, isKnown, refetch } = useTimeTrackingDay(day, person.id)
   const appointments = useDayAppointments(day, person.id)
-  const { showSuggestions, setShowSuggestions, hiddenSuggestions, hideSuggestion } = useTimeTrackingSuggestions()
+  const { showSuggestions, hiddenSuggestions, hideSuggestion } = useTimeTrackingSuggestions()
   const { value: isForAll } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
-  const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
+  const { value: mode } = useSetting(SettingsCatalogue.projectTimeDisplayMode())
   const openOverlay = useOpenOverlay()
 
   const items = useMemo(() => {
@@ -75,7 +75,12 @@ export function ProjectTimeDayCalendar({
       onSaved: () => hideSuggestion(appointment.id),
     })
   }
-  const add = { disabled: !mayAdd, disableReason: t('RIGHTS.MISSING'), onClick: () => openEntry({ params: { day } }) }
+  const add = {
+    tooltip: t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') }),
+    disabled: !mayAdd,
+    disableReason: t('RIGHTS.MISSING'),
+    onClick: () => openEntry({ params: { day } }),
+  }
 
   const draw = (start: DateTime, end: DateTime, isAmount: boolean) =>
     openEntry({
@@ -96,11 +101,7 @@ export function ProjectTimeDayCalendar({
         <h2 className={text.heading4}>{t('COMMON.TRACKED_PROJECT_TIME')}</h2>
         <div className={css.actions}>
           {isWide ? (
-            <IconButtonWithTooltip
-              {...add}
-              icon={<AddIcon size={20} />}
-              tooltip={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
-            />
+            <IconButtonWithTooltip {...add} icon={<AddIcon size={20} />} />
           ) : (
             <BaseActionButton title={t('COMMON.TIMETRACKING.TEMPLATE_plural')} onClick={onOpenTemplates} />
           )}
@@ -128,7 +129,7 @@ export function ProjectTimeDayCalendar({
             {t('COMMON.NOT_LOADED')}
             <BaseActionButton title={t('COMMON.TRY_AGAIN')} onClick={() => void refetch()} />
           </p>
-        ) : mode.value === 'timeline' ? (
+        ) : mode === 'timeline' ? (
           <ProjectTimeline
             day={day}
             items={items}
@@ -144,7 +145,7 @@ export function ProjectTimeDayCalendar({
                   className={css.add}
                   alignment="left"
                   icon={<AddIcon size={20} />}
-                  title={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
+                  title={add.tooltip}
                   disabled={add.disabled}
                   onClick={add.onClick}
                 />
@@ -153,47 +154,56 @@ export function ProjectTimeDayCalendar({
           </ProjectTimeList>
         )}
       </div>
-      {!isWide && (
-        <FloatingButton
-          {...add}
-          className={css.floating}
-          icon={<AddIcon size={24} />}
-          tooltip={t('COMMON.ADD', { name: t('COMMON.PROJECTTIME') })}
-        />
-      )}
-      <footer className={css.foot}>
-        <div role="tablist" className={css.modes}>
-          {modes.map(([name, label]) => (
-            <button
-              key={name}
-              type="button"
-              role="tab"
-              aria-selected={mode.value === name}
-              onClick={() => void mode.set(name)}
-            >
-              {t(label)}
-            </button>
-          ))}
-        </div>
-        {appointments.length > 0 && (
-          <Tooltip title={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS_TOOLTIP')}>
-            <div>
-              <LabeledCheckbox
-                fitContent
-                label={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS')}
-                checked={showSuggestions}
-                onChange={() => void setShowSuggestions(!showSuggestions)}
-              />
-            </div>
-          </Tooltip>
-        )}
-        {isKnown && (
-          <strong>
-            {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
-          </strong>
-        )}
-      </footer>
+      {!isWide && <FloatingButton {...add} className={css.floating} icon={<AddIcon size={24} />} />}
+      <Foot minutes={isKnown ? minutes : undefined} hasAppointments={appointments.length > 0} />
     </section>
+  )
+}
+
+interface FootProps {
+  /** What was booked on the day, as soon as it is known. */
+  minutes?: number
+  hasAppointments: boolean
+}
+
+/** How the day is shown, and how much of it was booked. */
+function Foot({ minutes, hasAppointments }: FootProps) {
+  const t = useT()
+  const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
+  const { showSuggestions, setShowSuggestions } = useTimeTrackingSuggestions()
+  return (
+    <footer className={css.foot}>
+      <div role="tablist" className={css.modes}>
+        {modes.map(([name, label]) => (
+          <button
+            key={name}
+            type="button"
+            role="tab"
+            aria-selected={mode.value === name}
+            onClick={() => void mode.set(name)}
+          >
+            {t(label)}
+          </button>
+        ))}
+      </div>
+      {hasAppointments && (
+        <Tooltip title={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS_TOOLTIP')}>
+          <div>
+            <LabeledCheckbox
+              fitContent
+              label={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS')}
+              checked={showSuggestions}
+              onChange={() => void setShowSuggestions(!showSuggestions)}
+            />
+          </div>
+        </Tooltip>
+      )}
+      {minutes !== undefined && (
+        <strong>
+          {t('RELEVANT.PROJECT.TIME.TRACKED', { hours: Math.floor(minutes / 60), minutes: Math.round(minutes % 60) })}
+        </strong>
+      )}
+    </footer>
   )
 }
 

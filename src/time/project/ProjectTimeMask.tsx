@@ -12,6 +12,7 @@ export function ProjectTimeMask({ analyticsEntryPoint: entryPoint, onAfterSave, 
   return (
     <EntityForm
       {...props}
+      entity="timeTracking"
       form={useProjectTimeForm()}
       onAfterSave={(record) => {
         trackEvent('SaveProjectTime', { entryPoint })

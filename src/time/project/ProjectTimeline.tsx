@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { t } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -24,6 +24,7 @@ interface Props {
 export function ProjectTimeline({ day, items, onOpen, onHide, onDraw }: Props) {
   const { workDayStart, workDayEnd } = useWorkDayHours()
   const from = DateTime.fromISO(day)
+  const events = useMemo(() => items.map(eventOf), [items])
   const renderButton = useCallback(
     ({ appointment }: DayItem) =>
       appointment && (
@@ -47,7 +48,7 @@ export function ProjectTimeline({ day, items, onOpen, onHide, onDraw }: Props) {
         hidesWeekend={false}
         freeDays={nothing}
         workDay={{ start: workDayStart, end: workDayEnd }}
-        events={items.map(eventOf)}
+        events={events}
         renderEvent={renderTile}
         renderButton={renderButton}
         people={nothing}

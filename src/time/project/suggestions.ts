@@ -1,6 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { useCallback, useSyncExternalStore } from 'react'
+import { useCallback, useMemo, useSyncExternalStore } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -43,13 +43,16 @@ export function useDayAppointments(day: string, userId: number | undefined) {
     },
     userId === undefined,
   )
-  return data.flatMap((appointment): DayAppointment[] => {
-    if (!appointment) return []
-    const fixed = fixWholeDayAppointmentDates(appointment)
-    // What ended with the day before is not of this day.
-    const end = DateTime.fromISO(fixed.endDate)
-    return DateTime.fromISO(fixed.startDate) <= to && end > from ? [fixed] : []
-  })
+  return useMemo(() => {
+    const [from, to] = daySpan(day)
+    return data.flatMap((appointment): DayAppointment[] => {
+      if (!appointment) return []
+      const fixed = fixWholeDayAppointmentDates(appointment)
+      // What ended with the day before is not of this day.
+      const isOfDay = DateTime.fromISO(fixed.startDate) <= to && DateTime.fromISO(fixed.endDate) > from
+      return isOfDay ? [fixed] : []
+    })
+  }, [data, day])
 }
 
 const daySpan = (day: string) => {

@@ -1,6 +1,6 @@
 import { Pause, Play, Square } from 'lucide-react'
 import { DateTime } from 'luxon'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useWorkDayHours } from '../../core/settings/workDayHours.ts'
 import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
@@ -39,18 +39,24 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
   const mayPause = hasUserRight(UserRight.PausenStempeln, rights)
   const { workDayEnd } = useWorkDayHours()
   const { open, close } = useDialogs()
+  const [isAsking, setAsking] = useState(false)
   if (!result) return []
 
   const ask = (kind: 'start' | 'stop') => {
+    setAsking(true)
+    const end = () => {
+      close(id)
+      setAsking(false)
+    }
     const { id } = open(DateTimeConfirmDialog, {
       kind,
       defaultValue: suggestTrackerDialogTime(result, workDayEnd),
       earliest: earliestStamp(result),
       // Only who has forgotten to go home may have done so on another day.
       allowChangeDate: result.state === 'running' && !result.presentSince?.hasSame(DateTime.now(), 'day'),
-      onCancel: () => close(id),
+      onCancel: end,
       onConfirm: (at: DateTime) => {
-        close(id)
+        end()
         void stamp(kind, at)
       },
     })
@@ -64,7 +70,7 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
         stamp: kind,
         title: t(title),
         icon: <Icon size={16} fill="currentColor" aria-hidden />,
-        disabled: isStamping,
+        disabled: isStamping || isAsking,
         onClick: () => (isAsked ? ask(kind) : void stamp(kind)),
       }
     })

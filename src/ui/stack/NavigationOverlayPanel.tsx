@@ -11,6 +11,7 @@ import { useHistoryStack, ViewIndexContext } from './StackProvider.tsx'
 export const formWidths: Partial<Record<string, string>> = {
   vacationRequest: css.small,
   timeTracking: css.medium,
+  timeTrackingOverviewItem: css.medium,
 }
 
 export interface PanelProps {
