@@ -35,11 +35,18 @@ test("a colleague's day is corrected, shortened and completed; the card follows"
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
+  // Chosen from the wheels, another time is sent when somebody clicks elsewhere.
+  await page.getByRole('textbox', { name: 'Beginn' }).last().click()
+  await page.getByRole('option', { name: /^0?5 / }).first().click()
+  await page.getByRole('heading', { name: 'Arbeitsstunden' }).click()
+  await expect(page.getByRole('option')).toHaveCount(0)
+  await expect(row).toContainText('05:00')
+
   await page.getByRole('textbox', { name: 'Ende' }).last().hover()
   await page.getByRole('button', { name: 'Leeren' }).last().click()
   await expect(row).not.toContainText('17:45')
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
-  await expect(row).toContainText('14:00')
+  await expect(row).toContainText('13:00')
   await page.getByRole('button', { name: 'Schließen' }).last().click()
   await row.click()
   await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()

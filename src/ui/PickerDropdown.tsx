@@ -17,7 +17,11 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   return (
     <Popper open={open && !!anchorEl} anchorEl={anchorEl} placement="bottom-start" className={css.layer}>
       <Layer leave={() => onHide?.()} />
-      <ClickAwayListener onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}>
+      <ClickAwayListener
+        // Fields stop the clicks inside them, and after a click that it has missed the listener takes the next for it.
+        mouseEvent="onMouseUp"
+        onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}
+      >
         <div className={css.panel}>{children}</div>
       </ClickAwayListener>
     </Popper>

@@ -59,7 +59,7 @@ function startValues(user: SessionUser, date?: string, absence?: Absence): Vacat
     end: day,
     startsAtNoon: absence?.slot === 'second-half',
     endsAtNoon: absence?.slot === 'first-half',
-    vacationKind: absence?.vacationKind ?? null,
+    vacationKind: absence?.vacationKind ?? absence?.simpleVacationKind ?? null,
     user: absence?.user ?? { id: user.benutzerCode, displayName: user.displayName },
     approver: absence?.approver ?? null,
   }
