@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -91,4 +91,14 @@ test('bookings are made from what was delivered, asked once; the scan stands bes
   await save(page).click()
   await page.getByRole('row', { name: /Kontiert.*90334.*70003/ }).dblclick()
   await expect(receipt(page)).toContainText('Scan.png')
+})
+
+test('while a colleague holds an invoice, its bookings and its receipt are read', async ({ page, server }) => {
+  await server('lock', 'RECHNUNGSEINGAENGE', '320')
+  await signIn(page, undefined, `${list}/details/320`)
+  await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible()
+  await expect(total(page)).toHaveText('4.928,38936,395.864,77')
+  await expect(bookings(page).getByRole('row')).toHaveCount(3)
+  await expect(receipt(page)).toContainText('Rechnung 320.pdf')
+  expect(await findings(page)).toEqual([])
 })

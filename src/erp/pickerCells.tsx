@@ -50,6 +50,8 @@ interface PickerCellProps {
   tabIndex?: number
   className?: string
   style?: CSSProperties
+  /** Names an empty cell. */
+  'aria-label'?: string
 }
 
 interface AnyPickerCellProps extends PickerCellProps {

@@ -1,5 +1,4 @@
-import type { ApolloClient } from '@apollo/client'
-import { gql } from '@apollo/client'
+import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'

@@ -4,6 +4,7 @@ import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useDataProvider } from '../../../data/useDataProvider.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { EditableGrid } from '../../../tables/EditableGrid/EditableGrid.tsx'
 import type { RowRules } from '../../../tables/EditableGrid/EditableRow.tsx'
@@ -19,7 +20,7 @@ import { HIGHEST_VAT } from '../operations.ts'
 import { BookingsContext } from './BookingsContext.ts'
 import css from './BookingsSection.module.css'
 import { CurrencyConversionNote } from './CurrencyConversionNote.tsx'
-import { bookingColumns } from './columns.ts'
+import { bookingColumns, phoneColumns } from './columns.ts'
 import { useBookings } from './useBookings.ts'
 
 /** On which accounts the invoice is booked, written where it stands. */
@@ -29,6 +30,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
   const busy = useDraft(({ busy }) => busy)
   const refusals = useDraft(({ refusals }) => refusals)
   const layout = useColumnLayout(SettingsCatalogue.incomingInvoicePositionsColumn(), bookingColumns)
+  const isPhone = !useIsScreenFrom('sm')
   const lines = useTableBorders('INCOMING_INVOICE').value
   const rules = useMemo<RowRules>(() => ({ className: ({ key }) => (key === newKey ? css.new : undefined) }), [newKey])
   const bag = useMemo(() => ({ choose: actions.choose, disabled }), [actions, disabled])
@@ -77,7 +79,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
         <div className={css.table} onBlur={actions.leave}>
           <EditableGrid
             table={table}
-            {...layout}
+            {...(isPhone ? { columns: phoneColumns, arrangeable: false } : layout)}
             rows={rows}
             rules={rules}
             disabled={disabled}

@@ -1,6 +1,6 @@
 import { notify } from '../../../core/notify.ts'
 import type { AnyRecord, DataFilter } from '../../../data/request.ts'
-import { t } from '../../../i18n/texts.ts'
+import { type TextKey, t, useT } from '../../../i18n/texts.ts'
 import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
 import { isProjectClosed, RecordPicker } from '../../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../../pickers/SimpleEntityPicker.tsx'
@@ -14,9 +14,11 @@ export interface BookingCellProps extends Pick<CellProps<AnyRecord | null | unde
 }
 
 /** What is chosen in a cell is sent at once. */
-function useChoice({ value, row, column, autoFocus }: BookingCellProps) {
+function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: TextKey) {
+  const t = useT()
   const { choose, disabled } = useBookingsContext()
   return {
+    'aria-label': value ? undefined : t(title),
     value,
     disabled,
     autoFocus,
@@ -27,13 +29,15 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps) {
 }
 
 export const AccountCell = (cell: BookingCellProps) => (
-  <LedgerAccountPickerCell {...useChoice(cell)} data={{ taxKey: null }} />
+  <LedgerAccountPickerCell {...useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT')} data={{ taxKey: null }} />
 )
-export const CostCenterCell = (cell: BookingCellProps) => <CostCenterPickerCell {...useChoice(cell)} />
+export const CostCenterCell = (cell: BookingCellProps) => (
+  <CostCenterPickerCell {...useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.COST_CENTER')} />
+)
 
 export const CostGroupCell = (cell: BookingCellProps) => (
   <PickerCell
-    {...useChoice(cell)}
+    {...useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.COST_GROUP')}
     hint={cell.value?.name}
     picker={<SimpleEntityPicker entity="lookUp" operationName="GetCostGroups" vars={{ type: 'KOSTENGRUPPEN' }} />}
   />
@@ -53,7 +57,7 @@ const wanted = { lockExternalServices: null, projectStatus: { id: null, closedSt
 
 /** The whole list knows projects on which nothing can be booked any more. */
 export function ProjectCell(cell: BookingCellProps) {
-  const { onChange, ...choice } = useChoice(cell)
+  const { onChange, ...choice } = useChoice(cell, 'BOOKINGS_TABLE.COLUMNS.PROJECT')
   const choose = (project: AnyRecord | null) => {
     const objection = project?.lockExternalServices
       ? 'VALIDATION.INBOUND_INVOICES.PROJECT_LOCKED_EXTERNAL_SERVICES'

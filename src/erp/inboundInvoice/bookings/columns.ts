@@ -11,16 +11,16 @@ const column = (column: Column & { width: number }): Column => ({ ...column, wid
 /** A line a column; the widths are in rem. What it comes to stays in sight. */
 export const bookingColumns: readonly Column[] = [
   { id: 'konto', title: 'BOOKINGS_TABLE.COLUMNS.LEDGER_ACCOUNT', width: 9.4, ...pick(AccountCell) },
-  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6.5, ...pick(CostCenterCell) },
-  { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 6, ...pick(ProjectCell) },
-  { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.5, ...pick(CostGroupCell) },
-  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 6, editor: 'text' },
+  { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(CostCenterCell) },
+  { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 5.2, ...pick(ProjectCell) },
+  { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.2, ...pick(CostGroupCell) },
+  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'text' },
   { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY', width: 3.4, cell: 'Number', editor: 'number' },
   { id: 'vat', title: '%', width: 3.9, cell: amount, editor: 'number' },
   {
     id: 'valueNet',
     title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET',
-    width: 5.8,
+    width: 7,
     cell: amount,
     editor: 'number',
     sticky: 'right',
@@ -28,7 +28,7 @@ export const bookingColumns: readonly Column[] = [
   {
     id: 'vatAmount',
     title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_VAT',
-    width: 5.4,
+    width: 6.2,
     cell: amount,
     calculated: true,
     sticky: 'right',
@@ -36,10 +36,17 @@ export const bookingColumns: readonly Column[] = [
   {
     id: 'proportionDM',
     title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS',
-    width: 5.8,
+    width: 7,
     cell: amount,
     editor: 'number',
     calculated: true,
     sticky: 'right',
   },
 ].map((one) => column(one as Column & { width: number }))
+
+const byWeight = ['konto', 'proportionDM', 'valueNet', 'vat', 'costCenter']
+/** On a phone only the first ones are in sight: what it costs comes before what it was for. */
+export const phoneColumns = [
+  ...byWeight.flatMap((id) => bookingColumns.filter((column) => column.id === id)),
+  ...bookingColumns.filter(({ id }) => !byWeight.includes(id)),
+].map(({ sticky: _, ...column }): Column => column)

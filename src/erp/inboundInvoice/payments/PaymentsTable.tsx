@@ -4,6 +4,7 @@ import { useUser } from '../../../core/user.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { withMaskLock } from '../../../masks/withMaskLock.tsx'
@@ -14,7 +15,7 @@ import { useDialogs } from '../../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/iconButtons.tsx'
 import { AddIcon } from '../../../ui/icons.tsx'
-import { PaymentsContext, paymentColumns } from './paymentColumns.tsx'
+import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.tsx'
 import css from './payments.module.css'
 import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
 
@@ -22,6 +23,7 @@ import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
 export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
   const t = useT()
   const user = useUser()
+  const isWide = useIsScreenFrom('sm')
   const { confirm } = useDialogs()
   const invoiceId: number = useWatch({ name: 'id' })
   const changeStored = useChangePayments(invoiceId)
@@ -81,7 +83,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
         <div className={css.table}>
           <EditableGrid
             table={table}
-            columns={paymentColumns}
+            columns={isWide ? paymentColumns : phoneColumns}
             rows={rows}
             disabled={disabled}
             open={open}

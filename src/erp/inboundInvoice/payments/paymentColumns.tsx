@@ -1,5 +1,6 @@
 import { createContext, use } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
+import { useT } from '../../../i18n/texts.ts'
 import { invariant } from '../../../lib/invariant.ts'
 import type { CellProps, Column } from '../../../tables/schema.ts'
 import { UserAvatar } from '../../../ui/UserAvatar.tsx'
@@ -20,11 +21,13 @@ interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>,
 
 /** From which account it was paid, or that it was kept as discount. */
 function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
+  const t = useT()
   const bag = use(PaymentsContext)
   invariant(bag, 'Payments must stand within their table.')
   return (
     <LedgerAccountPickerCell
       hideTooltip
+      aria-label={value ? undefined : t('PAYMENTS_MASK.TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER')}
       overridePrefilter={payingAccounts}
       label={(account) => account?.number ?? ''}
       value={value}
@@ -65,3 +68,8 @@ export const paymentColumns: readonly Column[] = [
   { id: 'text', title: 'PAYMENTS_MASK.TABLE.COLUMNS.NOTE', width: 250, editor: 'text' },
   { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: UserCell },
 ]
+
+/** On a phone the amount is in sight. */
+export const phoneColumns = paymentColumns.toSorted(
+  (a, b) => Number(a.id === 'datevDate') - Number(b.id === 'datevDate'),
+)
