@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, userButton } from './support.ts'
+import { expect, findings, signIn, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -77,6 +77,7 @@ test('the home page is arranged, is the same wherever one signs in, and goes bac
   await dropInto(page, 'Was ansteht', 'Tickets')
   const members = (page: Page) => widget(page, 'Gruppe').getByRole('link')
   await expect(members(page)).toHaveText([/^Was ansteht\d+$/, /^Tickets\d+$/])
+  expect(await findings(page)).toEqual([])
 
   const elsewhere = await (await browser.newContext({ baseURL, locale: 'de-DE' })).newPage()
   await signIn(elsewhere, undefined, '/')
@@ -98,6 +99,7 @@ test('what is important today leads to just these records, and to whoever has a 
   await signIn(page, undefined, '/')
   const day = widget(page, 'Wichtig heute')
   await expect(day).toContainText('2 offen')
+  expect(await findings(page)).toEqual([])
   for (const label of ['Aufgaben', 'Tickets', 'Verkaufschancen', 'Belege']) {
     const link = day.locator(`dt:has-text("${label}") + dd a`).first()
     const count = Number.parseInt(await link.innerText(), 10)

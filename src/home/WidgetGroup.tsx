@@ -24,7 +24,12 @@ export function WidgetGroup({ title, widgets, ...actions }: Props) {
       <ul className={css.group}>
         {widgets.map((widget) => {
           const { id, type, title, definition = {} } = widget
-          if (type === 'divider') return <TitledDivider key={id} title={title} horizontalPadding />
+          if (type === 'divider')
+            return (
+              <li key={id}>
+                <TitledDivider title={title} horizontalPadding />
+              </li>
+            )
           const entity = entityOf(widget)
           return (
             entity && (

@@ -99,7 +99,7 @@ function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unkno
 }
 
 /** What a widget shows, and what a line of a group counts. Throws where a condition cannot be sent. */
-function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
+export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
   const filter = [
     ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),

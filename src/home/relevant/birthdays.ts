@@ -59,7 +59,8 @@ export function useUpcomingBirthdays() {
   })
   useEntityChangedRefetch({ entity: whoever, refetch })
   const birthdays = useMemo(() => byDay(data as readonly Born[], today), [data, today])
-  return { birthdays, pending, failed }
+  // What is known stays while it is asked for again.
+  return { birthdays, pending: pending && !birthdays.length, failed }
 }
 
 interface Born {

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import type { HomeWidgetDefinition } from '../core/settings/catalogue.ts'
+import { decodeListSettings } from '../tables/listSettings.ts'
+import { linkOf, requestOf } from './entityWidgets.ts'
+
+/** As it comes back from the server. */
+const stored = (definition: object) => JSON.parse(JSON.stringify(definition)) as HomeWidgetDefinition
+const settingsIn = (link: string) => decodeListSettings(new URLSearchParams(link.split('?')[1]).get('settings') ?? '')
+
+it('asks for what its list showed, and leads to a list that shows the same', () => {
+  const [from, to] = [new Date('2026-03-01T00:00:00Z'), new Date('2026-03-31T22:00:00Z')]
+  const colleague = [{ id: '3', displayName: 'Abt' }]
+  const definition = stored({
+    filters: [
+      { id: 'user.id', field: 'userId', value: { value: colleague, filterType: 'picker' } },
+      { id: 'date', value: { value: { startDate: from, endDate: to }, filterType: 'date' } },
+      { id: 'gone', value: { value: 'x', filterType: 'of another year' } },
+    ],
+  })
+  const [user, date, ...others] = requestOf('task', definition).filter as Record<string, Record<string, unknown>>[]
+  expect(user).toEqual({ userId: { $in: ['3'] } })
+  expect([date!.date!.$gte, date!.date!.$lt].map((text) => new Date(String(text)))).toEqual([from, to])
+  expect(others).toEqual([])
+  expect(settingsIn(linkOf('task', definition))?.filter).toEqual([
+    { id: 'user.id', value: colleague },
+    { id: 'date', value: { startDate: from.toISOString(), endDate: to.toISOString() } },
+  ])
+})
+
+it('shows the documents of its class, else those without one', () => {
+  const classOf = (definition: object) =>
+    requestOf('document', stored(definition)).filter?.find((item) => 'infoWindowName' in item)
+  expect(classOf({ presetFields: '{"infoWindowName":"Vertrag"}' })).toEqual({ infoWindowName: { $eq: 'Vertrag' } })
+  expect(classOf({ presetFields: 'nonsense' })).toEqual({ infoWindowName: { $eq: '' } })
+  expect(linkOf('document', stored({ presetFields: '{"infoWindowName":"Vertrag"}' }))).toMatch(/document\(Vertrag\)$/)
+})
+
+it('asks for nothing rather than for too much', () => {
+  const unknown = { id: 'nonsense', value: { value: 'x', filterType: 'search' } }
+  expect(() => requestOf('note', stored({ filters: [unknown] }))).toThrow()
+})
