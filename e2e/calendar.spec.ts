@@ -8,6 +8,7 @@ test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
 test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
 
 const card = (page: Page, title: string) => page.getByRole('button', { name: title })
+const today = () => new Date().toLocaleDateString('sv')
 const day = (page: Page, date: string) => page.locator(`[data-day="${date}"]`)
 
 async function openCalendar(
@@ -167,7 +168,8 @@ test('people are added by department, saved under a name and shown again', async
 test('nobody stumbles over any arrangement, and the keyboard opens an appointment', async ({ page }) => {
   test.slow()
   await signIn(page)
-  for (const [view, mode] of [
+  for (const [view, mode, date = today()] of [
+    ['day', 'horizontal', '2040-01-01'],
     ['agenda', 'grouped'],
     ['day', 'grouped'],
     ['day', 'horizontal'],
@@ -177,11 +179,10 @@ test('nobody stumbles over any arrangement, and the keyboard opens an appointmen
     ['month', 'grouped'],
     ['month', 'horizontal'],
     ['month', 'vertical'],
-  ] as const) {
-    const today = new Date().toISOString().slice(0, 10)
-    await openCalendar(page, { users: '1,2,3,901', view, mode, date: today })
+  ] as [string, string, string?][]) {
+    await openCalendar(page, { users: '1,2,3,901', view, mode, date })
     await expect(page.locator('main [aria-busy=true], main [role=progressbar]')).toHaveCount(0)
-    expect(await findings(page), `${view} ${mode}`).toEqual([])
+    expect(await findings(page), `${view} ${mode} ${date}`).toEqual([])
   }
   const first = page.locator('[data-event] button').first()
   await first.focus()
@@ -197,6 +198,8 @@ test.describe('on a phone', () => {
     expect(await findings(page)).toEqual([])
     await page.getByRole('button', { name: 'Donnerstag, 26. März' }).tap()
     await expect(page).toHaveURL(/date=2026-03-26/)
+    await page.getByRole('button', { name: 'Heute' }).tap()
+    await expect(page, 'not the Monday of this week').toHaveURL(new RegExp(`date=${today()}`))
     await page.getByRole('button', { name: '+2' }).tap()
     await page.getByRole('button', { name: 'Entfernen' }).first().tap()
     await page.getByRole('button', { name: 'Zurück' }).last().tap()

@@ -68,8 +68,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
 
   /** Where the server's schema asks for more than its own operations do. */
   relaxed?: (schema: EntityJsonSchema) => EntityJsonSchema
-  /** What is wrong beside what the server's schema says: messages by field. */
-  check?: (values: ValuesOf<E>) => { [field in keyof ValuesOf<E>]?: string | false }
+  /** What is wrong beside what the server's schema says: messages by field. `opened` are the values at the beginning. */
+  check?: (values: ValuesOf<E>, opened: ValuesOf<E>) => { [field in keyof ValuesOf<E>]?: string | false }
   /** Asked before a new record is sent; false keeps the form as it is. */
   useConfirmCreate?: (mask: MaskConfig) => (values: ValuesOf<E>) => Promise<boolean>
   /** The last word on what is sent: all values of a new record, the id and the changed fields of an existing one. */

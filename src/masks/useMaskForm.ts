@@ -12,7 +12,7 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
   const rules = useMemo(() => (schema && relaxed ? relaxed(schema) : schema), [schema, relaxed])
   const form = useForm<FormValues>({
     defaultValues,
-    resolver: useJsonSchemaResolver(rules, useCheck(definition)),
+    resolver: useJsonSchemaResolver(rules, useCheck(definition, defaultValues)),
     context: { schema },
     mode: 'onChange',
     shouldFocusError: false,
@@ -21,14 +21,14 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
 }
 
 /** The form's own rules, in the words of the library. */
-function useCheck({ check }: FormDefinition) {
+function useCheck({ check }: FormDefinition, opened: FormValues) {
   return useCallback(
     (values: FormValues) => {
-      const wrong = Object.entries(check?.(values) ?? {}).flatMap(([name, message]) =>
+      const wrong = Object.entries(check?.(values, opened) ?? {}).flatMap(([name, message]) =>
         message ? [[name, { type: 'custom', message }]] : [],
       )
       return wrong.length ? Object.fromEntries(wrong) : true
     },
-    [check],
+    [check, opened],
   )
 }

@@ -18,8 +18,8 @@ interface Props {
   /** Any moment of the period that is shown. */
   initialTime: DateTime
   timeUnit?: TimeUnit
-  /** Gets the first and the last moment of the new period. */
-  onChange: (start: DateTime, end: DateTime) => void
+  /** Gets the first and the last moment of the new period, and the day in it that was chosen, if one was. */
+  onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
   /** Where there is little room, the arrows and the title stand in different places. */
   only?: 'arrows' | 'title'
   className?: string
@@ -31,7 +31,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
-  const show = (moment: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit))
+  const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
   return (
     <div className={`${css.switcher} ${className}`}>
       {only !== 'title' && (
@@ -64,7 +64,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           <BaseActionButton
             title={t('COMMON.TODAY')}
             disabled={today.hasSame(initialTime, timeUnit)}
-            onClick={() => show(DateTime.now())}
+            onClick={() => show(today, today)}
           />
         </Tooltip>
       )}
@@ -78,7 +78,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           value={initialTime}
           onChange={(day) => {
             setAnchor(null)
-            show(day)
+            show(day, day)
           }}
         />
       </Popover>

@@ -86,10 +86,12 @@ test('a save sends who is new, and whose entry goes; nothing when all is as it w
 })
 
 test('an appointment of rooms is one; one without anybody from here is none', () => {
-  const check = (appointmentAttendeeList: unknown[]) =>
-    appointmentRules.check({ appointmentAttendeeList }).appointmentAttendeeList
+  const check = (appointmentAttendeeList: unknown[], opened = {}) =>
+    appointmentRules.check({ appointmentAttendeeList }, opened).appointmentAttendeeList
   expect(check([attendees[1]])).toBe(false)
   expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
+  expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
+  expect(check([], { id: 7, appointmentAttendeeList: [] }), 'it was stored like that').toBe(false)
 })
 
 test.each([

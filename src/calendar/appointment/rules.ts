@@ -8,8 +8,10 @@ type Values = ValuesOf<'appointment'>
 
 /** What holds for every appointment that is entered here, be it in the form or in a free hour of the calendar. */
 export const appointmentRules = {
-  check: ({ appointmentAttendeeList }) => ({
-    appointmentAttendeeList: !appointmentAttendeeList?.some(hasCalendar) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
+  // One that was stored without anybody from here can still be changed.
+  check: (values, opened) => ({
+    appointmentAttendeeList:
+      !hasSomebody(values) && (!opened.id || hasSomebody(opened)) && t('ERROR.MIN_ONE_USER_PER_APPOINTMENT'),
   }),
   input: ({ remindDate, ...input }, { mask, values }) => ({
     ...input,
@@ -18,6 +20,8 @@ export const appointmentRules = {
     ...wholeDays(input, values),
   }),
 } satisfies Pick<FormDefinition<'appointment'>, 'check' | 'input'>
+
+const hasSomebody = ({ appointmentAttendeeList }: Values) => !!appointmentAttendeeList?.some(hasCalendar)
 
 /** Who enters an appointment of others owns nothing of it. */
 const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>

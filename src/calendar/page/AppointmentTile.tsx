@@ -26,11 +26,7 @@ export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Pro
   const { appointment, start, isWholeDay } = shown
   const { title, privat } = appointment
   return (
-    <span
-      className={css.tile}
-      data-marked={!!(privat || owner) || undefined}
-      style={{ '--tile': color } as CSSProperties}
-    >
+    <span className={css.tile} style={{ '--tile': color } as CSSProperties}>
       <strong data-tall={isTitleTall || undefined}>{title}</strong>
       {lines.map(({ text, isTall }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place

@@ -23,7 +23,8 @@ export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolea
         className={css.period}
         initialTime={DateTime.fromISO(view.date)}
         timeUnit={unit}
-        onChange={(start) => change({ date: start.toISODate()! })}
+        // Of its week or month an agenda lists one day: today, when that is asked for.
+        onChange={(start, _end, day = start) => change({ date: (view.range === 'agenda' ? day : start).toISODate()! })}
       />
       {isWide && (
         <>

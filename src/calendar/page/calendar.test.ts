@@ -27,7 +27,7 @@ describe('the address', () => {
   })
 
   it.each([
-    ['what is no number', 'users=3,x,,7', { userIds: [3, 7] }],
+    ['what is no number', 'users=3,x,,7,3', { userIds: [3, 7] }],
     ['a date that there is not', 'date=2026-02-31', { date: '2026-12-23' }],
     ['views that there are not', 'view=year&display-mode=diagonal', { range: 'week-5', groupMode: 'grouped' }],
     ['a day with rows', 'view=day&display-mode=vertical', { range: 'week-5', groupMode: 'vertical' }],

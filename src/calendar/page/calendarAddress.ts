@@ -112,8 +112,10 @@ export const toCalendarSearchParams = (view: CalendarView) =>
 const written = (ids: readonly number[]) => ids.map(String).toSorted().join()
 
 export function parseCalendarSearchParams(query: URLSearchParams): CalendarView {
-  const ids = (name: string) =>
-    (query.get(name) ?? '').split(',').flatMap((id) => (id.trim() && Number.isFinite(Number(id)) ? Number(id) : []))
+  const ids = (name: string) => {
+    const written = (query.get(name) ?? '').split(',').filter((id) => id.trim() && Number.isFinite(Number(id)))
+    return [...new Set(written.map(Number))]
+  }
   const date = DateTime.fromISO(query.get('date') ?? '')
   const view = viewOf({
     userIds: ids('users'),

@@ -56,7 +56,8 @@ const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours'
 function linesOf(place: Place, shown: ShownAppointment, details: Line[]): Line[] {
   const time = { text: timeText(shown) }
   if (place === 'month') return []
-  if (place === 'strip') return [{ text: shown.appointment.businessPartner?.data?.name }].filter(({ text }) => text)
+  if (place === 'strip')
+    return [{ text: shown.appointment.businessPartner?.data?.name }].filter(({ text }) => text && !shown.isWholeDay)
   if (place === 'agenda') return [time, ...(shown.isWholeDay ? [] : details.filter(({ text }) => text))]
   if (place.endsWith('ByRows')) return [time, ...details]
   return shown.isWholeDay ? [] : details

@@ -21,7 +21,10 @@ export const Card = memo(
         type="button"
         className={css.card}
         onClick={() => latest.current.onOpen(event)}
-        onPointerEnter={({ currentTarget }) => latest.current.onHover(event, currentTarget)}
+        // A finger that rests on it takes it up.
+        onPointerEnter={({ currentTarget, pointerType }) =>
+          pointerType !== 'touch' && latest.current.onHover(event, currentTarget)
+        }
         onPointerLeave={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
       >
         {render(event)}

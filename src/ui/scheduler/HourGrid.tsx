@@ -165,6 +165,8 @@ function mendRoles(box: HTMLElement) {
   for (const name of ['role', 'aria-colindex', 'aria-colspan'])
     for (const element of box.querySelectorAll(`:not(aside)[${name}]`)) element.removeAttribute(name)
   for (const element of box.querySelectorAll('aside')) element.role = 'none'
+  // The keyboard scrolls a day, also one without a card to go to.
+  for (const element of box.querySelectorAll<HTMLElement>('.ec-main')) element.tabIndex = 0
 }
 
 const drawnCard = () =>

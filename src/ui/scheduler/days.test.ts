@@ -19,6 +19,8 @@ it('lists an event on each day that it touches, whatever its times', () => {
   const places = eventsByPlace(
     [
       event('a month', '2026-03-10T08:00', '2026-04-10T17:00'),
+      event('until the first midnight', '2026-03-22T22:00', '2026-03-23T00:00'),
+      event('the week before', '2026-03-17T08:00', '2026-03-17T09:00'),
       event('over midnight', '2026-03-28T22:00', '2026-03-29T04:00'),
       event('until midnight', '2026-03-25T22:00', '2026-03-26T00:00'),
       event('ends before it begins', '2026-03-27T10:00', '2026-03-20T10:00'),

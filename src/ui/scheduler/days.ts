@@ -22,6 +22,8 @@ export function eventsByPlace<E extends SchedulerEvent>(
 ) {
   const places = new Map<string, E[]>()
   for (const event of events) {
+    // One may end as the first day begins, and those of the period before stand in until the server has answered.
+    if (event.start >= end || (event.start < start && event.end <= start)) continue
     const shown = { start: event.start < start ? start : event.start, end: event.end < end ? event.end : end }
     for (const day of daysOf(shown)) {
       const place = placeOf(day.toISODate()!, byPerson ? event.personId : undefined)

@@ -29,12 +29,11 @@ export function useDayGestures<E extends SchedulerEvent>(
 ) {
   const latest = useLatest(props)
   const [gesture, setGesture] = useState<Gesture<E>>()
-  const { events } = props
-  // Where it was put it stays until the server has answered with its events.
-  const [sent, setSent] = useState<{ events?: readonly E[]; isTaken?: boolean }>({})
-  if (gesture && sent.isTaken && sent.events !== events) {
-    setGesture(undefined)
-    setSent({})
+  // Where it was put it stays until the server's events no longer have it where it was.
+  const [taken, setTaken] = useState<E>()
+  if (taken && !props.events.some((event) => event.id === taken.id && isSamePeriod(event, taken))) {
+    if (gesture?.event === taken) setGesture(undefined)
+    setTaken(undefined)
   }
   const end = useRef<() => void>(undefined)
   useEffect(() => () => end.current?.(), [])
@@ -104,11 +103,9 @@ export function useDayGestures<E extends SchedulerEvent>(
       onDraw?.({ ...period, isOnDays: true, personId })
       return
     }
-    const isSame = +period.start === +event.start && +period.end === +event.end
-    const isTaken = !isSame && (await onMove(event, period))
+    if (!isSamePeriod(event, period) && (await onMove(event, period))) setTaken(event)
     // Another one may have been taken up while the server was asked.
-    setGesture((now) => (isTaken || now?.event !== event ? now : undefined))
-    setSent(isTaken ? { isTaken, events: latest.current.events } : {})
+    else setGesture((now) => (now?.event === event ? undefined : now))
   }
 
   const click = ({ target }: MouseEvent<HTMLElement>) => {
@@ -119,6 +116,8 @@ export function useDayGestures<E extends SchedulerEvent>(
   }
   return { gesture, handlers: { onPointerDown: begin, onClick: click } }
 }
+
+const isSamePeriod = (one: Period, other: Period) => +one.start === +other.start && +one.end === +other.end
 
 function placeAt(element: Element | null) {
   const found = element?.closest<HTMLElement>('[data-day]')
