@@ -104,6 +104,15 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   await chances.press('Tab')
   await expect(chances).toHaveValue('40')
   await expect(field(page, 'Bewertet')).toHaveValue('200,-')
+  const rate = async (name: string) => {
+    await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
+    await page.getByRole('option', { name }).click()
+  }
+  // A rating counts again after another probability was typed.
+  await rate('75 % - Verhandlung')
+  await chances.fill('60')
+  await rate('75 % - Verhandlung')
+  await expect(chances).toHaveValue('75')
   await status.click()
   await page.getByRole('option', { name: /Auftrag/ }).click()
   await expect(chances).toHaveValue('100')
@@ -116,6 +125,19 @@ test('the chances of a sales opportunity, its rating and its status follow one a
     status: 'CONVERTED_TO_ORDER',
     waehrungCode: 1,
   })
+})
+
+test('a sales opportunity never takes the supplier of its project for a customer', async ({ page, server }) => {
+  await server('put', 'project', { code: 900, name: 'Einkauf Stahl', lieferantenCode: 3, kundenCode: 0 })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/salesOpportunities/details/new')
+  await field(page, 'Bezeichnung').fill('Stahlbau')
+  await page.getByRole('button', { name: 'Projekt' }).click()
+  await page.keyboard.type('Einkauf Stahl')
+  await page.getByRole('option', { name: 'Einkauf Stahl' }).click()
+  const sent = sentBy(page, 'upsertVerkaufschance')
+  await save(page).click()
+  expect((await sent).input).toMatchObject({ projektCode: 900, sDObjMemberCode: 0 })
 })
 
 test('a project for a customer is seen by every group, until it hangs under another one', async ({ page }) => {
@@ -160,4 +182,11 @@ test('a receipt is photographed, and its kind says how it is booked', async ({ p
   expect(input).toMatchObject({ betragBrutto1: 23.8, mwst1: 7, sachkonto: 4660, zahlungsart: 1, belegartCode: 1 })
   expect(relations.attachements.add).toHaveLength(1)
   expect(relations.supplierCode).toBeGreaterThan(0)
+
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('row', { name: /Taxi zum Kunden/ }).dblclick()
+  await expect(page.getByRole('button', { name: /4660/ })).toBeVisible()
+  await field(page, 'Bezeichnung').fill('Taxi zur Messe')
+  await save(page).click()
+  await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
 })

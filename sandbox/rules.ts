@@ -51,6 +51,20 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       ({ code }) => code === row.positionCode,
     ),
   }),
+  travelReceipts: (row, { store }) => {
+    const account = (number: unknown) => (number ? store.pointing('ledgerAccount', 'nummer', number)[0] : null)
+    return {
+      ...row,
+      ausgabe: [row.betragBrutto1, row.betragBrutto2, row.betragBrutto3].reduce(
+        (sum: number, gross) => sum + Number(gross ?? 0),
+        0,
+      ),
+      // The first of them has no number in its name.
+      ledgerAccount1: account(row.sachkonto),
+      ledgerAccount2: account(row.sachkonto1),
+      ledgerAccount3: account(row.sachkonto2),
+    }
+  },
   project: (row, { store }) => ({ ...row, nummer: row.nummer || `P${highest(store, 'project') + 1}` }),
   // Pictures inside a mail would get addresses here that a page can load.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),

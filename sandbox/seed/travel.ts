@@ -105,6 +105,8 @@ export function seedTravel(kit: Kit) {
           betragBrutto3: 0,
           mwst: vat,
           mwst1: vat,
+          mwst2: 0,
+          mwst3: 0,
           sachkonto: 4660,
           ledgerAccount1: get('ledgerAccount', 7),
           benutzercode: report.bCode,

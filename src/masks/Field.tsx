@@ -35,6 +35,7 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       autoComplete="off"
       {...input}
       {...field}
+      required={field.required || input.required}
       className={layoutClass(layout)}
       label={useLabel(label)}
       value={draft ?? text}

@@ -63,7 +63,11 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
-              <FormDropZone tabs={tabs} disabled={definition.takesFiles?.(data) === false || undefined}>
+              <FormDropZone
+                tabs={tabs}
+                maxFiles={definition.maxFiles}
+                disabled={definition.takesFiles?.(data) === false || undefined}
+              >
                 <FormHeader form={definition} tabs={tabs} source={source} contested={contested} />
                 <Frame>
                   <MaskScrollArea>{panels}</MaskScrollArea>

@@ -80,6 +80,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   uploads?: (files: readonly TemporaryFileUpload[], change: FormChange<E>) => Relations
   /** How many bytes they may have together. */
   maxAttachmentTotalSize?: number
+  /** How many of them there can be. */
+  maxFiles?: number
   /** Whether files can be dropped on it; without it, whenever it can be changed. */
   takesFiles?: (record: ValuesOf<E>) => boolean
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */

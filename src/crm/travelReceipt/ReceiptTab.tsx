@@ -28,16 +28,18 @@ export const ReceiptTab = () => (
   <div className={css.columns}>
     <div>
       <FormSection title="MASK.GENERAL" columns={2}>
-        <Field name="description" label="INPUTS.DESCRIPTION" layout="full" />
+        <Field name="description" label="INPUTS.DESCRIPTION" layout="full" required />
         <State />
         <PickerField
           name="paymentMethod"
           label="COMMON.PAYMENT_KIND"
+          required
           picker={<SimpleEntityPicker entity="travelExpenseReportPaymentMethod" />}
         />
         <PickerField
           name="receiptKind"
           label="COMMON.DOCUMENT_TYPE"
+          required
           picker={<SimpleEntityPicker entity="travelCostInvoiceKind" data={receiptFields.receiptKind} />}
         />
         <TravelCostField />
@@ -77,6 +79,7 @@ function TravelCostField() {
       name="receiptKindTravelCost"
       label="COMMON.RECEIPT_KIND_TRAVEL_COSTS"
       disabled={isTravel ? undefined : true}
+      required={isTravel}
       picker={<SimpleEntityPicker entity="travelCostInvoiceKindTransportCost" data={kindFields} />}
     />
   )
@@ -90,7 +93,7 @@ const bookable: DataFilter = [
 
 const Costs = ({ row }: { row: 1 | 2 | 3 }) => (
   <>
-    <NumberField name={`amountGross${row}`} label="COMMON.GROSS" />
+    <NumberField name={`amountGross${row}`} label="COMMON.GROSS" minimumFractionDigits={2} />
     <PickerField
       name={`vat${row}`}
       label="COMMON.VAT"

@@ -4,6 +4,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency, useExchangeRates } from '../../data/currency.ts'
+import { travelReceiptState } from '../../data/travel.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
@@ -52,6 +53,8 @@ const receiptForm = (books: { current: Books }) =>
     entity: 'travelReceipts',
     fields: receiptFields,
     attachments: 'file',
+    maxFiles: 1,
+    takesFiles: ({ travelExpenses }) => travelReceiptState(travelExpenses) === 'parked',
     title: () => t('COMMON.TRAVELRECEIPTS'),
     subTitle: ({ note }) => note ?? '',
     read: ({ file, ...receipt }) => ({
@@ -70,7 +73,8 @@ const receiptForm = (books: { current: Books }) =>
     effects: {
       currency: (currency) => {
         const rate = currency?.id ? books.current.rateOf(currency.id) : 1
-        return { course: rate ? 1 / rate : null }
+        // No number, and not none: that is what stored receipts in the company's own currency have.
+        return { course: 1 / (rate ?? Number.NaN) }
       },
       receiptKind: (kind) => bookingOf(kind, books.current.accounts),
       receiptKindTravelCost: (kind) => bookingOf(kind, books.current.accounts),
@@ -88,7 +92,7 @@ const receiptForm = (books: { current: Books }) =>
       ...Object.fromEntries(
         rows.map((row) => [`vat${row}`, isMissing((receipt as FormValues)[`vat${row}`]) && t('ERROR.FIELD_REQUIRED')]),
       ),
-      currency: receipt.course === null && t('ERROR.NO_EXCHANGE_RATE'),
+      currency: Number.isNaN(receipt.course) && t('ERROR.NO_EXCHANGE_RATE'),
     }),
     relations: () => ({ supplierCode: books.current.supplierCode }),
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
