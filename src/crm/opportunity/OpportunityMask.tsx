@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
-import { buildRatingUpdate, probabilityForStatus, statusForProbability } from '../../data/opportunityRating.ts'
+import { probabilityForStatus, statusForProbability } from '../../data/opportunityRating.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
@@ -59,14 +59,14 @@ const opportunityForm = defineForm({
   },
   effects: {
     businessPartner: (partner) => ({ contact: mainContactOf(partner) }),
+    // Never its supplier: nothing would tell him from the customer of the same number.
     project: (project, _previous, { values: { businessPartner } }) =>
-      project?.customer && !businessPartner?.data ? { businessPartner: linkPartner(project.customer) } : undefined,
+      businessPartner?.data ? undefined : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
     probabilityPercent: (percent, _previous, { values: { status } }) => ({
       status: statusForProbability(status, percent).status,
     }),
     status: (status) => ({ ...probabilityForStatus(status) }),
-    ratingStatus: (rating) =>
-      rating ? { ...buildRatingUpdate(rating.id, rating.ratingValue) } : { ratingStatusId: NIL_UUID },
+    ratingStatus: (rating) => (rating ? undefined : { ratingStatusId: NIL_UUID }),
   },
   check: (values) => ({
     name: !values.name && t('ERROR.FIELD_REQUIRED'),

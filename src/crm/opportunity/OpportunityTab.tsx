@@ -1,5 +1,10 @@
-import { useWatch } from 'react-hook-form'
-import { matchRatingStatus, roundProbability } from '../../data/opportunityRating.ts'
+import { useFormContext, useWatch } from 'react-hook-form'
+import {
+  buildRatingUpdate,
+  matchRatingStatus,
+  type RatingStatus,
+  roundProbability,
+} from '../../data/opportunityRating.ts'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { type TextKey, t, useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
@@ -102,6 +107,13 @@ function AmountField({ name, label }: { name: 'value' | 'expectedCosts' | 'order
 /** A named rating is shown only as long as the probability is its own. */
 function RatingField() {
   const probability = useWatch({ name: 'probabilityPercent' })
+  const { setValue } = useFormContext()
+  // Said here and no effect of the field: it may hold the same rating still, from before another probability was typed.
+  const rate = (rating: RatingStatus) => {
+    for (const [name, value] of Object.entries(buildRatingUpdate(rating.id, rating.ratingValue)))
+      setValue(name, value, { shouldDirty: true, shouldValidate: true })
+    return rating
+  }
   const shown = (rating: Parameters<typeof matchRatingStatus>[1]['value']) =>
     matchRatingStatus({ value: probability }, { value: rating })
   return (
@@ -111,6 +123,7 @@ function RatingField() {
       layout="long"
       picker={<RatingStatusPicker />}
       toItem={shown}
+      fromItem={rate}
       text={(rating) => {
         const chosen = shown(rating)
         return chosen && ratingStatusText(chosen)
