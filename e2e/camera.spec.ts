@@ -21,5 +21,6 @@ test('a paper on the table is photographed and becomes the letter', async ({ pag
   await expect.poll(() => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeTruthy()
   await dialog.getByRole('button', { name: 'Foto aufnehmen' }).click()
   await expect(dialog).toHaveCount(0)
-  await expect(page.getByRole('img', { name: 'camera.png' })).toBeVisible()
+  await expect(page.getByRole('img', { name: 'camera.png' })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('textbox', { name: 'Betreff/Inhalt' })).toHaveValue('camera')
 })

@@ -9,27 +9,35 @@ const sentBy = async (page: Page, operation: string) => {
   const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
   return [request.postDataJSON()].flat()[0].variables
 }
-const begin = async (page: Page, entity: 'document' | 'letter', how: string) => {
+const begin = async (page: Page, entity: 'document' | 'letter', how: string, template = '?template=customer:1') => {
   await signIn(page)
-  await page.goto(`/t-1/more/entity/${entity}/details/new?template=customer:1`)
+  await page.goto(`/t-1/more/entity/${entity}/details/new${template}`)
   await page.getByRole('button', { name: how }).click()
 }
 
-test('a document is made of files, each with a note of its own, and is found again with them', async ({ page }) => {
+test('a document is made of files, each with a name and a note of its own, and is found again with them', async ({
+  page,
+  server,
+}) => {
+  await server('put', 'project', { code: 900, name: 'Halle 3', kundenCode: 2 })
   const chosen = page.waitForEvent('filechooser')
-  await begin(page, 'document', 'Datei(en) wählen')
+  await begin(page, 'document', 'Datei(en) wählen', '')
   await (await chosen).setFiles(['README.md', 'docs/customers.png'])
   await field(page, 'Betreff/Inhalt').fill('Unterlagen Halle 3')
+  await page.getByRole('button', { name: 'Projekt' }).click()
+  await page.keyboard.type('Halle 3')
+  await page.getByRole('option', { name: 'Halle 3' }).click()
   await page.getByRole('button', { name: /customers/ }).click()
+  await field(page, 'Dateiname').fill('Kunden')
   await page.getByRole('textbox', { name: 'Notiz' }).click()
   await page.keyboard.type('Stand Montag')
   const sent = sentBy(page, 'upsertDokument')
   await save(page).click()
   const { input, relations } = await sent
-  expect(input).toMatchObject({ notiz: 'Unterlagen Halle 3', sdObjMemberCode: 1 })
+  expect(input).toMatchObject({ notiz: 'Unterlagen Halle 3', sdObjMemberCode: 2 })
   expect(relations.fileContents).toMatchObject([
     { targetfileName: 'README.md', bodyHtml: ' ' },
-    { targetfileName: 'customers.png', bodyHtml: expect.stringContaining('Stand Montag') },
+    { targetfileName: 'Kunden.png', bodyHtml: expect.stringContaining('Stand Montag') },
   ])
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page

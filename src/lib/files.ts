@@ -6,6 +6,12 @@ export function splitFileName(fileName = '') {
     : { name: fileName.slice(0, dot), extension: fileName.slice(dot + 1) }
 }
 
+/** What a file is called after somebody has typed another name: its ending stays, and so does a name that was emptied. */
+export function renameFile(fileName: string, typed: string) {
+  const name = typed.replaceAll(/[/\\]/g, '').trim()
+  return name ? [name, splitFileName(fileName).extension].filter(Boolean).join('.') : fileName
+}
+
 export const readFileAsDataUrl = (blob: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()

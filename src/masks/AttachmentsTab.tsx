@@ -5,7 +5,7 @@ import { type Attachment, AttachmentsContext, type AttachmentsState } from '../d
 import { formatFileSize } from '../i18n/numbers.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { splitFileName } from '../lib/files.ts'
+import { renameFile, splitFileName } from '../lib/files.ts'
 import { TableStateBagProvider, useTable } from '../tables/grid/stateBag.tsx'
 import type { CellEdit } from '../tables/grid/types.ts'
 import { InlineTable } from '../tables/InlineTable.tsx'
@@ -53,10 +53,8 @@ const AttachmentList = withMaskLock(function Files({
 
   const rename = ({ cell, value, interaction }: CellEdit) => {
     const file = fileList.find(({ id }) => id === cell.row.original.id)
-    const name = String(value ?? '').trim()
-    if (interaction !== 'blur' || !file || !name) return
-    const { extension } = splitFileName(file.fileName)
-    const fileName = extension ? `${name}.${extension}` : name
+    if (interaction !== 'blur' || !file) return
+    const fileName = renameFile(file.fileName, String(value ?? ''))
     if (fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
   }
   const remove = async () => {

@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import type { DataFilter } from '../data/request.ts'
+import type { AnyShape, DataFilter } from '../data/request.ts'
 import { businessPartnerPickerFields } from '../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
@@ -13,9 +13,12 @@ const itsPartners = { customer: businessPartnerPickerFields, supplier: businessP
 interface Props extends NamedPickerFieldProps {
   /** Which projects are offered at once; the whole list knows them all. */
   prefilter?: DataFilter
+  /** What the form has to know of the picked project besides. */
+  data?: AnyShape
 }
 
-export function ProjectPickerField({ prefilter, ...field }: Props) {
+export function ProjectPickerField({ prefilter, data, ...field }: Props) {
+  const wanted = { ...itsPartners, ...data }
   const id = useWatch({ name: field.name, compute: (chosen) => chosen?.id })
   const actions = useOpenFileAction('project', id)
   return (
@@ -23,8 +26,8 @@ export function ProjectPickerField({ prefilter, ...field }: Props) {
       actions={actions}
       label="COMMON.PROJECT"
       number={(project) => project.number}
-      picker={<RecordPicker of="project" favorites data={itsPartners} prefilter={prefilter} />}
-      footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...itsPartners }} />}
+      picker={<RecordPicker of="project" favorites data={wanted} prefilter={prefilter} />}
+      footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...wanted }} />}
       empty={null}
       {...field}
     />

@@ -3,6 +3,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import { idLinkEffects, joinEffects } from './fieldEffects.ts'
 import type { FormDefinition } from './form.ts'
+import type { FormValues } from './values.ts'
 
 const partner = { id: null, name: null, number: null, website: null, mainContactId: null } as const
 
@@ -49,12 +50,7 @@ const rules: { fields: object; rules: Rules }[] = [
         projectProcess: { to: 'projectProcessId', empty: 0 },
       },
       effects: {
-        project: (project, _previous, { values }) => {
-          const partner = project?.customer ?? project?.supplier
-          // Undefined: the form has no such field, or its records have different ones.
-          const isMissing = values.businessPartner !== undefined && !values.businessPartner?.data
-          return { projectProcess: null, ...(isMissing && partner && { businessPartner: linkPartner(partner) }) }
-        },
+        project: (project, _previous, { values }) => ({ projectProcess: null, ...partnerOfProject(project, values) }),
       },
     },
   },
@@ -84,6 +80,14 @@ export const linkPartner = (record: AnyRecord) => ({
   businessPartnerType: ObjectTypeByEntity[businessPartnerEntity(record)],
   data: record,
 })
+
+/** A chosen project says whom a record is for that names nobody yet. */
+export function partnerOfProject(project: AnyRecord | null, { businessPartner }: FormValues) {
+  const partner = project?.customer ?? project?.supplier
+  // Undefined: the form has no such field, or its records have different ones.
+  const isMissing = businessPartner !== undefined && !businessPartner?.data
+  return isMissing && partner ? { businessPartner: linkPartner(partner) } : undefined
+}
 
 /** The contact that comes with a chosen partner. Contacts are numbered for each partner: another one's must not stay. */
 export const mainContactOf = (linked: { data?: AnyRecord | null } | null | undefined): AnyRecord | null =>

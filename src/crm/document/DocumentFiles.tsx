@@ -1,8 +1,9 @@
 import { Camera, Plus, Trash2, Upload } from 'lucide-react'
-import { use } from 'react'
+import { use, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { renameFile, splitFileName } from '../../lib/files.ts'
 import { MaskController } from '../../masks/binding.tsx'
 import { type StoredFile, StoredFiles } from '../../masks/files/StoredFiles.tsx'
 import { WebPage, webPageOf } from '../../masks/files/WebPage.tsx'
@@ -14,6 +15,8 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
 /** The file or files of a document as far as they are there: uploaded, stored, on the web, or still a template. */
@@ -30,13 +33,18 @@ function NewFiles() {
   const t = useT()
   const { entity } = useMask()
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const { begin } = useBeginning()
   const isLetter = entity === 'letter'
   // A letter has one file: another one takes its place.
   const files = isLetter ? fileList.slice(-1) : fileList
+  const replace = (file: File) => {
+    void uploadFiles([file])
+    begin({ kind: 'file', files: [file] })
+  }
   return (
     <>
       {isLetter ? (
-        <PictureSource className={css.bar} onImageChoosen={(file) => void uploadFiles([file])}>
+        <PictureSource className={css.bar} onImageChoosen={replace}>
           {({ chooseFile, takePicture }) => (
             <>
               <BaseActionButton icon={<Upload size={20} />} title={t('FILE.createFrom.upload')} onClick={chooseFile} />
@@ -75,10 +83,37 @@ function NewFiles() {
               />
             )
           }
-          note={isLetter ? undefined : ({ id }) => <Note name={`fileNotes.${id}`} />}
+          note={
+            isLetter
+              ? undefined
+              : ({ id }) => (
+                  <div key={id}>
+                    <FileName file={files.find((file) => file.id === id)!} />
+                    <Note name={`fileNotes.${id}`} />
+                  </div>
+                )
+          }
         />
       )}
     </>
+  )
+}
+
+/** Under which name a new file will be kept. */
+function FileName({ file }: { file: Attachment }) {
+  const t = useT()
+  const { markFilesToUpdate } = use(AttachmentsContext)!
+  const [typed, type] = useState<string>()
+  return (
+    <LabeledInput
+      label={t('COMMON.FILE_NAME')}
+      value={typed ?? splitFileName(file.fileName).name}
+      onChange={({ target }) => type(target.value)}
+      onBlur={() => {
+        if (typed !== undefined) markFilesToUpdate({ ...file, fileName: renameFile(file.fileName, typed) })
+        type(undefined)
+      }}
+    />
   )
 }
 

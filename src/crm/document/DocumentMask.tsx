@@ -1,13 +1,15 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
+import { use, useState } from 'react'
+import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import type { TemporaryFileUpload } from '../../data/files.tsx'
+import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { findText, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/form.ts'
+import { partnerOfProject } from '../../masks/linkedRecords.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useMaskTemplate } from '../../masks/template.ts'
 import { topicRelation } from '../../masks/topicMarks.ts'
@@ -78,6 +80,17 @@ function useSaveWithNotes(mask: MaskConfig, form: FormDefinition) {
   }
 }
 
+/** A file that did not arrive must not leave a document without one. */
+function useConfirmFile() {
+  const { beginning } = useBeginning()
+  const hasFile = !!use(AttachmentsContext)?.fileList.length
+  return async () => {
+    const isComplete = beginning?.kind !== 'file' || hasFile
+    if (!isComplete) notify({ text: t('FILE.createFrom.missing'), variant: 'error' })
+    return isComplete
+  }
+}
+
 const common = {
   title: (_values, { entity, entityVariant, params: { customizedTitle } }) =>
     customizedTitle
@@ -90,10 +103,12 @@ const common = {
     return mask.isCreateMode && !beginning ? { state: 'loading', instead: <CreateWizard /> } : stored
   },
   useDefaults: useDocumentDefaults,
+  useConfirmCreate: useConfirmFile,
   idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
   effects: {
     // Its folders are no folders of another project.
-    project: () => ({ assignedToFolder: null }) as FormValues,
+    project: (project, _previous, { values }) =>
+      ({ assignedToFolder: null, ...partnerOfProject(project, values) }) as FormValues,
   },
   check: (values) =>
     ({
@@ -111,7 +126,7 @@ const documentForm = defineForm({
   fields: documentFields,
   useSave: useSaveWithNotes,
 })
-const letterForm = defineForm({ ...common, entity: 'letter', fields: letterFields })
+const letterForm = defineForm({ ...common, entity: 'letter', fields: letterFields, maxFiles: 1 })
 
 /** The form of a document or a letter: what it is about, and beside that its file. */
 export const DocumentMask = (props: MaskProps) => (

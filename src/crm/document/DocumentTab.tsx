@@ -5,7 +5,6 @@ import { webAddress } from '../../lib/webAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
-import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { isLink, useBeginning } from './beginning.tsx'
 import { DocumentFiles } from './DocumentFiles.tsx'
 import css from './DocumentMask.module.css'
@@ -37,11 +36,7 @@ export function DocumentTab() {
           <ContactPickerField name="contact" />
           <EmployeePickerField name="user" />
           <DateField name="date" label="FILTERS.DATE" clearable={false} />
-          <ProjectPickerField
-            name="project"
-            layout="full"
-            picker={<RecordPicker of="project" favorites data={letterFields.project} />}
-          />
+          <ProjectPickerField name="project" layout="full" data={letterFields.project} />
         </FormSection>
         {isCreateMode && !isWebPage && <TargetFolder />}
         {isWebPage && <ExternalSource />}

@@ -30,7 +30,7 @@ const projectForm = defineForm({
   useDefaults: (mask) => {
     const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
     const { data } = useMaskTemplate(mask, mask.isEditMode)
-    const kind = data?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+    const kind = data?.businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
     return {
       startDateOuter: now,
       ...(data?.businessPartner && { [kind]: data.businessPartner.data, [`${kind}Contact`]: data.contact }),

@@ -1,4 +1,5 @@
 import { useProjectCaptions } from '../../core/projectCaptions.ts'
+import type { TextKey } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
@@ -23,8 +24,8 @@ const {
   SupplierPickerField,
 } = fields
 
-/** The words of a company for its own things; a field without one has no name. */
-const own = (text = '') => ({ text })
+/** The words of a company for its own things come first. */
+const own = (text: string | undefined, usual: TextKey) => (text ? { text } : usual)
 
 export function ProjectTab() {
   const captions = useProjectCaptions()
@@ -42,7 +43,7 @@ export function ProjectTab() {
           name="parentProject"
           label="INPUTS.HEAD_PROJECT"
           layout="wide"
-          picker={<RecordPicker of="project" favorites data={{ projectAccessGroups: [{ id: null, name: null }] }} />}
+          data={{ projectAccessGroups: [{ id: null, name: null }] }}
         />
         <PickerField
           name="group"
@@ -70,8 +71,14 @@ export function ProjectTab() {
         />
       </FormSection>
       <FormSection title="MASK.MANAGEMENT_AND_COSTS">
-        <EmployeePickerField name="internalProjectManager" label={own(captions.internalProjectManagerCaption)} />
-        <Field name="externalProjectManager" label={own(captions.externalProjectManagerCaption)} />
+        <EmployeePickerField
+          name="internalProjectManager"
+          label={own(captions.internalProjectManagerCaption, 'COMMON.PROJECT_MANAGER_INTERNAL')}
+        />
+        <Field
+          name="externalProjectManager"
+          label={own(captions.externalProjectManagerCaption, 'COMMON.PROJECT_MANAGER_CUSTOMER')}
+        />
         <PickerField
           name="costCenter"
           label="COMMON.COST_CENTER"
@@ -81,10 +88,10 @@ export function ProjectTab() {
         <NumberField name="budget" label="INPUTS.BUDGET" unit="€" />
       </FormSection>
       <FormSection title="MASK.SCHEDULE">
-        <DateField name="startDateOuter" label={own(captions.projectStarDateCaption)} />
-        <DateField name="endDateOuter" label={own(captions.projectEndDateCaption)} />
-        <DateField name="startDateInner" label={own(captions.eventStartDateCaption)} />
-        <DateField name="endDateInner" label={own(captions.eventEndDateCaption)} />
+        <DateField name="startDateOuter" label={own(captions.projectStarDateCaption, 'COMMON.PROJECT_START')} />
+        <DateField name="endDateOuter" label={own(captions.projectEndDateCaption, 'COMMON.PROJECT_END')} />
+        <DateField name="startDateInner" label={own(captions.eventStartDateCaption, 'COMMON.EVENT_START')} />
+        <DateField name="endDateInner" label={own(captions.eventEndDateCaption, 'COMMON.EVENT_END')} />
       </FormSection>
       <div className={css.halves}>
         <FormSection title="MASK.BLOCKAGES" columns={1}>

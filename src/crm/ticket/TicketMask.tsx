@@ -47,6 +47,7 @@ const ticketForm = defineForm({
     }
   },
   idLinks: {
+    businessPartner: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: 'KUNDE' } },
     ticketKind: { to: 'ticketKindId', empty: 0 },
     ticketCategory1: { to: 'category1Id', empty: 0 },
     ticketCategory2: { to: 'category2Id', empty: 0 },

@@ -37,6 +37,7 @@ function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
   const t = useT()
   const video = useRef<HTMLVideoElement>(null)
   const [photo, setPhoto] = useState<File>()
+  const [hasFailed, setFailed] = useState(false)
 
   useEffect(() => {
     let isGone = false
@@ -49,8 +50,10 @@ function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
         if (isGone) stop()
         else video.current!.srcObject = stream
       },
-      // The picture stays dark.
-      (error: unknown) => console.debug('The camera does not start.', error),
+      (error: unknown) => {
+        console.debug('The camera does not start.', error)
+        setFailed(true)
+      },
     )
     return () => {
       isGone = true
@@ -72,6 +75,7 @@ function CameraCapture({ onPhoto }: Pick<Props, 'onPhoto'>) {
     current.pause()
     setPhoto(await photoOf(current))
   }
+  if (hasFailed) return <p className={css.failure}>{t('INPUTS.CAMERA_FAILED')}</p>
   return (
     <>
       <video ref={video} autoPlay playsInline muted />
