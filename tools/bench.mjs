@@ -499,6 +499,21 @@ const figures = [
     },
   },
   {
+    name: 'Project times: a day with 30 entries after the key that chooses it',
+    unit: 'ms',
+    budget: 200,
+    measure: async ({ page, server }) => {
+      await openDayOfHours(page, server)
+      const day = page.getByRole('textbox', { name: 'Tag' })
+      return medianOf(5, async () => {
+        await day.press('ArrowDown')
+        await page.waitForTimeout(500)
+        const last = { event: 'keydown', selector: 'main li:nth-child(30)' }
+        return toPaint(page, last, () => day.press('ArrowUp'), false)
+      })
+    },
+  },
+  {
     name: 'The first editor of a visit',
     unit: 'ms',
     budget: 1000,
@@ -644,6 +659,23 @@ async function fillCalendar(server) {
     const start = new Date(now.getFullYear(), now.getMonth(), 1 + ((index >> 2) % 28), 8 + (index % 4) * 2)
     await server('put', 'appointment', appointmentOf(index, start, titles[index % 4]))
   }
+}
+
+/** The tenth of a month on which the user has booked 30 times. */
+async function openDayOfHours(page, server) {
+  const day = `${new Date().getFullYear() + 1}-03-10`
+  for (let index = 0; index < 30; index++) {
+    const at = (minutes) => new Date(Date.parse(`${day}T05:00Z`) + (index * 15 + minutes) * 60_000).toISOString()
+    const hours = { erfassungArt: 'VON_BIS', datumUhrzeitVon: at(0), datumUhrzeitBis: at(15), anzahl: 0.25, pause: 0 }
+    const entry = { datum: `${day}T00:00:00Z`, benutzerCode: 1, projectCode: 1 + index, bemerkung: `Montage ${index}` }
+    await server('put', 'timeTracking', { code: 90_000 + index, ...entry, ...hours })
+  }
+  await page.goto('/t-1/more/timetracking')
+  await page.getByRole('tab', { name: 'Projektzeit' }).click()
+  await page.getByRole('textbox', { name: 'Tag' }).click()
+  await page.keyboard.press('Home')
+  await page.keyboard.type(day.split('-').toReversed().join(''))
+  await page.getByText('Montage 29').waitFor()
 }
 
 /** A department of 50 people, each of whom is away on 30 days of this year. */
