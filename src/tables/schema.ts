@@ -44,7 +44,7 @@ export interface Column {
   /** The rows of groups have a cell here, too. */
   inGroups?: true
   /** How the cell is written in a grid whose rows are open to it; without it the cell only shows its value. */
-  editor?: 'text' | 'number' | 'date' | 'time'
+  editor?: 'text' | 'line' | 'number' | 'date' | 'time'
   /** The value is worked out from others, and for a moment uncertain when one of them has changed. */
   calculated?: true
   /** Replaces the standard editor while the cell is edited in place. */

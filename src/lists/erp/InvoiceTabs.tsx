@@ -111,7 +111,12 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         { id: 'mwstSatz', title: '%' },
         { id: 'mwstBetrag', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', ...amount },
         { id: 'anteilProzent', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', ...amount },
-        { id: 'steuerschluessel', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TAX_KEY', cell: 'Number' },
+        {
+          id: 'steuerschluessel',
+          title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TAX_KEY',
+          accessor: (line) => line.steuerschluessel || null,
+          cell: 'Number',
+        },
         { id: 'kostenstelleItem.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.KST' },
         { id: 'konto.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
         { id: 'konto.number', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },

@@ -89,7 +89,7 @@ export function EditableCell(props: Props) {
       if (!onNext) onExit?.()
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
-      const isDone = event.key === 'Enter' && type === 'number'
+      const isDone = event.key === 'Enter' && (type === 'number' || (!textarea && !!onNext))
       if (event.key === 'Enter' && !textarea && !onNext) {
         // It ends the edit; a form around the table is not sent by it.
         event.preventDefault()
@@ -97,6 +97,7 @@ export function EditableCell(props: Props) {
       }
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
+      if (isDone) event.preventDefault()
       if (isTyped) onEdit(parse(text), 'update')
       if (isDone) onExit?.()
       else onNext?.(event)

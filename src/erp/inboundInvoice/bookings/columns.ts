@@ -14,7 +14,7 @@ export const bookingColumns: readonly Column[] = [
   { id: 'costCenter', title: 'BOOKINGS_TABLE.COLUMNS.COST_CENTER', width: 6, ...pick(CostCenterCell) },
   { id: 'project', title: 'BOOKINGS_TABLE.COLUMNS.PROJECT', width: 5.2, ...pick(ProjectCell) },
   { id: 'costGroup', title: 'BOOKINGS_TABLE.COLUMNS.COST_GROUP', width: 6.2, ...pick(CostGroupCell) },
-  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'text' },
+  { id: 'note', title: 'BOOKINGS_TABLE.COLUMNS.NOTE', width: 5.2, editor: 'line' },
   { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY', width: 3.4, cell: 'Number', editor: 'number' },
   { id: 'vat', title: '%', width: 3.9, cell: amount, editor: 'number' },
   {

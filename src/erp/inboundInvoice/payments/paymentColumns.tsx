@@ -65,7 +65,7 @@ export const paymentColumns: readonly Column[] = [
     cell: AccountCell,
     EditableCell: AccountCell,
   },
-  { id: 'text', title: 'PAYMENTS_MASK.TABLE.COLUMNS.NOTE', width: 250, editor: 'text' },
+  { id: 'text', title: 'PAYMENTS_MASK.TABLE.COLUMNS.NOTE', width: 250, editor: 'line' },
   { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: UserCell },
 ]
 
