@@ -4,9 +4,7 @@ import { type Absence, useSicknesses, useVacations } from '../../data/absences.t
 import { together } from '../../data/answers.ts'
 import { usePublicHolidays } from '../../data/publicHolidays.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
-import { PeopleSidebar } from '../../pickers/people/PeopleSidebar.tsx'
-import { PeopleToolbar } from '../../pickers/people/PeopleToolbar.tsx'
+import { PeopleFrame } from '../../pickers/people/PeopleFrame.tsx'
 import { usePeopleChoice, useShownPeople } from '../../pickers/people/shownPeople.ts'
 import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
@@ -31,7 +29,6 @@ interface Props {
 /** Who is away, and when. */
 export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const t = useT()
-  const isWide = useIsScreenFrom('md')
   const [month, setMonth] = useState<DateTime>(() => DateTime.now().startOf('month'))
   const { userIds, focusedUserIds } = usePeopleChoice()
   const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
@@ -47,40 +44,36 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const { pending, failed, refetch } = together(vacationAnswer, sicknessAnswer)
   const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isShown)
   return (
-    <div className={css.calendar} data-range={range}>
-      {isWide && range === 'year' && !isAlone && <PeopleSidebar />}
-      <div className={css.main}>
+    <PeopleFrame
+      // Beside the rows of the months stand the people themselves.
+      hidesSidebar={range === 'month' || isAlone}
+      hidesPeople={isAlone}
+      head={
         <div className={css.bar}>
           <PeriodSwitcher initialTime={month} timeUnit={range} onChange={setMonth} />
           {pending && <LoadingLine className={css.loading} />}
         </div>
-        {!userIds.length && <p className={css.alert}>{t('CALENDAR.NO_USERS_SELECTED_ALERT')}</p>}
-        {/* Who sees nobody away must not think that all are there. */}
-        {failed && <FailedAlert onTryAgain={() => void refetch()} />}
-        {range === 'year' ? (
-          <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />
-        ) : (
-          <AbsenceTimeline
-            from={from}
-            to={to}
-            people={people}
-            absences={absences}
-            holidays={holidays}
-            isAlone={isAlone}
-            onRequest={onRequest}
-            onOpen={onOpen}
-          />
-        )}
-      </div>
-      {isWide ? (
-        <SelectionFilterFooter title={t('COMMON.VACATION_KIND')} items={items} selection={selection} />
+      }
+      footer={<SelectionFilterFooter title={t('COMMON.VACATION_KIND')} items={items} selection={selection} />}
+      createLabel={t('VACATION.REQUEST_VACATION')}
+      onCreate={() => onRequest()}
+    >
+      {/* Who sees nobody away must not think that all are there. */}
+      {failed && <FailedAlert onTryAgain={() => void refetch()} />}
+      {range === 'year' ? (
+        <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />
       ) : (
-        <PeopleToolbar
-          hidesPeople={isAlone}
-          createLabel={t('VACATION.REQUEST_VACATION')}
-          onCreate={() => onRequest()}
+        <AbsenceTimeline
+          from={from}
+          to={to}
+          people={people}
+          absences={absences}
+          holidays={holidays}
+          isAlone={isAlone}
+          onRequest={onRequest}
+          onOpen={onOpen}
         />
       )}
-    </div>
+    </PeopleFrame>
   )
 }

@@ -11,21 +11,23 @@ export function AbsencePeople({ isAlone, children }: { isAlone: boolean; childre
   const me = useUser()?.benutzerCode
   const { usersById } = useUsersContext()
   const { value: chosen, set } = useSetting(SettingsCatalogue.absencePeople())
-  const [focusedUserIds, setFocusedUserIds] = useState<readonly number[]>([])
+  const [focused, focus] = useState<readonly number[]>([])
   const self = me ? [me] : []
   const userIds = isAlone || !chosen ? self : chosen.map(({ id }) => id)
 
-  const change: PeopleChoice['change'] = ({ userIds: next, focusedUserIds: focus }) => {
-    if (next) void set(next.map((id) => ({ id, displayName: usersById.get(id)?.displayName })))
-    if (focus ?? next) setFocusedUserIds((focus ?? focusedUserIds).filter((id) => (next ?? userIds).includes(id)))
-  }
+  const choose = (ids: readonly number[]) =>
+    void set(ids.map((id) => ({ id, displayName: usersById.get(id)?.displayName })))
   const choice: PeopleChoice = {
     userIds,
-    focusedUserIds,
-    change,
+    focusedUserIds: focused.filter((id) => userIds.includes(id)),
+    change: (changes) => {
+      if (changes.userIds) choose(changes.userIds)
+      if (changes.focusedUserIds) focus(changes.focusedUserIds)
+    },
     clear: () => {
-      const isCleared = userIds.length === self.length && userIds.every((id) => id === me)
-      change({ userIds: isCleared || !userIds.length ? [] : self, focusedUserIds: [] })
+      const isCleared = userIds.every((id) => id === me)
+      choose(isCleared ? [] : self)
+      focus([])
     },
     hidesResources: true,
     renderAvatar: ({ id }, size) => <UserAvatar userId={id} size={size} />,

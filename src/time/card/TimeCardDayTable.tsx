@@ -20,12 +20,10 @@ interface Props {
   maxTarget: number
   /** The last day that nobody can change any more. */
   closedUntil?: string | null
-  /** Hears which day is chosen, and when none is any more. */
-  onOpen: (day: string | undefined) => void
 }
 
 /** A row for every day of a month. */
-export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil, onOpen }: Props) {
+export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil }: Props) {
   const t = useT()
   const language = useLanguage()
   const lines = useSetting(SettingsCatalogue.tablesLayoutBordersStatistics()).value
@@ -73,7 +71,6 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil,
       reordableColumns
       selectableRows
       selectableMultiple={false}
-      onSelectedRowsChange={([row]) => onOpen(row?.id)}
       prepareRowDisplayModifiers={({ id, absence }: TableRecord) => ({
         isShade1: !!closed && id <= closed,
         isShade6: DateTime.fromISO(id).weekday > 5,

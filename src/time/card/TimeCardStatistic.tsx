@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useState } from 'react'
+import { useState, useSyncExternalStore } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
@@ -34,8 +34,8 @@ export function TimeCardStatistic() {
   const { card, days } = isMeant ? answer : nothing
 
   const [table] = useState(createTable)
-  const [openDay, setOpenDay] = useState<string>()
-  const day = days.find(({ id }) => id === openDay)
+  const { selectedRowIds } = useSyncExternalStore(table.subscribe, () => table.state)
+  const day = days.find(({ id }) => selectedRowIds[id])
   const close = () => table.setSelectedRows([])
   return (
     <StatisticScreen
@@ -56,7 +56,6 @@ export function TimeCardStatistic() {
             pending={!isMeant}
             maxTarget={card?.maxTargetTimeMinutes ?? 0}
             closedUntil={card?.lastInterimBalanceDate}
-            onOpen={setOpenDay}
           />
         </div>
         <PreviewArea
