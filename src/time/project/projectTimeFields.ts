@@ -1,4 +1,13 @@
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import type { ValuesOf } from '../../masks/values.ts'
+
+export interface Person {
+  id: number
+  displayName: string
+}
+
+/** `users`: for whom a new entry is booked, each his own. The server knows no such field. */
+export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
 
 const partner = { id: null, name: null, number: null, website: null } as const
 const project = { id: null, name: null, number: null } as const

@@ -9,23 +9,15 @@ import { t } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
 import { defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import type { ValuesOf } from '../../masks/values.ts'
 import { isProjectClosed } from '../../pickers/RecordPicker.tsx'
 import { bookedDay, bookedHours, netMinutes, onDayOf, readMoment, writeMoment } from './bookedTime.ts'
 import { lastKind } from './lastKind.ts'
 import { ProjectTimeActions, ProjectTimeMenu } from './ProjectTimeActions.tsx'
 import { ProjectTimeTab } from './ProjectTimeTab.tsx'
-import { projectTimeFields } from './projectTimeFields.ts'
+import { type ProjectTimeValues, projectTimeFields } from './projectTimeFields.ts'
 import { assignmentNames, assignments, useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBookForSeveral } from './useBookForSeveral.ts'
 import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
-
-/** `users`: for whom a new entry is booked, each his own. The server knows no such field. */
-export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
-export interface Person {
-  id: number
-  displayName: string
-}
 
 const projectTimeForm = defineForm({
   entity: 'timeTracking',

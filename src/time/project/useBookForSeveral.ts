@@ -5,7 +5,7 @@ import { permissionRules } from '../../data/permissions.ts'
 import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useUpsert } from '../../masks/useUpsert.ts'
-import type { Person } from './projectTimeForm.ts'
+import type { Person } from './projectTimeFields.ts'
 
 /** Whether the user may book hours of others. */
 export function useMayBookForOthers() {

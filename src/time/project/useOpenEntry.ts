@@ -1,5 +1,5 @@
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
-import type { Person } from './projectTimeForm.ts'
+import type { Person } from './projectTimeFields.ts'
 
 interface EntryRequest {
   /** An entry that is booked; without it a new one. */
