@@ -46,6 +46,9 @@ test.describe('refused once', () => {
     await friday.click()
     await expect(dialog.getByLabel('Erste Hälfte')).toBeChecked()
     await expect(dialog.getByRole('button', { name: 'Beantragen' })).toHaveCount(0)
+    await page.keyboard.press('Escape')
+    await page.getByRole('button', { name: `Urlaub beantragen: ${date(7)}` }).click()
+    await expect(dialog.getByRole('textbox', { name: 'Beginn' })).toHaveValue(date(7))
   })
 })
 

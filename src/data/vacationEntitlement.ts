@@ -47,17 +47,27 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
     // A long leave of a special kind must not push the ordinary days out.
     1000,
   )
-  const entitlements = user.data[0]?.vactationEntitlement ?? []
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
-  const stats = years.map((year): VacationStats => {
-    const entitlement = entitlements.find(({ jahr }) => jahr === year)
-    const { anspruch: base = 0, vorjahr: carriedOver = 0 } = entitlement ?? {}
-    const used = vacations.data
-      .filter((day) => day && !day.simpleVacationKind && dayOf(day.date)?.startsWith(`${year}-`))
-      .reduce((sum, day) => sum + Number(day?.amount), 0)
-    const total = base + carriedOver
-    const isOpen = !entitlement && year > DateTime.now().year
-    return { year, base, carriedOver, total, used, remaining: total - used, isOpen, isUnknown }
-  })
+  const entitlements = user.data[0]?.vactationEntitlement ?? []
+  const stats = years.map((year) => ({ ...statsOf(year, entitlements, vacations.data), isUnknown }))
   return { stats, pending: user.pending || vacations.pending, failed: user.failed || vacations.failed }
+}
+
+type Entitlement = Record<'jahr' | 'anspruch' | 'vorjahr', number>
+interface VacationDay {
+  date: string
+  amount: number
+  simpleVacationKind?: object | null
+}
+
+/** Special leave takes nothing of the ordinary one. */
+export function statsOf(year: number, entitlements: readonly Entitlement[], days: readonly (VacationDay | null)[]) {
+  const entitlement = entitlements.find(({ jahr }) => jahr === year)
+  const { anspruch: base = 0, vorjahr: carriedOver = 0 } = entitlement ?? {}
+  const used = days
+    .filter((day) => day && !day.simpleVacationKind && dayOf(day.date)?.startsWith(`${year}-`))
+    .reduce((sum, day) => sum + Number(day?.amount), 0)
+  const total = base + carriedOver
+  const isOpen = !entitlement && year > DateTime.now().year
+  return { year, base, carriedOver, total, used, remaining: total - used, isOpen }
 }

@@ -88,6 +88,12 @@ const momentOf = (text: string | null) => {
   return moment.isValid && !isEmptyServerDate(text!) ? moment : undefined
 }
 
+const stampsOf = ({ items }: DayRecord['presenceList'][number]): CardStamp[] =>
+  (items ?? []).flatMap(({ id, kind, timestamp }) => {
+    const at = momentOf(timestamp)
+    return at ? [{ id, kind, at }] : []
+  })
+
 export function readDay(record: DayRecord): CardDay[] {
   const id = dayOf(record.date)
   if (!id) return []
@@ -100,12 +106,7 @@ export function readDay(record: DayRecord): CardDay[] {
       id,
       absence,
       presences: presences.map(({ start, end }) => ({ start: momentOf(start), end: momentOf(end) })),
-      blocks: presences.map(({ items }) =>
-        (items ?? []).flatMap(({ id, kind, timestamp }) => {
-          const at = momentOf(timestamp)
-          return at ? [{ id, kind, at }] : []
-        }),
-      ),
+      blocks: presences.map(stampsOf).filter(({ length }) => length),
       pause,
       target: Number(record.targetMinutes),
       gross,
