@@ -400,6 +400,20 @@ const figures = [
     },
   },
   {
+    name: 'The PDF of an offer with 200 positions after the click on one of its options',
+    unit: 'ms',
+    budget: 500,
+    measure: async ({ page, server }) => {
+      await server('put', 'offer', { ...LONG_OFFER, code: 4, positionen: positions(200) })
+      await page.goto('/t-1/more/entity/offer/details/4')
+      await page.getByRole('button', { name: 'PDF-Ansicht' }).click()
+      await page.getByRole('button', { name: 'Einstellungen anzeigen' }).click()
+      await page.getByRole('button', { name: 'Belegangaben' }).click()
+      await page.getByText('Gesamt/€').first().waitFor()
+      return medianOf(7, () => page.evaluate(inPage.optionToPaper, 'Telefonnummer'))
+    },
+  },
+  {
     name: 'Calendar: a week of 14 people after the click on it',
     unit: 'ms',
     budget: 200,
@@ -803,6 +817,20 @@ async function toPaint(page, wanted, act, isRepeated = true) {
   await page.waitForTimeout(400)
   return time
 }
+
+const positions = (count) =>
+  Array.from({ length: count }, (_, index) => ({
+    __typename: 'Position',
+    code: 900_001 + index,
+    posCode: 0,
+    positionsArt: 'STANDARD',
+    langtext: `Schaltschrank ${index}, anschlussfertig montiert und geprüft.`,
+    anzahl: 1 + index,
+    einheit: 'Stk.',
+    einzelpreis: 99.95,
+    mwst: 19,
+    customFields: [],
+  }))
 
 async function keystroke(page, processorTime, text) {
   await page.keyboard.type(text, { delay: 50 })

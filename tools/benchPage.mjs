@@ -49,6 +49,16 @@ export async function clickToRows(link) {
   return performance.now() - start
 }
 
+/** Changes an option of a paper; measures until the new one can be read. */
+export async function optionToPaper(label) {
+  const read = () => document.querySelector('.textLayer')?.textContent
+  const before = read()
+  const start = performance.now()
+  ;[...document.querySelectorAll('label')].find(({ textContent }) => textContent === label).click()
+  while (!read() || read() === before) await new Promise(requestAnimationFrame)
+  return performance.now() - start
+}
+
 /** Clicks what holds this text; measures from the server's answer to other rows. */
 export async function answerToRows({ selector, text }) {
   const grid = document.querySelector('[role=grid]')

@@ -1,5 +1,5 @@
 import { ChevronsDownUp, ChevronsUpDown, Maximize2, Printer } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import type { HttpClient } from '../../core/http.ts'
 import { notify } from '../../core/notify.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -23,6 +23,7 @@ import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon, DownloadIcon } from '../../ui/icons.tsx'
+import { lazyImport } from '../../ui/lazy.tsx'
 import { MissingPart } from '../../ui/MissingPart.tsx'
 import { isMissingCode } from '../../ui/missingCode.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
@@ -39,6 +40,8 @@ import { type Report, useReports, useServerReport } from './serverReports.ts'
 import type { ReportInput } from './simpleReport.ts'
 import { type PrintedFile, useReportEmail } from './useReportEmail.ts'
 import { type SimpleReport, useSimpleReport } from './useSimpleReport.ts'
+
+const PdfPages = lazyImport(() => import('../../ui/files/PdfPages.tsx'), 'PdfPages')
 
 const reportTypes = ['Simple', 'CrystalReports'] as const
 type ReportType = (typeof reportTypes)[number]
@@ -205,7 +208,8 @@ function serverFile(
 
 function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
   const t = useT()
-  const { url, error, tryAgain } = report
+  const [unreadable, setUnreadable] = useState<string>()
+  const { url, error = url && url === unreadable, tryAgain } = report
   if (isMissingCode(error)) return <MissingPart onTryAgain={tryAgain} />
   if (error)
     return (
@@ -213,7 +217,12 @@ function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
         {t('SIMPLE_REPORT.FAILED')}
       </p>
     )
-  return url ? <FileViewer name={name} url={url} mimeType="application/pdf" /> : <CenteredLoader />
+  if (!url) return <CenteredLoader />
+  return (
+    <Suspense fallback={<CenteredLoader />}>
+      <PdfPages name={name} url={url} onError={() => setUnreadable(url)} />
+    </Suspense>
+  )
 }
 
 function FullScreenButton({ file }: { file: PrintedFile }) {

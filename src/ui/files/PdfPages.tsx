@@ -1,4 +1,4 @@
-import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { GlobalWorkerOptions, getDocument, type PDFDocumentProxy, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
 // oxlint-disable-next-line import/default -- the bundler makes the address
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url'
 import { EventBus, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
@@ -21,12 +21,16 @@ interface Props {
 const STEP = 1.25
 const LARGEST = 4
 
-/** The pages of a PDF below one another, as wide as there is room or larger. Only those in sight are drawn. */
+/**
+ * The pages of a PDF below one another, as wide as there is room or larger. Only those in sight are drawn. Another
+ * address is the same paper made anew: the old one stays until it is there, and the reader keeps his place.
+ */
 export function PdfPages({ name, url, onError }: Props) {
   const area = useRef<HTMLElement>(null)
   const scroller = useRef<HTMLDivElement>(null)
   const pages = useRef<HTMLDivElement>(null)
   const shown = useRef<{ viewer: PDFViewer; smallest: number }>(undefined)
+  const reader = useRef<{ show: (pdf: PDFDocumentProxy) => void; worker: PDFWorker }>(undefined)
   const [page, setPage] = useState({ number: 1, count: 0 })
   const onFailure = useEffectEvent(onError)
   const textmarks = use(PdfTextmarksContext)
@@ -60,10 +64,29 @@ export function PdfPages({ name, url, onError }: Props) {
     const size = new ResizeObserver(fit)
     size.observe(area.current!)
 
-    const loading = getDocument({ url })
+    const worker = new PDFWorker()
+    let last: PDFDocumentProxy | undefined
+    const show = (pdf: PDFDocumentProxy) => {
+      const { scrollTop } = container
+      eventBus.on('pagesinit', () => container.scrollTo({ top: scrollTop }), { once: true })
+      viewer.setDocument(pdf)
+      void end(last)
+      last = pdf
+    }
+    reader.current = { show, worker }
+    return () => {
+      shown.current = undefined
+      size.disconnect()
+      viewer.setDocument(null as never)
+      void end(last).then(() => worker.destroy())
+    }
+  }, [])
+
+  useEffect(() => {
+    const { show, worker } = reader.current!
     let isClosed = false
-    loading.promise.then(
-      (pdf) => isClosed || viewer.setDocument(pdf),
+    getDocument({ url, worker }).promise.then(
+      (pdf) => (isClosed ? end(pdf) : show(pdf)),
       (error: unknown) => {
         if (isClosed) return
         console.debug('A PDF could not be read.', error)
@@ -72,12 +95,6 @@ export function PdfPages({ name, url, onError }: Props) {
     )
     return () => {
       isClosed = true
-      shown.current = undefined
-      size.disconnect()
-      viewer.setDocument(null as never)
-      // The viewer complains about every page that it has asked for and does not get: the last one comes last.
-      const end = () => loading.destroy()
-      void loading.promise.then((pdf) => pdf.getPage(pdf.numPages)).then(end, end)
     }
   }, [url])
 
@@ -112,6 +129,12 @@ export function PdfPages({ name, url, onError }: Props) {
       )}
     </section>
   )
+}
+
+/** The viewer complains about every page that it has asked for and does not get: the last one comes last. */
+async function end(pdf: PDFDocumentProxy | undefined) {
+  const close = () => pdf?.loadingTask.destroy()
+  await pdf?.getPage(pdf.numPages).then(close, close)
 }
 
 const frameOf = (page: Element): PageFrame => {

@@ -9,6 +9,8 @@ import type { PdfBlock, PdfDefinition } from './blocks.ts'
 const [normal, bold, italics, bolditalics] = [regular, medium, italic, mediumItalic].map(
   (path) => new URL(path, location.href).href,
 )
+// Fetched once, not for every paper.
+generator.setUrlResourceCaching(true)
 generator.addFonts({ Roboto: { normal, bold, italics, bolditalics } })
 // A document brings everything along: the generator itself fetches nothing for it.
 generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].includes(url))
