@@ -203,7 +203,7 @@ describe('lists', () => {
 })
 
 describe('a working day', () => {
-  test('is stamped in order only', async () => {
+  test('is stamped in order only, and stands on the time card', async () => {
     const stamp = async (type: string, at: string) =>
       (
         await ask(
@@ -221,6 +221,16 @@ describe('a working day', () => {
     ]).toEqual([false, true, false, false, true, true])
     const [{ workTimeInfo }] = await ask('{ getUserPresence(benutzerCodes: [7]) { workTimeInfo { breakTime } } }')
     expect(workTimeInfo).toEqual({ breakTime: 30 })
+
+    const { tage, zeitkontoVormonatsEnde, zeitkontoMonatsEnde } = await ask(
+      `{ getZeitkarte(benutzerCode: 7, datum: "2026-03-15T12:00:00Z") {
+        zeitkontoVormonatsEnde zeitkontoMonatsEnde tage { datum differenzMinuten anwesenheiten { items { art } } }
+      } }`,
+    )
+    const [presence] = tage.find(({ datum }: Row) => String(datum).startsWith('2026-03-18')).anwesenheiten
+    expect(presence.items.map(({ art }: Row) => art)).toEqual(['MANUELL', 'PAUSENBEGINN', 'PAUSENENDE'])
+    const balance = tage.reduce((sum: number, { differenzMinuten }: Row) => sum + Number(differenzMinuten), 0)
+    expect(zeitkontoVormonatsEnde + balance).toBe(zeitkontoMonatsEnde)
   })
 
   test('is answered also when it is empty', async () => {

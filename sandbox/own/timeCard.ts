@@ -49,7 +49,8 @@ function presences(stamps: readonly Row[], isToday: boolean) {
 
 const breakByRule = (gross: number) => (gross > 9 * 60 ? 45 : gross > 6 * 60 ? 30 : 0)
 
-function workDay(day: string, stamps: readonly Row[], benutzerCode: number, store: Store) {
+/** Before the `first` stamp nobody owes anything. */
+function workDay(day: string, first: string, stamps: readonly Row[], benutzerCode: number, store: Store) {
   const today = dayOf(new Date())
   const on = (entity: string) =>
     store.pointing(entity, 'benutzerCode', benutzerCode).filter(({ datum }) => String(datum).startsWith(day))
@@ -59,7 +60,7 @@ function workDay(day: string, stamps: readonly Row[], benutzerCode: number, stor
   const [anzahlUrlaub, anzahlKrankheit] = [urlaubItems, krankheitItems].map((rows) =>
     sum(rows.map(({ menge }) => Number(menge ?? 1))),
   ) as [number, number]
-  const wholeTarget = isFree ? 0 : Math.max(0, WORKDAY * (1 - anzahlUrlaub - anzahlKrankheit))
+  const wholeTarget = isFree || day < first ? 0 : Math.max(0, WORKDAY * (1 - anzahlUrlaub - anzahlKrankheit))
   const anwesenheiten = presences(stamps, day === today)
   const istBruttoMinuten = sum(anwesenheiten.map((presence) => presence.istBruttoMinuten))
   const pauseAnzahlGestempeltMinuten = sum(anwesenheiten.map((presence) => presence.pauseAnzahlMinuten))
@@ -97,23 +98,19 @@ export default {
     const first = [...stamps.keys()][0] ?? dayOf(new Date())
     const daysOf = (month: Date) =>
       monthOf(month.getFullYear(), month.getMonth()).map((day) =>
-        // Before the first stamp nobody owed anything.
-        workDay(day, stamps.get(day) ?? [], benutzerCode, store),
+        workDay(day, first, stamps.get(day) ?? [], benutzerCode, store),
       )
-    const counts = ({ datum }: { datum: string }) => datum.slice(0, 10) >= first
-    const balanceOf = (days: ReturnType<typeof daysOf>) =>
-      sum(days.filter(counts).map(({ differenzMinuten }) => differenzMinuten))
 
     let before = 0
     const month = new Date(`${first.slice(0, 7)}-01T12:00`)
     while (month.getFullYear() * 12 + month.getMonth() < wanted.getFullYear() * 12 + wanted.getMonth()) {
-      before += balanceOf(daysOf(month))
+      before += sum(daysOf(month).map(({ differenzMinuten }) => differenzMinuten))
       month.setMonth(month.getMonth() + 1)
     }
     const days = daysOf(wanted)
     let zeitkontoMinuten = before
     const tage = days.map(({ wholeTarget: _, ...day }) => {
-      if (counts(day)) zeitkontoMinuten += day.differenzMinuten
+      zeitkontoMinuten += day.differenzMinuten
       return { ...day, zeitkontoMinuten }
     })
     const now = new Date()
