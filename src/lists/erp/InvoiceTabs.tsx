@@ -6,10 +6,10 @@ import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
 import { MaskOverlayTable } from '../../tables/MaskOverlayTable.tsx'
+import { PersonCell } from '../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
 import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import css from './InvoiceTabs.module.css'
 
 interface Tab {
@@ -25,13 +25,6 @@ const AmountCell = ({ value }: CellProps<number | null>) => (value ? formatNumbe
 const amount = { cell: AmountCell, alignment: 'right' } as const
 /** A payment of nothing is one, too. */
 const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
-const UserCell = ({ value }: CellProps) =>
-  value && (
-    <span className={css.user}>
-      <UserAvatar userId={value.id} size="m" />
-      {value.displayName}
-    </span>
-  )
 const named = { id: null, name: null }
 const person = { id: null, displayName: null }
 
@@ -87,7 +80,7 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         { id: 'amount', title: 'PAYMENTS_TABLE.COLUMNS.ACCOUNT', cell: PaidCell, alignment: 'right' },
         { id: 'ledgerAccountNumber', title: 'PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
         { id: 'text', title: 'PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
-        { id: 'user', title: 'PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+        { id: 'user', title: 'PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
       ],
     },
   ],
@@ -130,7 +123,7 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
       columns: [
         { id: 'ledgerAccount.number', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
         { id: 'note', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
-        { id: 'createdByUser', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+        { id: 'createdByUser', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
       ],
     },
   ],

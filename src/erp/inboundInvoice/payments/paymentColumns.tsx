@@ -2,10 +2,9 @@ import { createContext, use } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { invariant } from '../../../lib/invariant.ts'
+import { PersonCell } from '../../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../../tables/schema.ts'
-import { UserAvatar } from '../../../ui/UserAvatar.tsx'
 import { accountsOfKind, LedgerAccountPickerCell } from '../../pickerCells.tsx'
-import css from './payments.module.css'
 
 interface PaymentsBag {
   disabled: boolean
@@ -40,14 +39,6 @@ function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
 }
 const payingAccounts = accountsOfKind(2, 8)
 
-const UserCell = ({ value }: Pick<CellProps, 'value'>) =>
-  value && (
-    <span className={css.user}>
-      <UserAvatar userId={value.id} size="m" />
-      {value.displayName}
-    </span>
-  )
-
 export const paymentColumns: readonly Column[] = [
   { id: 'bookingDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.BOOKING_DATE', width: 130, cell: 'Date' },
   { id: 'datevDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.FINANCIAL_ACCOUNT_TRANSFER', width: 130, cell: 'Date' },
@@ -66,7 +57,7 @@ export const paymentColumns: readonly Column[] = [
     EditableCell: AccountCell,
   },
   { id: 'text', title: 'PAYMENTS_MASK.TABLE.COLUMNS.NOTE', width: 250, editor: 'line' },
-  { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: UserCell },
+  { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
 ]
 
 /** On a phone the amount is in sight. */

@@ -21,8 +21,11 @@ interface Props {
 export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
   const t = useT()
   const { confirm } = useDialogs()
-  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
-  const add = () => chooseFiles((files) => void uploadFiles(files))
+  const state = use(AttachmentsContext)!
+  const { fileList, temporaryFileUploads, currentUploadingFiles, uploadFiles, markFilesToDelete } = state
+  // What has just arrived is looked at first.
+  const receipts = temporaryFileUploads.length ? fileList.toReversed() : fileList
+  const add = () => chooseFiles((chosen) => void uploadFiles(chosen))
   const remove = async (id: number | string) => {
     const isSure = await confirm({
       title: t('ALERTS.BTN_DELETE'),
@@ -38,7 +41,7 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
         <CenteredLoader />
       ) : fileList.length ? (
         <StoredFiles
-          files={fileList}
+          files={receipts}
           title={t('MASK.RECEIPT')}
           tools={({ id }) =>
             !disabled && (

@@ -1,0 +1,12 @@
+import { UserAvatar } from '../ui/UserAvatar.tsx'
+import css from './PersonCell.module.css'
+import type { CellProps } from './schema.ts'
+
+/** A colleague by picture and name. */
+export const PersonCell = ({ value }: Pick<CellProps, 'value'>) =>
+  value && (
+    <span className={css.person}>
+      <UserAvatar userId={value.id} size="m" />
+      {value.displayName}
+    </span>
+  )
