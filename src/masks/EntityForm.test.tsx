@@ -108,6 +108,14 @@ test('before the server has said whose the record is one may type, and the save 
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
+test.each([true, false])('a record is held by who may change it (%s), and by no reader', async (update) => {
+  open(defineForm({ ...common, useRights: () => ({ create: true, read: true, update, delete: true }) }))
+  await title()
+  const holder = () => session.sandbox.locks.holder(1, 'NOTIZ', '900')
+  if (update) await waitFor(() => expect(holder()).toBeTruthy())
+  else expect(holder()).toBeUndefined()
+})
+
 test('a save that stays open goes on with the server’s answer: entries get their ids, and are sent once', async () => {
   const sent: FormChange[] = []
   const Stay = () => {

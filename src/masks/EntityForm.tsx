@@ -49,11 +49,11 @@ function Lifecycle({ form, ...props }: Props) {
   const [data, setData] = useState<FormValues>()
   if (source.state === 'ready' && fresh && fresh !== data) setData(fresh)
 
-  const forcedObjectType = form.objectType?.(mask)
-  const id = mask.isEditMode ? [String(mask.id)] : []
-  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType }, id)
-
   const rights = useStable(useRights(mask, data))
+  const forcedObjectType = form.objectType?.(mask)
+  // Who may only read keeps nobody from editing.
+  const id = mask.isEditMode && rights.update ? [String(mask.id)] : []
+  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType }, id)
   const objectType = forcedObjectType ?? ObjectTypeByEntity[form.entity]
   const context = useMaskContextValue({ ...mask, data, customFields, objectType })
   return (
