@@ -31,7 +31,9 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   const partnerOf = (key?: string, type?: string): Reader | undefined =>
     key
       ? (row, store) => {
-          const sdObjType = type ? row[type] : 'KUNDE'
+          // Projects count customers as 1 and suppliers as 0.
+          const stored = type ? row[type] : 'KUNDE'
+          const sdObjType = stored === 0 ? 'LIEFERANT' : stored === 1 ? 'KUNDE' : stored
           const data = store.get(sdObjType === 'LIEFERANT' ? 'supplier' : 'customer', row[key])
           return data && { __typename: 'Geschaeftspartner', code: row[key], sdObjType, data }
         }
@@ -46,10 +48,15 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   // The addresses of a document or partner: a business partner with one of its contacts
   if (target === 'businessPartnerContactCombined') {
     const first = (...names: string[]) => names.map(plain).find(Boolean)
+    // Some have no number in the name of the first one's key.
+    const unnumbered = name.replace(/1$/, '')
     const address =
       name === target
         ? partner
-        : partnerOf(first(`${name}CompanyId`, `${name}Id`), first(`${name}CompanyType`, `${name}Type`))
+        : partnerOf(
+            first(`${name}CompanyId`, `${name}Id`, `${unnumbered}Id`),
+            first(`${name}CompanyType`, `${name}Type`, `${unnumbered}Type`),
+          )
     const contact =
       name === target ? plain('contactId') : first(`${name}ContactId`, name.replace('Address', 'AddressContact') + 'Id')
     if (address)

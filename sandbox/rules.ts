@@ -65,7 +65,14 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       ledgerAccount3: account(row.sachkonto2),
     }
   },
-  project: (row, { store }) => ({ ...row, nummer: row.nummer || `P${highest(store, 'project') + 1}` }),
+  project: (row, { store }) => {
+    const parent = store.get('project', row.parentProjektCode)
+    return {
+      ...row,
+      nummer: row.nummer || `P${highest(store, 'project') + 1}`,
+      ...(parent && { projectAccessGroups: parent.projectAccessGroups }),
+    }
+  },
   // Pictures inside a mail would get addresses here that a page can load.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
   appointment: (row, { store }) => ({

@@ -46,7 +46,7 @@ export function seedOpportunities(kit: Kit) {
           ]),
         ),
         beschreibung: '',
-        notiz: `<p>${texts.vary(r, 'Entscheider: {leute}. Budget {betrag}, Bestellung frühestens {woche}.')}</p>`,
+        notiz: texts.vary(r, 'Entscheider: {leute}. Budget {betrag}, Bestellung frühestens {woche}.'),
         mitbewerber: r.pick(['', '', 'Zwei Anbieter aus der Region', 'Bisheriger Lieferant']),
         datumErstellt: date,
         insertTime: date,

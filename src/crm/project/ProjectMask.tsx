@@ -52,8 +52,8 @@ const projectForm = defineForm({
     // Contacts are numbered for each company: another one's must not stay.
     customer: (customer) => ({ customerContact: customer?.mainContact ?? null }),
     supplier: (supplier) => ({ supplierContact: supplier?.mainContact ?? null }),
-    parentProject: (parent) =>
-      parent?.projectAccessGroups?.length ? { projectAccessGroups: parent.projectAccessGroups } : undefined,
+    // Also when nobody but the masters sees that one.
+    parentProject: (parent) => (parent ? { projectAccessGroups: parent.projectAccessGroups ?? [] } : undefined),
     'additionalAddress1.businessPartner': addressIds('additionalAddressId', 'additionalAddressType'),
     'additionalAddress2.businessPartner': addressIds('additionalAddress2Id', 'additionalAddress2Type'),
   },
