@@ -145,39 +145,38 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
         />
       }
     >
-      {({ ref, onClick }) =>
-        documents.length ? (
-          <MaskPickerTargetButton
-            ref={ref as Ref<HTMLDivElement>}
-            multiline
-            name={name}
-            className={layoutClass('wide')}
-            label={t(label)}
-            value={
-              <ChipList>
-                {documents.map((document) => (
-                  <MaskChip
-                    key={document.id}
-                    maxWidth={18}
-                    label={nameOf(document)}
-                    handleDelete={() => choose(documents.filter(({ id }) => id !== document.id))}
-                  />
-                ))}
-              </ChipList>
-            }
-            onClick={onClick}
-          />
-        ) : (
-          <MaskActionButton
-            rootRef={ref}
-            className={`${button.action} ${layoutClass('wide')}`}
-            alignment="left"
-            icon={<AddIcon size={20} />}
-            title={t(addLabel)}
-            onClick={onClick}
-          />
-        )
-      }
+      {({ ref, onClick }) => (
+        // It stays when the first document makes a field of the button: the picker hangs on it.
+        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass('wide')}>
+          {documents.length ? (
+            <MaskPickerTargetButton
+              multiline
+              name={name}
+              label={t(label)}
+              value={
+                <ChipList>
+                  {documents.map((document) => (
+                    <MaskChip
+                      key={document.id}
+                      maxWidth={18}
+                      label={nameOf(document)}
+                      handleDelete={() => choose(documents.filter(({ id }) => id !== document.id))}
+                    />
+                  ))}
+                </ChipList>
+              }
+              onClick={onClick}
+            />
+          ) : (
+            <MaskActionButton
+              className={button.action}
+              icon={<AddIcon size={20} />}
+              title={t(addLabel)}
+              onClick={onClick}
+            />
+          )}
+        </div>
+      )}
     </PickerPopover>
   )
 }
