@@ -8,7 +8,7 @@ import { isHtmlEmpty } from '../../lib/text.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm } from '../../masks/form.ts'
 import type { FormValues } from '../../masks/values.ts'
-import { asHtml } from '../../ui/richText/emailHtml.ts'
+import { asHtml, markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { checkListChanges } from './checkList.ts'
 import { TicketActions } from './TicketActions.tsx'
@@ -70,6 +70,10 @@ const ticketForm = defineForm({
     }),
     businessPartner: () => ({ contract: null, serviceContract: null }),
   },
+  input: ({ problemDescription, ...ticket }) => ({
+    ...ticket,
+    ...(problemDescription !== undefined && { problemDescription: markedAsHtml(problemDescription ?? '') }),
+  }),
   relations: ({ values, stored }) => ({ checklistMarks: checkListChanges(values.checklist, stored.checklist) }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: TicketTab }, 'attachments'],
   Actions: TicketActions,

@@ -4,7 +4,7 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
-import { asHtml, isHtmlText } from '../../ui/richText/emailHtml.ts'
+import { asHtml, isHtmlText, markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskController } from '../binding.tsx'
@@ -76,12 +76,12 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
 
 const FormattedText = ({ html }: { html: string }) => <StoredText value={useShownMentions(html)} />
 
-/** The record's text may be plain; what comes back from the editor is marked as HTML, so that it is read as such. */
+/** The record's text may be plain; what comes back from the editor never is. */
 function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
   const [html, setHtml] = useState(() => asHtml(value))
   const change = (html: string) => {
     setHtml(html)
-    onChange(html && !isHtmlText(html) ? `<div>${html}</div>` : html)
+    onChange(markedAsHtml(html))
   }
   return <TextEditor autoFocus minRows={4} value={html} onChange={change} />
 }

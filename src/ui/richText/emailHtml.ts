@@ -113,6 +113,9 @@ const isEmpty = (node: Node) =>
 /** Stored texts are HTML or plain; the server does not say which. */
 export const isHtmlText = (text: string) => text.startsWith('<')
 
+/** What the editor gives, to be stored where it will be told from plain text by how it begins. */
+export const markedAsHtml = (html: string) => (html && !isHtmlText(html) ? `<div>${html}</div>` : html)
+
 /** A stored text for the editor, which knows only HTML. */
 export function asHtml(text: string) {
   if (isHtmlText(text)) return text
