@@ -5,7 +5,7 @@ import { useReadRecords } from '../data/readRecords.ts'
 import type { AnyShape, DataFilter } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { type MaskProps, useScreens } from '../ui/screens.tsx'
 import { useOpenForm } from '../ui/useOpenForm.tsx'
@@ -95,7 +95,8 @@ function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Prop
   const known = searchHistoryEntities.find((one) => one === entity)
   const pick = async (ids: readonly (number | string)[]) => {
     const filter = [...prefilter, { id: { $in: ids } }]
-    const records = await read({ untyped: true, entity, data: { name: null, ...data }, filter }, ids.length)
+    const named = 'name' in entityDefinitions[entity].fieldDefinitions && { name: null }
+    const records = await read({ untyped: true, entity, data: { ...named, ...data }, filter }, ids.length)
     if (multiple) return onChange?.(records)
     const [record] = records
     if (!record) return
