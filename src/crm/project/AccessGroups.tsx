@@ -1,29 +1,17 @@
-import { useEffect } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { type AccessGroup, useAccessGroups } from '../../data/accessGroups.ts'
 import { useT } from '../../i18n/texts.ts'
 import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
-import { useMask } from '../../masks/mask.tsx'
 import text from '../../ui/text.module.css'
 
-/** Which groups of colleagues see the project. A new one is for everybody. */
+/** Which groups of colleagues see the project. */
 export function AccessGroups() {
   const t = useT()
-  const { isCreateMode } = useMask()
   const isMaster = !!useUser()?.isMaster
-  const { groups, isLoaded } = useAccessGroups()
+  const { groups } = useAccessGroups()
   const { setValue } = useFormContext()
   const [chosen, parent, children] = useWatch({ name: ['projectAccessGroups', 'parentProject', 'childProjects'] })
-  const isNew = isCreateMode && isLoaded && !chosen
-  useEffect(() => {
-    if (isNew)
-      setValue(
-        'projectAccessGroups',
-        groups.map(({ id, name }) => ({ id, name })),
-      )
-  }, [isNew, groups, setValue])
-
   const visible: Pick<AccessGroup, 'id' | 'name'>[] = chosen ?? []
   const toggle = ({ id, name }: AccessGroup) => {
     const others = visible.filter((group) => group.id !== id)

@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
+import { useAccessGroups } from '../../data/accessGroups.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange } from '../../masks/form.ts'
@@ -30,9 +31,12 @@ const projectForm = defineForm({
   useDefaults: (mask) => {
     const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
     const { data } = useMaskTemplate(mask, mask.isEditMode)
+    const { groups, isLoaded } = useAccessGroups()
     const kind = data?.businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
     return {
       startDateOuter: now,
+      // It is for everybody until somebody says otherwise.
+      projectAccessGroups: isLoaded ? groups.map(({ id, name }) => ({ id, name })) : undefined,
       ...(data?.businessPartner && { [kind]: data.businessPartner.data, [`${kind}Contact`]: data.contact }),
     }
   },
