@@ -43,6 +43,22 @@ test('every kind of document is written for whom it is asked, without the mouse'
   }
 })
 
+test('an offer becomes an order, which can be changed', async ({ page }) => {
+  await signIn(page, undefined, list('offer'))
+  const offer = page.getByRole('row', { name: /20345/ })
+  await expect(offer).toContainText('€')
+  const [sum] = /[\d.]+,\d\d/.exec(await offer.innerText())!
+  await offer.click()
+  await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+  await page.getByRole('menuitem', { name: 'Auftrag' }).click()
+  await page.getByRole('button', { name: 'Übernehmen' }).click()
+  await note(page).fill('Bestellt am Telefon')
+  await save(page).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.goto(list('contract'))
+  await expect(page.getByRole('row', { name: 'Bestellt am Telefon' })).toContainText(sum)
+})
+
 test.describe('while somebody writes', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))

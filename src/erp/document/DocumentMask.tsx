@@ -89,12 +89,14 @@ const common = {
 /** The server numbers documents itself; of the cost centre only the number is sent. */
 function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
   const { costCenter: _, ...properties } = schema.properties
-  const { number, deliveryNoteNumber } = properties
+  const { number, contractNumber, deliveryNoteNumber } = properties
   return {
     ...schema,
     properties: {
       ...properties,
       ...(number && { number: { ...number, type: ['number', 'null'] } }),
+      // Some servers keep it as a text.
+      ...(contractNumber && { contractNumber: { ...contractNumber, type: ['number', 'string', 'null'] } }),
       ...(deliveryNoteNumber && { deliveryNoteNumber: { ...deliveryNoteNumber, type: ['string', 'null'] } }),
     },
   }

@@ -2,6 +2,7 @@ import { Printer } from 'lucide-react'
 import { useFormContext } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsThere } from '../../lib/useIsThere.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useSubmitState } from '../../masks/useSubmitState.ts'
@@ -60,11 +61,12 @@ function usePrint() {
   const { isChanged, isBlocked } = useSubmitState()
   const save = useSave()
   const openOverlay = useOpenOverlay()
+  const isThere = useIsThere()
   const isUnsaved = isCreateMode || isChanged
   const print = async (report?: Report) => {
     // Somebody else's document has no copy here: it is read as it is.
     const stored = isUnsaved ? await save({ stay: true, all: true }) : (draft?.stored ?? getValues())
-    if (!stored) return
+    if (!stored || !isThere()) return
     const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
