@@ -52,14 +52,13 @@ const previews: Partial<Record<string, ComponentType<any>>> = {
 function useIsOwnDrag() {
   const [isOwn, setOwn] = useState(false)
   useEffect(() => {
-    const begin = () => setOwn(true)
-    const end = () => setOwn(false)
-    window.addEventListener('dragstart', begin, true)
-    window.addEventListener('dragend', end, true)
-    return () => {
-      window.removeEventListener('dragstart', begin, true)
-      window.removeEventListener('dragend', end, true)
+    const begin = () => {
+      setOwn(true)
+      // The pointer is silent until the end, which a source that has gone meanwhile does not hear.
+      window.addEventListener('pointermove', () => setOwn(false), { once: true })
     }
+    window.addEventListener('dragstart', begin, true)
+    return () => window.removeEventListener('dragstart', begin, true)
   }, [])
   return isOwn
 }
