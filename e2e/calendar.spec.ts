@@ -107,6 +107,21 @@ test('who may change only his own appointments moves no others', async ({ page, 
   await expect(day(page, '2026-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
 })
 
+test('a drag changes the day of an appointment, and never whose it is', async ({ page, server }) => {
+  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  await server('put', 'appointment', appointment(90_001, 'Mein eigener', from, to))
+  await signIn(page)
+  await openCalendar(page, { users: '1,2', date: '2026-03-25', mode: 'horizontal' })
+  let moves = 0
+  page.on('request', (request) => (moves += Number(!!request.postData()?.includes('upsertTermin('))))
+  const place = (date: string, person: number) => day(page, date).and(page.locator(`[data-person="${person}"]`))
+  await drag(page, card(page, 'Mein eigener'), place('2026-03-24', 2))
+  expect(moves).toBe(0)
+  await drag(page, card(page, 'Mein eigener'), place('2026-03-26', 1))
+  await expect(place('2026-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
+  expect(moves).toBe(1)
+})
+
 test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
   for (const view of ['week-5', 'day'])
@@ -138,6 +153,7 @@ test('what the address says is shown; an empty one shows what was seen last', as
   await page.getByRole('menuitem', { name: 'Gruppiert' }).click()
   await page.getByRole('tab', { name: 'Tag' }).click()
   await expect(page).toHaveURL(/view=day&display-mode=grouped/)
+  await expect(page.getByRole('heading', { name: 'Mittwoch' })).toBeVisible()
 
   await page.goto('/t-1/more/calendar')
   await expect(page).toHaveURL(/users=1%2C2&.*view=day&display-mode=grouped/)

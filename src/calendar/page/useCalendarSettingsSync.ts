@@ -22,15 +22,15 @@ export function useCalendarSettingsSync() {
     if (isReady || activeTenant === null) return
     const tenant = { tenant: activeTenant }
     const filterPrefix = buildSettingKey({ name: 'calendar', scope: 'tenant', ...tenant })
-    client
+    const fetched = client
       .query<{ getSettings: Parameters<typeof parseStoredSetting>[0][] }>({
         query: SETTINGS,
         variables: { filterPrefix },
         fetchPolicy: 'no-cache',
       })
-      .then(({ data }) =>
-        store.syncSettings((data?.getSettings ?? []).map((setting) => parseStoredSetting(setting, tenant))),
-      )
+      .then(({ data }) => (data?.getSettings ?? []).map((setting) => parseStoredSetting(setting, tenant)))
+    store
+      .syncSettings(fetched)
       // Then the calendar begins as for somebody new; the failure has been reported.
       .catch(() => {})
       .finally(() => setIsReady(true))

@@ -149,6 +149,18 @@ describe('in a screen', () => {
     expect(sent()).toHaveLength(2)
   })
 
+  it('what is fetched apart from the replication does not undo what is still on its way to the server', async () => {
+    const settings = await store()
+    mutate.mockReturnValueOnce(new Promise(() => {}))
+    void settings.setSetting({ name: 'a', scope: 'tenant', value: 'new' })
+    await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toHaveLength(1))
+    await settings.syncSettings(['a', 'b'].map((name) => ({ name, scope: 'tenant', value: 'old' })))
+    expect([...settings.getValue().tenant]).toEqual([
+      ['a', 'new'],
+      ['b', 'old'],
+    ])
+  })
+
   it('a value that means nothing counts as none and is reported once; a company option cannot be deleted', async () => {
     const report = vi.spyOn(console, 'error').mockReturnValue()
     const settings = await store({ name: 'tnw2.vacationTimeRange', value: '"decade"' })

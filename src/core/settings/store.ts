@@ -14,6 +14,7 @@ import {
 
 /** By scope and name. Never changed in place: every change makes new maps. */
 export type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
+type Fetched = (ParsedSetting | null | undefined)[]
 type Address = Pick<ParsedSetting, 'name' | 'scope'>
 export type SettingsStore = ReturnType<typeof createSettingsStore>
 
@@ -126,9 +127,14 @@ export function createSettingsStore(
         }),
       )
     },
-    /** Takes what was fetched from the server outside of the replication. */
-    syncSettings(settings: (ParsedSetting | null | undefined)[]) {
-      const given = settings.filter((setting) => !!setting)
+    /**
+     * Takes what is fetched from the server outside of the replication. What was changed here and had not reached the
+     * server when it was asked stays as it is.
+     */
+    async syncSettings(fetched: Fetched | Promise<Fetched>) {
+      const [known, settings] = await Promise.all([collection.find(), fetched])
+      const unsent = new Set(known.flatMap(({ name, isUnsent }) => (isUnsent ? name : [])))
+      const given = settings.filter((setting) => !!setting).filter((setting) => !unsent.has(toDocument(setting).name))
       change(given.reduce(withSetting, getValue()))
       void writeLocally(collection.upsert(given.map(toDocument)))
     },

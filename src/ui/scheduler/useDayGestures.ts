@@ -67,7 +67,8 @@ export function useDayGestures<E extends SchedulerEvent>(
       scrollAtEdge(scroller, clientX, clientY)
       const to = placeAt(document.elementFromPoint(clientX, clientY))
       if (to && to.personId === from.personId && scroller.contains(to.element)) show(to.day)
-      else if (!current) show(from.day)
+      // Over somebody else's days it is back where it was: whose it is, its form says.
+      else if (!current || (to && kind === 'move')) show(from.day)
     }
     const drop = () => {
       const done = current
