@@ -45,7 +45,7 @@ export function seedChoices({ put, day }: Kit) {
   )
   put(
     'ticketKind',
-    ticketKinds.map((name, index) => ({ iD: uuid(2, index), name })),
+    ticketKinds.map((name, index) => ({ iD: index + 1, name })),
   )
   put('ticketCategory1', numbered('Dringender Stillstand, Laufender Betrieb, Beratung'))
   put(

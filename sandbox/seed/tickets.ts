@@ -57,7 +57,7 @@ export function seedTickets(kit: Kit) {
         bearbeiter2Code: r.chance(0.4) ? r.int(1, 11) : 0,
         ...about('ticket', subject),
         contactPerson: person?.anzeigename ?? '',
-        ticketArtCode: uuid(2, r.int(0, ticketKinds.length - 1)),
+        ticketArtCode: r.int(1, ticketKinds.length),
         kategorie1Code: r.int(1, 3),
         kategorie2Code: r.int(60, 63),
         zeitbedarf: r.int(1, 16) / 2,
