@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState, useSyncExternalStore } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { PreviewArea } from '../../tables/view/PreviewArea.tsx'
@@ -30,7 +30,8 @@ export function TimeCardStatistic() {
   const [person, setPerson] = useState<Person>({ id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' })
   const answer = useTimeCard(person.id, asked)
   // Under the name of a month, or of somebody, stand no times of another.
-  const isMeant = answer.card?.user?.id === person.id && !!answer.days[0]?.id.startsWith(month.toFormat('yyyy-MM'))
+  const shown = answer.days[0]?.id ?? dayOf(answer.card?.date)
+  const isMeant = answer.card?.user?.id === person.id && !!shown?.startsWith(month.toFormat('yyyy-MM'))
   const { card, days } = isMeant ? answer : nothing
 
   const [table] = useState(createTable)

@@ -12,17 +12,18 @@ export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
 const WORK_DAY = { hours: 8 }
 
 /**
- * When a further stamp of a day is set, for the user to correct: a minute after the last one, and who goes home has
- * worked eight hours, though not beyond now. Undefined when the day is full.
+ * When a further stamp of a day is set, for the user to correct: the first at nine, any other a minute after the last
+ * one, and who goes home has worked eight hours, though not beyond now. Undefined when the day is full.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly CardStamp[], now: DateTime) {
   const ofDay = stamps.filter(({ at }) => at.hasSame(day, 'day'))
   const last = ofDay.at(-1)?.at
-  if (!last) return day.set({ hour: 9, minute: 0, second: 0, millisecond: 0 })
+  const notBeyondNow = (time: DateTime) => (time > now && now.hasSame(day, 'day') ? now : time)
+  if (!last) return notBeyondNow(day.set({ hour: 9 })).startOf('minute')
   const next = last.plus({ minutes: 1 })
   const starts = ofDay.filter(({ kind }) => kind === 'MANUELL')
   const evening = stamp === 'stop' && starts.length === 1 ? starts[0]!.at.plus(WORK_DAY) : next
-  const wanted = evening > now && now.hasSame(day, 'day') ? now : evening
+  const wanted = notBeyondNow(evening)
   const time = wanted > next ? wanted : next
   const end = day.endOf('day')
   if (time < end) return time.startOf('minute')

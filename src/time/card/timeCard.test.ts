@@ -38,7 +38,8 @@ test.each([
   ['stop', '+17:00', later, '23:59:59'],
   ['stop', '+17:00 (23:58 )23:59', later, undefined],
   ['start', '+08:00 -23:59', later, undefined],
-  // Nobody has gone home yet at a time that is still to come.
+  // Nobody has come or gone yet at a time that is still to come.
+  ['start', '', '2026-03-18T07:40:20', '07:40:00'],
   ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
   ['stop', '+08:00', '2026-03-18T08:00', '08:01:00'],
 ] as const)('%s after "%s", seen at %s, is proposed at %s', (stamp, stamps, now, expected) => {

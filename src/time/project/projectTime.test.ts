@@ -95,7 +95,9 @@ test.each([
   ['never before now', [fromTo('09:00', '11:00')], 'running', ['09:30', '10:37']],
   ['since one came', [], 'running', ['08:00', '10:37']],
   ['for the last hour', [], 'initial', ['09:30', '10:37']],
-] as const)('the time that is not booked yet begins %s', (_, entries, state, expected) => {
-  const { start, end } = timeSinceLastEntry([...entries], { presentSince: at('08:00'), state }, at('10:37:42'))
+  ['not yesterday', [], 'stopped', ['09:30', '10:37'], '2026-03-11'],
+] as const)('the time that is not booked yet begins %s', (_, entries, state, expected, day: string = DAY) => {
+  const { start, end } = timeSinceLastEntry([...entries], { presentSince: at('08:00', day), state }, at('10:37:42'))
   expect([start, end].map((moment) => moment.toFormat('HH:mm'))).toEqual(expected)
+  expect(start.hasSame(end, 'day')).toBe(true)
 })

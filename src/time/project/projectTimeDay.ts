@@ -80,6 +80,7 @@ export function timeSinceLastEntry(
   const hourBefore = now.minus({ hours: 1 })
   const since = hourBefore.set({ minute: Math.floor(hourBefore.minute / 15) * 15 })
   const came = presence && presence.state !== 'initial' ? presence.presentSince : undefined
-  const begin = lastEnd(entries) ?? came ?? since
+  // Who came yesterday has not worked on this ever since.
+  const begin = lastEnd(entries) ?? (came?.hasSame(now, 'day') ? came : since)
   return { start: (begin > now ? since : begin).startOf('minute'), end: now.startOf('minute') }
 }

@@ -1,5 +1,9 @@
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { wrongFields } from './projectTimeForm.ts'
+import { useFieldChangeEffects } from '../../masks/fieldEffects.ts'
+import { effectsOf } from '../../masks/linkedRecords.ts'
+import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
 const entry = { timeTrackingKind: 'ANZAHL', amount: 4, project: { id: 1 } }
 const step = {
@@ -37,3 +41,19 @@ test.each([
     ['pause'],
   ],
 ])('an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
+
+test.each([
+  ['of the project leaves the chosen step', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
+  ['with a step of its own names that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
+  ['of another project takes the step away', { project: { id: 8 } }, [8, 0]],
+])('an order %s', (_, order, expected) => {
+  const { getValues, register } = renderHook(() => {
+    const form = useForm({ defaultValues: { project: { id: 7 }, projectProcess: { id: 5 }, contract: null } as object })
+    useFieldChangeEffects(effectsOf(projectTimeForm), form)
+    return form
+  }).result.current
+  const field = register('contract' as never)
+  act(() => void field.onChange({ target: { name: field.name, value: { id: 3, ...order } }, type: 'change' }))
+  const { projectId = 7, projectProcessId = 5 } = getValues() as Record<string, number>
+  expect([projectId, projectProcessId]).toEqual(expected)
+})

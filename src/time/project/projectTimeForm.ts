@@ -19,7 +19,7 @@ import { assignmentNames, assignments, useProjectTimeFields } from './settings/f
 import { useBookForSeveral } from './useBookForSeveral.ts'
 import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
 
-const projectTimeForm = defineForm({
+export const projectTimeForm = defineForm({
   entity: 'timeTracking',
   fields: projectTimeFields,
   title: () => t('TIME_TRACKER.PROJECT_TIME'),
@@ -86,13 +86,13 @@ const projectTimeForm = defineForm({
       ...(previous && previous.id !== contract?.id && { position: null }),
       ...missingCustomer(values, contract?.businessPartnerContactCombined?.businessPartner),
       // Whoever names an order means its project; one that came with a ticket keeps the ticket's.
-      ...((byUser || !values.project) && itsProject(contract)),
+      ...((byUser || !values.project) && itsProject(contract, values)),
     }),
     position: (position) => ({ activityArticle: position?.article?.isActivity ? position.article : null }),
     ticket: (ticket, _previous, { values }) => ({
       ticketNumber: ticket?.number ?? 0,
       ...missingCustomer(values, ticket?.businessPartner),
-      ...(!values.project && itsProject(ticket)),
+      ...(!values.project && itsProject(ticket, values)),
       ...(!values.contract && ticket?.contract && { contract: ticket.contract, position: ticket.position ?? null }),
     }),
   },
@@ -110,8 +110,12 @@ const projectTimeForm = defineForm({
   useSave: useBookForSeveral,
 })
 
-const itsProject = (record: AnyRecord | null | undefined) =>
-  record?.project && { project: record.project, projectProcess: record.projectProcess ?? null }
+/** The step that was chosen stays, unless the record names another one or a project without it. */
+const itsProject = (record: AnyRecord | null | undefined, { project }: ProjectTimeValues) =>
+  record?.project && {
+    ...(record.project.id !== project?.id && { project: record.project }),
+    ...(record.projectProcess && { projectProcess: record.projectProcess }),
+  }
 
 /** Hours are booked for customers only: a supplier may have the same number as one. */
 const missingCustomer = (values: ProjectTimeValues, partner: AnyRecord | null | undefined) =>

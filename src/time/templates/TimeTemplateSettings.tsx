@@ -40,12 +40,13 @@ function CategoryFields({ category }: { category: Category }) {
           value={typed}
           onChange={(next) => {
             setTyped(next)
-            if (next) save(next)
+            if (next && next > 0) save(next)
           }}
           // None at all is what the box says.
           onBlur={() => {
-            setTyped(typed || 1)
-            if (!typed) save(1)
+            const most = Math.max(typed ?? 1, 1)
+            setTyped(most)
+            if (most !== typed) save(most)
           }}
         />
       </div>
