@@ -10,9 +10,10 @@ const arrangedAs = async (page: Page, name: string) => {
   await page.getByRole('menuitemradio', { name }).or(page.getByRole('menuitem', { name })).click()
 }
 
-test('one looks through what belongs to a customer, and writes down what he says', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+test('a customer calls: he is found, one sees what belongs to him, and writes down what he says', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers')
+  await page.getByRole('combobox', { name: 'Kunden suchen' }).fill('öße')
+  await page.keyboard.press('Enter')
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
   await expect(page).toHaveTitle(/Kunde - Antriebstechnik Bößenecker/)
 
