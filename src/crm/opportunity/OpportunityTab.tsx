@@ -136,13 +136,14 @@ function RatingField() {
 const ProbabilityField = () => (
   <MaskController
     name="probabilityPercent"
-    render={({ field }) => (
+    render={({ field, fieldState }) => (
       <MaskPercentInput
         {...field}
         label={t('COMMON.EVALUATION')}
         onBlur={() => {
           field.onBlur()
-          if (field.value) field.onChange(roundProbability(field.value))
+          // One that was emptied is none: without any, an opportunity would count as certain.
+          if (field.value || fieldState.isDirty) field.onChange(roundProbability(field.value ?? 0))
         }}
       />
     )}
