@@ -23,6 +23,9 @@ test('a customer calls: he is found, one sees what belongs to him, and writes do
   await expect(notes.nth(1)).toHaveAttribute('aria-current', 'true')
   await page.keyboard.press('ArrowDown')
   await expect(notes.nth(2)).toHaveAttribute('aria-current', 'true')
+  await notes.nth(2).dblclick()
+  await expect(page).toHaveURL(/customers\/1\/details\/note\/\d+$/)
+  await page.goBack()
 
   await widget(page, 'Notizen')
     .getByRole('link', { name: /hinzufügen/ })
@@ -45,6 +48,15 @@ test('whoever is on the phone is chosen, and only what concerns him stays', asyn
   // Nobody in particular is meant any more.
   await page.getByRole('button', { name: 'Entfernen: Uwe Schäfer' }).click()
   await expect(lines.filter({ hasText: 'Claudia Lorenz' })).not.toHaveCount(0)
+})
+
+test('on a phone everything can be read in one list, too', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Chronologisch' }).click()
+  await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
 })
 
 test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {

@@ -107,7 +107,8 @@ function ViewModes() {
 
 function FileMenu() {
   const t = useT()
-  const { type, id, contactId, isNoteOpen, openNote } = useOpenFile()
+  const { type, id, contactId, isBaseDataOpen, isNoteOpen, openNote } = useOpenFile()
+  const { viewMode, setViewMode } = useViewMode()
   const { handler: openForm } = useOpenMask()
   const edit = () =>
     openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
@@ -115,12 +116,19 @@ function FileMenu() {
     label: t('FILE.YELLOW_NOTE.TITLE'),
     Icon: StickyNote,
     disabled: isNoteOpen,
+    disableReason: '',
     onClick: () => openNote(true),
   }
+  // Nobody arranges widgets on a small screen.
+  const other = viewMode === 'list' ? 'tiles' : 'list'
+  const arrange = { label: t(modes[other].name), Icon: modes[other].Icon, onClick: () => setViewMode(other) }
   return (
     <ToolbarMenu
       size="large"
-      sections={[[{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, contactId ? undefined : note]]}
+      sections={[
+        [{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, contactId ? undefined : note],
+        [isBaseDataOpen ? undefined : arrange],
+      ]}
     />
   )
 }
@@ -136,9 +144,7 @@ function FilePagination() {
   const page = ids.indexOf(String(id))
   const isShown = ids.length > 1 && page >= 0 && !contactId
   const go = (step: number) => {
-    const next = new URLSearchParams(query)
-    next.delete('activeView')
-    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
+    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${query}`, { replace: true })
   }
   usePageKeys(isShown ? { ArrowLeft: () => go(-1), ArrowRight: () => go(1) } : {})
   if (!isShown) return null

@@ -50,6 +50,8 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       setQuery(
         (before) => {
           const after = new URLSearchParams(before)
+          // Whoever looks closer has found the one he was paging for.
+          after.delete('ids')
           if (value) after.set(name, value)
           else after.delete(name)
           return after

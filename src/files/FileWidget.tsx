@@ -1,5 +1,6 @@
 import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
 import { useMemo } from 'react'
+import { useTenantNavigate } from '../core/tenant.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
 import type { DataFilter } from '../data/request.ts'
@@ -37,6 +38,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const { newHref, listHref, getItemHref } = useWidgetLinks(definition)
   const { item, choose } = file
+  const navigate = useTenantNavigate()
   const columns = useWidgetColumns(definition)
   return (
     <ConversionByDragging entity={entity} records={records}>
@@ -53,6 +55,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
           getItemHref={getItemHref}
           isSelected={({ id }) => item?.entity === entity && item.id === id}
           onItemClick={({ id }) => choose({ entity, id })}
+          onItemDoubleClick={(record) => navigate(getItemHref(record))}
           rowState={(record) => rowStateOf(definition, record)}
           collapsed={collapsed}
           onCollapsedChange={onCollapsedChange}

@@ -19,6 +19,7 @@ export interface PostIt {
   date: string | null
   user?: { displayName: string | null } | null
 }
+export const postItFields = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const
 
 /** The customer, supplier or project whose page is open, and what somebody has chosen there. */
 export interface OpenFile extends FileOwner {

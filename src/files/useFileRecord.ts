@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import type { FileOwner } from './layoutWidgets.ts'
-import type { PostIt } from './openFile.ts'
+import { type PostIt, postItFields } from './openFile.ts'
 
 const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
 
@@ -14,7 +14,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       live: true,
       entity: type,
       operationName: 'GetNameOfFile',
-      data: { id: null, name: null, postIt, ...(isPartner && { website: null }) },
+      data: { id: null, name: null, postIt: postItFields, ...(isPartner && { website: null }) },
       filter: [{ id: { $eq: id } }],
     },
     false,
@@ -44,4 +44,3 @@ interface FileRecord {
   website?: string | null
   postIt?: PostIt | null
 }
-const postIt = { id: null, date: null, body: null, user: { id: null, displayName: null } } as const

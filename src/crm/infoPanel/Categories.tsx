@@ -112,6 +112,7 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
     // What a colleague has added meanwhile stays.
     const add = now.filter((category) => !isIn(before, category)).map(({ id }) => ({ categoryCode: id }))
     const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
+    if (!add.length && !remove.length) return choose(undefined)
     const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
     // What was refused can be tried again.
     if (saved) choose(undefined)

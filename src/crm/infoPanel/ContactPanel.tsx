@@ -18,6 +18,7 @@ import { ContactCategories, categoryFields } from './Categories.tsx'
 import { LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
+const companyFields = { id: null, name: null } as const
 const fields = {
   id: null,
   displayName: null,
@@ -25,13 +26,15 @@ const fields = {
   department: { id: null, name: null },
   eMail: null,
   note: null,
+  businessPartner: { id: null, data: { customer: companyFields, supplier: companyFields } },
   ...categoryFields,
 } as const
 
 /** How to reach somebody at a company, and what one should know before. */
 export function ContactPanel({ partner, person }: { partner: ContactPartner; person: ChosenPerson }) {
   const openForm = useOpenForm()
-  const { data, pending } = useDataProvider(
+  const t = useT()
+  const { data, pending, failed } = useDataProvider(
     {
       live: true,
       entity: 'contact',
@@ -65,15 +68,15 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
       onClose={() => person.choose(undefined)}
       onEdit={() => openForm({ entity: 'contact', id: person.id, template: partner })}
     >
-      {pending && !contact ? (
+      {contact ? (
+        <div className={css.panel}>
+          <Ways partner={partner} contact={contact} />
+          <About partner={partner} contact={contact} />
+        </div>
+      ) : pending ? (
         <CenteredLoader />
       ) : (
-        contact && (
-          <div className={css.panel}>
-            <Ways partner={partner} contact={contact} />
-            <About partner={partner} contact={contact} />
-          </div>
-        )
+        <p className={css.text}>{t(failed ? 'MASK.RECORD_NOT_LOADED' : 'MASK.RECORD_NOT_FOUND')}</p>
       )}
     </PreviewWrapper>
   )
@@ -87,6 +90,7 @@ interface Props {
     role?: string | null
     eMail?: string | null
     note?: string | null
+    businessPartner?: { data?: { name?: string | null } | null } | null
     // biome-ignore lint/suspicious/noExplicitAny: as the record holds them
     categoryAssignmentList?: any[] | null
   }
@@ -96,20 +100,26 @@ interface Props {
 function Ways({ partner, contact }: Props) {
   const t = useT()
   const call = useCall()
-  const { data } = useDataProvider({
+  const { data, pending } = useDataProvider({
     entity: 'contactTelephonenumbers',
     operationName: 'GetDirectNumbers',
     data: { directDial: null, mobile: null },
     vars: { sdObjType: partner.type, sdObjMemberCode: partner.id, contactCode: contact.id },
   })
   const [numbers] = data
-  const { eMail, role } = contact
+  const { eMail, role, businessPartner } = contact
+  // Until they have come, these are the numbers of whoever was chosen before.
+  const number = pending ? '…' : numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')
   return (
     <>
       {role && <LabelRow label="INPUTS.FUNCTION">{role}</LabelRow>}
       <LabelRow label="FILE_CONTACTS.PHONE">
-        <button type="button" className={text.link} onClick={() => call({ partner, contact })}>
-          {numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')}
+        <button
+          type="button"
+          className={text.link}
+          onClick={() => call({ partner: { ...partner, name: businessPartner?.data?.name }, contact })}
+        >
+          {number}
         </button>
       </LabelRow>
       <LabelRow label="FILE_CONTACTS.CONTACT_OWN">

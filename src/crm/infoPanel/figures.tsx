@@ -53,24 +53,33 @@ interface SalesOfYear {
 export const currentSales = (years: readonly SalesOfYear[] | null | undefined, now = new Date()) =>
   years?.find(({ toDate }) => toDate.slice(0, 10) >= now.toISOString().slice(0, 10))?.value ?? 0
 
+const whose = { businessPartner: { id: null, businessPartnerType: null } } as const
+/** No condition can tell the records of a customer from those of the supplier with the same number. */
+const isOfCustomer = (
+  record: { businessPartner?: { businessPartnerType?: string | null } | null } | null | undefined,
+) => record?.businessPartner?.businessPartnerType !== 'LIEFERANT'
+/** More than any customer has. */
+const ALL = 1000
+
 export function ServiceContracts() {
   const t = useT()
   const { id } = useShownPartner()
   const isVisible = useHolds(UserRight.WartungsmodulNutzen)
-  const { total } = useDataProvider(
+  const { data } = useDataProvider(
     {
       live: true,
       entity: 'serviceContract',
       operationName: 'CountServiceContracts',
-      data: { id: null },
+      data: { id: null, businessPartnerContactCombined: whose },
       filter: [{ mainAddressSdObjMemberId: { $eq: id } }],
     },
     !isVisible,
-    1,
+    ALL,
   )
   if (!isVisible) return null
+  const count = data.filter((contract) => isOfCustomer(contract?.businessPartnerContactCombined)).length
   return (
-    <LabelRow label="FILE_SETTINGS.SUBSCRIPTION_CONTRACT">{total > 0 && `${total} ${t('COMMON.AVAILABLE')}`}</LabelRow>
+    <LabelRow label="FILE_SETTINGS.SUBSCRIPTION_CONTRACT">{count > 0 && `${count} ${t('COMMON.AVAILABLE')}`}</LabelRow>
   )
 }
 
@@ -86,22 +95,24 @@ export function Opportunities() {
       live: true,
       entity: 'salesOpportunities',
       operationName: 'CountSalesOpportunities',
-      data: { id: null, frozen: null, status: null },
+      data: { id: null, frozen: null, status: null, ...whose },
       filter: [{ businessPartnerId: { $eq: id } }],
     },
     !isVisible,
+    ALL,
   )
   if (!isVisible) return null
-  const open = data.filter((opportunity) => opportunity?.status === 'ACTIVE' && !opportunity.frozen)
+  const all = data.filter(isOfCustomer)
+  const open = all.filter((opportunity) => opportunity?.status === 'ACTIVE' && !opportunity.frozen)
   const ofPartner = { id: 'businessPartner.data.id', value: [{ id, displayName: name }] }
   const active = { id: 'status', value: [{ id: 'ACTIVE', name: t('COMMON.SALESOPPORTUNITIES.ACTIVE') }] }
   const within = recordPath(entity, id)
   return (
     <LabelRow label="FILE_SETTINGS.OPPORTUNITIES">
-      {data.length > 0 && (
+      {all.length > 0 && (
         <>
           <ButtonOrLink className={text.link} href={listLink('salesOpportunities', { within, filter: [ofPartner] })}>
-            {`${data.length} ${t('COMMON.AVAILABLE')}`}
+            {`${all.length} ${t('COMMON.AVAILABLE')}`}
           </ButtonOrLink>
           {open.length > 0 && (
             <>

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useMemo } from 'react'
 import { useTenantNavigate } from '../../core/tenant.tsx'
-import { usePermissions } from '../../data/permissions.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { GridRow } from '../../tables/grid/types.ts'
@@ -43,13 +42,11 @@ function ChronoFileTable() {
   const { failed, refused, refetch } = list
   useFilterByPerson()
 
-  const permissions = usePermissions()
   const navigate = useTenantNavigate()
   const [selected] = table.selectedFlatRows
   const hrefOf = (row: GridRow | undefined) => {
     const record = row && recordOf(row.original)
-    const mayEdit = record && permissions.untypedPermissions(record.entity).canEdit()
-    return mayEdit ? `${path}/details/${record.entity}/${record.id}` : undefined
+    return record && `${path}/details/${record.entity}/${record.id}`
   }
   const href = hrefOf(selected)
   const groups = useWidgetGroups()

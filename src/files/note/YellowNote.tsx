@@ -10,7 +10,7 @@ import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
-import { useOpenFile } from '../openFile.ts'
+import { type PostIt, postItFields, useOpenFile } from '../openFile.ts'
 import css from './YellowNote.module.css'
 
 /** What everybody should know who opens this page. It lies over the page wherever the user has put it. */
@@ -22,20 +22,26 @@ export function YellowNote() {
 
 function Paper() {
   const t = useT()
-  const { note, openNote } = useOpenFile()
+  const { note: known, openNote } = useOpenFile()
   const { confirm } = useDialogs()
   const { write, remove } = useNoteMutations()
   const place = usePlace()
   const [typed, type] = useState<string>()
   const [isBusy, setBusy] = useState(false)
+  // What was just saved stands until the page has heard of it.
+  const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
+  if (written && written.over !== known) setWritten(undefined)
+  const note = written?.note ?? known
   const isEditing = !note || typed !== undefined
   const text = typed ?? note?.body ?? ''
 
   const save = async () => {
     setBusy(true)
-    const isSaved = await write(text)
+    const saved = await write(text)
     setBusy(false)
-    if (isSaved) type(undefined)
+    if (!saved) return
+    setWritten({ note: saved.postIt, over: known })
+    type(undefined)
   }
   const askToRemove = async () => {
     const isSure = await confirm({
@@ -101,16 +107,16 @@ function Paper() {
   )
 }
 
-/** Both answer whether the server has done it. */
+/** Both answer with what the server has made of it; undefined when it has not. */
 function useNoteMutations() {
   const { type: entity, id } = useOpenFile()
   const [save] = useDataMutation({
     untyped: true,
     entity,
-    responseData: { id: null, postIt: { id: null, date: null, body: null } },
+    responseData: { id: null, postIt: postItFields },
   })
   const change = async (postIt: { body: string } | { delete: true }) =>
-    !!(await save({ id }, { relations: { postIt } })).saved
+    (await save({ id }, { relations: { postIt } })).saved
   return { write: (body: string) => change({ body }), remove: () => change({ delete: true }) }
 }
 
