@@ -153,3 +153,20 @@ test('a form of the server is printed with the options that were chosen, also th
   await expect(page.getByRole('checkbox', { name: 'Mit Rabattspalte' })).toBeChecked()
   await read(page, 'Mit Rabattspalte')
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a new offer is saved and lies there as paper', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/more/entity/offer/details/new')
+    await page.getByRole('option').first().tap()
+    await page
+      .getByLabel(/^Notiz/)
+      .first()
+      .fill('Unterwegs')
+    await openPaper(page)
+    await read(page, 'Angebot 20351')
+    await closePaper(page)
+    await expect(page.getByLabel(/^Notiz/).first()).toHaveValue('Unterwegs')
+  })
+})

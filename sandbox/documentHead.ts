@@ -78,6 +78,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     courseDate: now,
     // Suppliers have prices of their own.
     priceGroupId: type === 'LIEFERANT' ? 1 : (company?.preisgruppe ?? 1),
+    languageId: company?.sprachCode ?? 0,
     deliveryKindId: company?.lieferungsArtCode,
     paymentId,
     ...paymentTerms(store, paymentId),
@@ -87,7 +88,7 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     ra: false,
     status1: false,
   })
-  return { ...head, sprachCode: company?.sprachCode ?? 0 }
+  return { ...head, sprache: store.get('baseDataLanguage', company?.sprachCode ?? 0) }
 }
 
 const refusal = (message: string, code: string, Property: string) =>

@@ -49,5 +49,5 @@ export function successor(
     const posCode = codes.get(position.posCode) ?? 0
     return { ...position, __typename, code, posCode, altId: undefined, originalCode: position.code }
   })
-  return { ...head, ...inServerWords(to, more), positionen }
+  return { ...head, sprache: source.sprache, ...inServerWords(to, more), positionen }
 }

@@ -175,8 +175,8 @@ export function seedTrade(kit: Kit) {
     return {
       code,
       ...addresses,
-      // Also where the client does not know the field.
-      sprachCode: head.languageId,
+      // Incoming goods have a language without a key for it.
+      sprache: get('baseDataLanguage', head.languageId as number),
       positionen,
       // Some are still to be printed.
       archivPdf:

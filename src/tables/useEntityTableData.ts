@@ -6,6 +6,7 @@ import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { cardColumns, completeCard, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -77,7 +78,9 @@ export function useEntityTableData({
   const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
-  // Whoever has made a record finds it selected. What is deleted is selected no more.
+  // Whoever has made a record finds it selected; not on a phone, where its preview would cover the form that goes on.
+  // What is deleted is selected no more.
+  const hasRoom = useIsScreenFrom('sm')
   useEntityEvents((event) => {
     if (event.entity !== entity) return
     const { selectedRowIds } = table.state
@@ -85,7 +88,8 @@ export function useEntityTableData({
       const gone = table.selectedFlatRows.filter((row) => event.ids.includes(row.original.id as number | string))
       if (gone.length)
         table.setSelectedRows(Object.keys(selectedRowIds).filter((id) => !gone.some((row) => row.id === id)))
-    } else if (event.isNew && Object.keys(selectedRowIds).length < 2) table.setSelectedRows([String(event.data?.id)])
+    } else if (hasRoom && event.isNew && Object.keys(selectedRowIds).length < 2)
+      table.setSelectedRows([String(event.data?.id)])
   })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
