@@ -89,6 +89,7 @@ test.describe('a mail of somebody else', () => {
     await send(page)
     await expect(form(page)).toBeHidden()
     await expect(page).not.toHaveTitle(/^[xy]$/)
+    await expect(page.getByRole('row', { selected: true }), 'one goes on where one was').toContainText('Eingehend')
     // By this the server files the next answer.
     await row(page, 'AW: Angebot <b>').dblclick()
     await expect(arrived(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')

@@ -42,6 +42,7 @@ test('three mails are filed: as suggested, to somebody who is chosen, and to a n
   await expect(page.getByRole('textbox', { name: 'Titel' })).toHaveValue(problem)
   await page.getByRole('button', { name: 'Speichern' }).click()
   await expect(third).toHaveCount(0)
+  await expect(page.getByRole('row', { selected: true }), 'the next one follows').toHaveCount(1)
 
   // What was filed is in the company's records now.
   await page.goto(new URL('/t-1/more/entity/eMail', page.url()).href)

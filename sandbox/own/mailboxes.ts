@@ -77,7 +77,7 @@ export default {
         .filter(({ assignStatus }) => !filterStatus?.length || filterStatus.includes(assignStatus))
         .filter(({ from }) => !filterSender?.length || filterSender.includes(from))
         .filter((mail) => (!dateFrom || day(mail) >= dateFrom) && (!dateTo || day(mail) <= dateTo))
-        .reverse()
+        .sort((a, b) => String(b.date).localeCompare(String(a.date)))
       return listOf('mailboxContent', mails, { querySize, queryPage }, store)
     },
   ),

@@ -20,6 +20,8 @@ export interface ListDefinition {
   rowRules?: readonly RowRule[]
   /** A record that its owner has not opened yet is bold, and is marked as read when he selects it. */
   readMark?: { field: string; owner: string }
+  /** Its records are answered one after another: what is selected stays so when the answer has joined the list. */
+  keepsPlace?: true
   /** What rules, rights, actions or cells read although no column shows it. */
   fields?: AnyShape
   /** Holds whatever the list is opened with. */

@@ -88,7 +88,7 @@ export function useEntityTableData({
       const gone = table.selectedFlatRows.filter((row) => event.ids.includes(row.original.id as number | string))
       if (gone.length)
         table.setSelectedRows(Object.keys(selectedRowIds).filter((id) => !gone.some((row) => row.id === id)))
-    } else if (hasRoom && event.isNew && Object.keys(selectedRowIds).length < 2)
+    } else if (hasRoom && event.isNew && Object.keys(selectedRowIds).length < (schema.keepsPlace ? 1 : 2))
       table.setSelectedRows([String(event.data?.id)])
   })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)

@@ -8,6 +8,7 @@ import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
 export const list = defineList({
   entity: 'eMail',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
+  keepsPlace: true,
   fields: { kind: null, saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
   useActions: ({ selected: [mail] }) =>
     useEmailActions({

@@ -6,6 +6,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { cardColumns, completeCard } from '../../tables/columns.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
@@ -75,7 +76,7 @@ function Mailboxes() {
   useEntityEvents(({ entity }) => {
     if (entity === 'incomingMailBlockedSender') void answer.refetch()
   })
-  const manager = useMailboxContentManager(answer.data, chosen, countRead)
+  const manager = useMailboxContentManager(answer.data, chosen, countRead, useNextSelected(filters.filterStatus))
   const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
   const layout = useTableLayout()
   useColumns(isSent, layout[0])
@@ -212,6 +213,22 @@ const lookOf = (mail: TableRecord) => ({
   isShade1: isAssigned(mail as MailboxContent),
   isStruckThrough: mail.assignStatus === 'ITEM_IGNORED',
 })
+
+/** Whoever is done with the selected mail finds the next one selected when this one leaves the list. */
+function useNextSelected(statuses: MailAssignStatus[] | null) {
+  const table = useTable()
+  const shown = useLatest(statuses)
+  return useCallback(
+    ({ id }: MailboxContent, status?: MailAssignStatus | null) => {
+      const [selected, ...others] = Object.keys(table.state.selectedRowIds)
+      const stays = status && (!shown.current || shown.current.includes(status))
+      if (selected !== id || others.length || stays) return
+      const next = neighbour(table.rows, id, 1) ?? neighbour(table.rows, id, -1)
+      table.setSelectedRows(next === undefined ? [] : [table.rows[next]!.id])
+    },
+    [table, shown],
+  )
+}
 
 /** Who goes on to the next mail has read this one. It is told where it lies, even if another folder is open by now. */
 function useReadWhenLeft(selected: readonly MailboxContent[], { markRead }: MailboxContentManager) {

@@ -3,6 +3,7 @@ import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, use, useMemo, useState } from 'react'
 import { notify } from '../../core/notify.ts'
+import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { invariant } from '../../lib/invariant.ts'
@@ -38,6 +39,8 @@ export function useMailboxContentManager(
   loaded: Mails,
   folder: SelectedMailboxFolder | null,
   onRead: (folder: SelectedMailboxFolder) => void,
+  /** A mail has another status now, or none when it is gone. */
+  onDone: (mail: MailboxContent, status?: MailAssignStatus | null) => void,
 ) {
   const { mails, keepAnswer } = useAnswers(loaded)
   const { choices, choose } = useChoices(mails)
@@ -68,6 +71,10 @@ export function useMailboxContentManager(
       })
       return data!.answer
     }
+    const settle = (mail: MailboxContent, answer: Partial<MailboxContent>) => {
+      keepAnswer(mail, answer)
+      onDone(mail, answer.assignStatus)
+    }
     const file = async (mail: MailboxContent) => {
       const { contact, project } = choiceOf(mail)
       const company = companyOf(contact)
@@ -77,7 +84,7 @@ export function useMailboxContentManager(
         contactId: isContactPerson(contact) ? contact!.id : null,
         projectId: project?.id ?? null,
       })
-      keepAnswer(mail, filed)
+      settle(mail, filed)
     }
     return {
       mails,
@@ -97,13 +104,13 @@ export function useMailboxContentManager(
       ignore: (mails: Selected) =>
         run(
           mails.map(async (mail) => {
-            if ((await send(IGNORE, mail)) === true) keepAnswer(mail, { assignStatus: 'ITEM_IGNORED' })
+            if ((await send(IGNORE, mail)) === true) settle(mail, { assignStatus: 'ITEM_IGNORED' })
           }),
         ),
       reset: (mails: Selected) =>
         run(
           mails.map(async (mail) => {
-            if (await send(UNIGNORE, mail)) keepAnswer(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
+            if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
           }),
         ),
       markRead: async (mail: MailboxContent) => {
@@ -117,6 +124,7 @@ export function useMailboxContentManager(
           mails.map(async (mail) => {
             await send(DELETE, mail)
             removed.add(mail.id)
+            onDone(mail)
           }),
         ),
       /** Adds the mail to the ticket's files. It counts as filed only when it is there. */
@@ -129,10 +137,10 @@ export function useMailboxContentManager(
           send<Partial<MailboxContent>>(ASSIGN_TO_OBJECT, mail, { objectType: 'TICKET', objectKey: ticketId }),
         ])
         if (result?.status === 'rejected') throw result.reason
-        keepAnswer(mail, result!.value!)
+        settle(mail, result!.value!)
       },
     }
-  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, removed, run, saveTicket])
+  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, onDone, removed, run, saveTicket])
 }
 
 /** For buttons: there must be something to do it with. */
