@@ -5,14 +5,21 @@ test('a contact is called from the list of a company and from a form', async ({ 
   await signIn(page)
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
   const number = dialog.getByRole('link').first()
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.type())
+    void question.accept()
+  })
 
   await page.goto('/t-1/more/entity/customer/details/12')
+  await page.getByRole('textbox', { name: 'Straße, Hausnummer' }).fill('Am Hafen 7')
   await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
   await page.getByRole('dialog').getByRole('row').nth(1).click()
   await page.getByRole('button', { name: 'Anrufen' }).click()
   await expect(number).toHaveAttribute('href', /^tel:.*\d/)
-  await page.keyboard.press('Escape')
+  await number.click()
   await expect(dialog).toHaveCount(0)
+  expect(questions, 'whoever dials does not leave what he has typed').toEqual([])
 
   await page.goto('/t-1/more/entity/note/details/1')
   await page.getByRole('button', { name: /^Kontakt/ }).hover()

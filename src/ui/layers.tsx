@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type Location, useBlocker, useLocation, useNavigate } from 'react-router'
-import { allAgree, hasObjections } from './stack/leaving.ts'
+import { allAgree, hasObjections, useHasObjections } from './stack/leaving.ts'
 
 /** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
 type Leave = (withPage: boolean) => void
@@ -137,15 +137,29 @@ export function LayerNavigation() {
     }
   }, [pathname, keepsView])
 
+  // Only while something would be lost: a page with such a listener is held up by every link out of it.
+  const hasUnsaved = useHasObjections()
   useEffect(() => {
-    const ask = (event: BeforeUnloadEvent) => {
-      if (hasObjections()) event.preventDefault()
+    if (!hasUnsaved) return
+    let handedOver = Number.NEGATIVE_INFINITY
+    const note = ({ target, timeStamp }: MouseEvent) => {
+      if (target instanceof Element && target.closest(OTHER_PROGRAM)) handedOver = timeStamp
     }
+    const ask = (event: BeforeUnloadEvent) => {
+      if (event.timeStamp - handedOver > 1000) event.preventDefault()
+    }
+    window.addEventListener('click', note, true)
     window.addEventListener('beforeunload', ask)
-    return () => window.removeEventListener('beforeunload', ask)
-  }, [])
+    return () => {
+      window.removeEventListener('click', note, true)
+      window.removeEventListener('beforeunload', ask)
+    }
+  }, [hasUnsaved])
   return null
 }
+
+/** The browser announces these as if the page were left, but the phone or the mail program takes them. */
+const OTHER_PROGRAM = 'a[href^="tel:"], a[href^="mailto:"]'
 
 /** Whether something lies over the page, with an address or without. */
 export const isPageCovered = () => layers.length > 0 || location.pathname.includes('/details/')
