@@ -46,6 +46,24 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     1,
   )
   const [contact] = data
+  const isWide = useIsScreenFrom('lg')
+  const content = contact ? (
+    <div className={css.panel}>
+      <Ways partner={partner} contact={contact} />
+      <About partner={partner} contact={contact} />
+    </div>
+  ) : pending ? (
+    <CenteredLoader />
+  ) : (
+    <p className={css.text}>{t(failed ? 'MASK.RECORD_NOT_LOADED' : 'MASK.RECORD_NOT_FOUND')}</p>
+  )
+  // On a small screen the head of the page says who it is, and leads back.
+  if (!isWide)
+    return (
+      <section className={css.small} aria-label={t('COMMON.PREVIEW')}>
+        {content}
+      </section>
+    )
   const title = (
     <PickerPopover
       width={320}
@@ -68,16 +86,7 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
       onClose={() => person.choose(undefined)}
       onEdit={() => openForm({ entity: 'contact', id: person.id, template: partner })}
     >
-      {contact ? (
-        <div className={css.panel}>
-          <Ways partner={partner} contact={contact} />
-          <About partner={partner} contact={contact} />
-        </div>
-      ) : pending ? (
-        <CenteredLoader />
-      ) : (
-        <p className={css.text}>{t(failed ? 'MASK.RECORD_NOT_LOADED' : 'MASK.RECORD_NOT_FOUND')}</p>
-      )}
+      {content}
     </PreviewWrapper>
   )
 }
