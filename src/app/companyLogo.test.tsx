@@ -14,10 +14,14 @@ afterAll(() => session.stop())
 function serveOnePicture() {
   const { fetch } = globalThis
   let picture: Blob | undefined
+  let isBroken = true
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
     if (!String(url).includes('type=CompanyPictureSimpleMode')) return fetch(url, options)
     const sent = options?.body instanceof FormData ? (options.body.get('myFile') as File) : undefined
-    if (sent?.size === 0) return new Response('', { status: 500 })
+    if (sent?.size === 0 || isBroken) {
+      isBroken = false
+      return new Response('', { status: 500 })
+    }
     picture = sent ?? picture
     const ok = !!picture
     return {
@@ -31,7 +35,7 @@ function serveOnePicture() {
 
 test('the company picture is read when a document wants it, and again after an upload', async () => {
   serveOnePicture()
-  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { result } = renderHook(useCompanyLogo, {
     wrapper: ({ children }) => (
       <session.wrapper>
@@ -39,8 +43,12 @@ test('the company picture is read when a document wants it, and again after an u
       </session.wrapper>
     ),
   })
-  await waitFor(() => expect(warning).toHaveBeenCalled())
-  expect(result.current).toMatchObject({ logoURL: '', logoBase64: '', uploadingLogo: false })
+  // A server that breaks has not said that there is none.
+  await waitFor(() => expect(result.current?.retryLogo).toBeDefined())
+  expect(result.current?.isLogoKnown).toBe(false)
+  act(() => result.current!.retryLogo!())
+  await waitFor(() => expect(result.current!.isLogoKnown).toBe(true))
+  expect(result.current).toMatchObject({ logoURL: '', logoBase64: '', uploadingLogo: false, retryLogo: undefined })
 
   const upload = (content: string) =>
     act(() => result.current!.uploadCompanyPictureSimpleModeFile(new File([content], 'logo.svg')))

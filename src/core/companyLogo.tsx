@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { readFileAsDataUrl } from '../lib/files.ts'
+import { HttpError } from './http.ts'
 import { useUser } from './user.tsx'
 import { useHttpClient } from './userHttp.ts'
 
@@ -12,6 +13,8 @@ interface CompanyLogo {
   uploadingLogo: boolean
   /** The server has said whether there is one. */
   isLogoKnown: boolean
+  /** Given when it could not say so: asks again. */
+  retryLogo?: () => void
   /** Answers what the server says; fails as the request does. */
   uploadCompanyPictureSimpleModeFile: (file: File) => Promise<unknown>
 }
@@ -27,7 +30,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
   const baseUrl = useUser()?.baseUrl
   const [logo, setLogo] = useState(none)
   const [uploadingLogo, setUploadingLogo] = useState(false)
-  const [isLogoKnown, setLogoKnown] = useState(false)
+  const [answer, setAnswer] = useState<'known' | 'failed'>()
   const isWanted = useRef(false)
 
   const read = useCallback(async () => {
@@ -38,11 +41,12 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
         responseType: 'blob',
       })
       setLogo({ logoURL: URL.createObjectURL(data), logoBase64: await readFileAsDataUrl(data) })
+      setAnswer('known')
     } catch (failure) {
       console.warn('There is no company picture.', failure)
+      setAnswer(failure instanceof HttpError && failure.status === 404 ? 'known' : 'failed')
     } finally {
       setUploadingLogo(false)
-      setLogoKnown(true)
     }
   }, [client, baseUrl])
 
@@ -50,7 +54,14 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
     () => ({
       ...logo,
       uploadingLogo,
-      isLogoKnown,
+      isLogoKnown: answer === 'known',
+      retryLogo:
+        answer === 'failed'
+          ? () => {
+              setAnswer(undefined)
+              void read()
+            }
+          : undefined,
       load: () => {
         if (!isWanted.current) void read()
         isWanted.current = true
@@ -69,7 +80,7 @@ export function CompanyLogoProvider({ children }: { children: ReactNode }) {
         }
       },
     }),
-    [logo, uploadingLogo, isLogoKnown, client, baseUrl, read],
+    [logo, uploadingLogo, answer, client, baseUrl, read],
   )
   useEffect(() => () => URL.revokeObjectURL(logo.logoURL), [logo.logoURL])
   return <CompanyLogoContext value={value}>{children}</CompanyLogoContext>

@@ -2,16 +2,16 @@ import { useTenant } from '../core/tenant.tsx'
 import { useDataProvider } from '../data/useDataProvider.ts'
 
 /** The small line above the address, for letters that come back; undefined until the server has named the company. */
-export function useSender(): string | undefined {
+export function useSender() {
   const { activeTenant } = useTenant()
-  const { data, loading } = useDataProvider({
+  const { data, loading, failed, refetch } = useDataProvider({
     entity: 'tenant',
     data: { id: null, name: null, street: null, postalCode: null, city: null },
     filter: [{ id: { $eq: activeTenant } }],
     once: true,
   })
   const [tenant] = data
-  if (!tenant) return loading ? undefined : ''
-  const { name, street, postalCode, city } = tenant
-  return [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
+  const { name, street, postalCode, city } = tenant ?? {}
+  const line = [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
+  return { sender: tenant || !(loading || failed) ? line : undefined, retrySender: failed ? refetch : undefined }
 }

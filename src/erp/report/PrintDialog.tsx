@@ -19,6 +19,7 @@ import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
+import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -211,12 +212,7 @@ function SimplePaper({ report, name }: { report: SimpleReport; name: string }) {
   const [unreadable, setUnreadable] = useState<string>()
   const { url, error = url && url === unreadable, tryAgain } = report
   if (isMissingCode(error)) return <MissingPart onTryAgain={tryAgain} />
-  if (error)
-    return (
-      <p role="alert" className={css.error}>
-        {t('SIMPLE_REPORT.FAILED')}
-      </p>
-    )
+  if (error) return <FailedAlert text={t('SIMPLE_REPORT.FAILED')} onTryAgain={tryAgain} />
   if (!url) return <CenteredLoader />
   return (
     <Suspense fallback={<CenteredLoader />}>

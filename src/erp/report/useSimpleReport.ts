@@ -38,7 +38,7 @@ const PATIENCE = 5000
 /** The PDF of a document, made here and again whenever something changes that is on it. */
 export function useSimpleReport(kind: DocumentKind, document: ReportInput['document'], skip: boolean): SimpleReport {
   const client = useLatest(useHttpClient())
-  const ingredients = useIngredients(kind, document)
+  const { ingredients, retry } = useIngredients(kind, document)
   const wanted = skip ? undefined : ingredients
   const [made, setMade] = useState<Made>()
   const making = useRef<Promise<Blob>>(undefined)
@@ -68,23 +68,33 @@ export function useSimpleReport(kind: DocumentKind, document: ReportInput['docum
   // The viewer may only be about to read the one that the next replaces.
   useEffect(() => () => void setTimeout(() => URL.revokeObjectURL(made?.url ?? ''), PATIENCE), [made?.url])
 
-  return { ...made, tryAgain, latest: () => making.current ?? Promise.reject(new Error('Nothing has been made yet.')) }
+  const latest = () => making.current ?? Promise.reject(new Error('Nothing has been made yet.'))
+  if (retry) return { error: new Error('The letterhead could not be read.'), tryAgain: retry, latest }
+  return { ...made, tryAgain, latest }
 }
 
-/** Undefined until all are known: a paper without its letterhead must not leave the house. */
-function useIngredients(kind: DocumentKind, document: ReportInput['document']): Ingredients | undefined {
+/**
+ * They are undefined until all are known: a paper without its letterhead must not leave the house. `retry` is given
+ * when that could not be read.
+ */
+function useIngredients(kind: DocumentKind, document: ReportInput['document']) {
   const { value: conf } = useSetting(SettingsCatalogue.simpleReportConf())
   const { nameSource } = useSetting(SettingsCatalogue.simpleReportSignatureConf()).value
-  const { logoBase64: logo, isLogoKnown = true } = useCompanyLogo() ?? {}
-  const sender = useSender()
+  const { logoBase64: logo, isLogoKnown = true, retryLogo } = useCompanyLogo() ?? {}
+  const { sender, retrySender } = useSender()
   const signatureAddress = document.signature?.fileInfos?.downloadUrl
   const signature = useAuthenticatedObjectUrl(signatureAddress)
   const signedBy = signatureName(document, nameSource)
   const isComplete = isLogoKnown && sender !== undefined && (!signatureAddress || signature !== undefined)
-  return useMemo(
+  const ingredients = useMemo<Ingredients | undefined>(
     () => (isComplete ? { kind, document, conf, sender: sender!, logo, signature, signedBy } : undefined),
     [isComplete, kind, document, conf, sender, logo, signature, signedBy],
   )
+  const retry = () => {
+    retryLogo?.()
+    void retrySender?.()
+  }
+  return { ingredients, retry: retryLogo || retrySender ? retry : undefined }
 }
 
 const PAGE_WIDTH = 595

@@ -54,7 +54,7 @@ function Address() {
         </div>
       }
     >
-      <p className={css.sender}>{useSender()}</p>
+      <p className={css.sender}>{useSender().sender}</p>
       <p className={css.address}>{address}</p>
     </Editable>
   )

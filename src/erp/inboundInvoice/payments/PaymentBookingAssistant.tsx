@@ -25,8 +25,9 @@ export function PaymentBookingAssistant() {
   const register = async () => {
     if (!entries.length || isSending) return
     setSending(true)
-    // What could not be stored stays as it was typed.
-    if (await change({ add: entriesOf(state, new Date().toISOString()) })) setTyped(undefined)
+    // What could not be stored stays as it was typed, and so does what was typed meanwhile.
+    if (await change({ add: entriesOf(state, new Date().toISOString()) }))
+      setTyped((newest) => (newest === typed ? undefined : newest))
     setSending(false)
   }
   const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
