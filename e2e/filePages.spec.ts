@@ -50,13 +50,26 @@ test('whoever is on the phone is chosen, and only what concerns him stays', asyn
   await expect(lines.filter({ hasText: 'Claudia Lorenz' })).not.toHaveCount(0)
 })
 
+test('the list behind a widget has its records, and none of the supplier with the same number', async ({
+  page,
+  server,
+}) => {
+  const note = { code: 900_000, titel: 'Vom Lieferanten', datum: '2099-01-01T00:00:00Z', sDObjMemberCode: 1 }
+  await server('put', 'note', { ...note, sDObjType: 'LIEFERANT' })
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const latest = await records(page, 'Notizen').first().locator('[data-primary]').innerText()
+  await widget(page, 'Notizen').getByRole('link', { name: 'Notizen' }).click()
+  await expect(page.locator('[data-index] [role=row]').first()).toContainText(latest)
+})
+
 test('on a phone everything can be read in one list, too', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Chronologisch' }).click()
-  await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
+  await expect(page.locator('[data-index] [role=row]').first()).toBeInViewport()
 })
 
 test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {

@@ -10,6 +10,7 @@ import { useOpenMask } from '../ui/openMask.tsx'
 import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
+import { ownerTypes } from './layoutWidgets.ts'
 import { useOpenFile } from './openFile.ts'
 
 /** On a small screen the facts and the people are a tap away from the records. */
@@ -28,16 +29,11 @@ export function FileWays() {
   )
 }
 
-const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: '' } as const
-
 function People() {
   const t = useT()
   const { type, id, chooseContact } = useOpenFile()
   const { handler: openForm } = useOpenMask()
-  const ofPartner: DataFilter = [
-    { businessPartnerType: { $eq: partnerTypes[type] } },
-    { businessPartnerId: { $eq: id } },
-  ]
+  const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
   const { total } = useDataProvider(
     {
       untyped: true,

@@ -12,7 +12,7 @@ import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
-import { recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
+import { ownerTypes, recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
 import { type OpenFile, useOpenFile } from './openFile.ts'
 
 interface Props {
@@ -126,9 +126,13 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
   const segment = documentClass ? `${entity}(${encodeURIComponent(documentClass)})` : entity
   const form = `${path}/details/${segment}`
   const status = statuses[entity]
+  // The numbers of customers and suppliers overlap, as those of their people do.
+  const businessPartnerType = ownerTypes[type]
   const settings = buildListPrefilter(entity, {
-    [type]: { value: [{ id, name, displayName: name }] },
-    ...(contactId && { contact: { value: [{ id: String(contactId), displayName: contactName }] } }),
+    [type]: { value: [{ id, name, displayName: name, businessPartnerType }] },
+    ...(contactId && {
+      contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
+    }),
     // Closed ones, too.
     ...(status && { status: { value: status.ids.map((id) => ({ id, name: textOf(status.group, id) })) } }),
   })

@@ -16,15 +16,13 @@ import {
 } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
 import { FileWidget, titleOf } from './FileWidget.tsx'
-import { type WidgetDefinition, type WidgetGroup, widgetGroupsOf } from './layoutWidgets.ts'
+import { ownerTypes, type WidgetDefinition, type WidgetGroup, widgetGroupsOf } from './layoutWidgets.ts'
 import { useOpenFile } from './openFile.ts'
 import css from './WidgetGroups.module.css'
 
-const layoutTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: 'PROJEKT' } as const
-
 /** The widgets that the company has laid out for this kind of page. */
 export function useWidgetGroups() {
-  const layoutType = layoutTypes[useOpenFile().type]
+  const layoutType = ownerTypes[useOpenFile().type]
   const classes = useDocumentClasses({ businessPartnerType: layoutType })
   const layout = useStoredLayouts().findLast((layout) => layout.layoutType === layoutType)
   return useMemo(

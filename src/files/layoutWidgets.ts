@@ -138,14 +138,15 @@ export function rowStateOf({ rowRules }: WidgetDefinition, record: object) {
   return styles.includes('done') ? 'done' : styles.includes('inactive') ? 'inactive' : undefined
 }
 
-const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
-
 export interface FileOwner {
   type: 'customer' | 'supplier' | 'project'
   id: number
   /** One of the people there, whose records alone are meant. */
   contactId?: number
 }
+
+/** What the server calls them where it says whose a record or a layout is. */
+export const ownerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: 'PROJEKT' } as const
 
 /** Finds the records that belong to a customer, a supplier or a project with the projects below it. */
 export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {
@@ -165,7 +166,7 @@ export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType
   return [
     is('businessPartnerId', String(id)),
     // The numbers of customers and suppliers overlap.
-    ...(has('businessPartnerType') ? [is('businessPartnerType', partnerTypes[type])] : []),
+    ...(has('businessPartnerType') ? [is('businessPartnerType', ownerTypes[type])] : []),
     ...(contactId && has('contactId') ? [is('contactId', String(contactId))] : []),
   ]
 }

@@ -1,9 +1,7 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import type { FileOwner } from './layoutWidgets.ts'
+import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 import { type PostIt, postItFields } from './openFile.ts'
-
-const partnerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT' } as const
 
 /** What the open customer, supplier or project is called, and the person who was chosen there. */
 export function useFileRecord({ type, id, contactId }: FileOwner) {
@@ -26,7 +24,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       entity: 'contact',
       operationName: 'GetNameOfContact',
       data: { id: null, displayName: null },
-      filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: isPartner ? partnerTypes[type] : '' } }],
+      filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: ownerTypes[type] } }],
     },
     !contactId,
     1,

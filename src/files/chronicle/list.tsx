@@ -6,7 +6,7 @@ import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
 import { defineList, type ListDefinition } from '../../tables/defineList.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import type { CellProps } from '../../tables/schema.ts'
-import type { FileOwner } from '../layoutWidgets.ts'
+import { type FileOwner, ownerTypes } from '../layoutWidgets.ts'
 import css from './ChronoFileList.module.css'
 
 interface Named {
@@ -132,7 +132,7 @@ export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {
     return [{ $or: [{ projectCode: { $eq: key } }, { 'project.parentProject.id': { $eq: key } }] }]
   return [
     { sdObjMemberCode: { $eq: key } },
-    { sdObjType: { $eq: type === 'customer' ? 'KUNDE' : 'LIEFERANT' } },
+    { sdObjType: { $eq: ownerTypes[type] } },
     ...(contactId ? [{ contactCode: { $eq: String(contactId) } }] : []),
   ]
 }
