@@ -60,3 +60,29 @@ test('a closed month is only read, and who may not change times reads why', asyn
   await expect(page.getByText('Dieser Monat ist abgeschlossen.')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Zeit hinzufügen' })).toBeDisabled()
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('a time that was chosen is sent, whether one taps elsewhere or goes back', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    await page.getByRole('button', { name: 'Zurück' }).last().tap()
+    const row = workedDay(page)
+    await row.tap()
+    const choose = async (hour: string) => {
+      await page.getByRole('textbox', { name: 'Beginn' }).last().tap()
+      await page
+        .getByRole('option', { name: new RegExp(`^0?${hour} `) })
+        .first()
+        .tap()
+    }
+    await choose('5')
+    await page.getByRole('heading', { name: 'Arbeitsstunden' }).tap()
+    await expect(page.getByRole('option')).toHaveCount(0)
+    await choose('4')
+    await page.goBack()
+    await expect(page.getByRole('option')).toHaveCount(0)
+    await page.goBack()
+    await expect(row).toContainText(/04:\d\d/)
+  })
+})

@@ -20,6 +20,8 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
       <ClickAwayListener
         // Fields stop the clicks inside them, and after a click that it has missed the listener takes the next for it.
         mouseEvent="onMouseUp"
+        // The mouse events of a tap come after it: by then a field in the panel has been left, and its change has been told.
+        touchEvent={false}
         onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}
       >
         <div className={css.panel}>{children}</div>

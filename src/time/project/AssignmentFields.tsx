@@ -117,7 +117,7 @@ function ColleaguesField() {
             error={error}
             multiline
             value={
-              users.length > 0 && (
+              users.length > 0 ? (
                 <ChipList>
                   {users.map((user) => (
                     <MaskChip
@@ -128,7 +128,7 @@ function ColleaguesField() {
                     />
                   ))}
                 </ChipList>
-              )
+              ) : undefined
             }
             onClick={onClick}
           />

@@ -149,8 +149,9 @@ const missingFields = (values: ProjectTimeValues, mandatory: ReturnType<typeof u
 
 /** What is wrong with an entry, whatever the company wants to know of it. */
 export function wrongFields(values: ProjectTimeValues) {
-  const { timeTrackingKind, startDateTime, endDateTime, project, projectProcess } = values
+  const { timeTrackingKind, startDateTime, endDateTime, project, projectProcess, users } = values
   const wrong: Record<string, string> = {}
+  if (users?.length === 0) wrong.users = t('ERROR.FIELD_REQUIRED')
   if (project && isProjectClosed(project)) wrong.project = t('VALIDATION.PROJECT_CLOSED')
   if (project?.lockInhouseServices) wrong.project = t('VALIDATION.PROJECT_INHOUSE_SERVICE_LOCKED')
   if (projectProcess && isUsedUp(projectProcess, values))

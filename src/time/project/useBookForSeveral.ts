@@ -26,7 +26,7 @@ export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
   const isForSeveral = useBooksForSeveral(mask)
   return async (change: FormChange): Promise<FormSaveResult> => {
     const users: Person[] = change.values.users ?? []
-    if (!isForSeveral || !users.length) return book(change)
+    if (!isForSeveral) return book(change)
     const results = await Promise.all(
       users.map((user) => book({ ...change, values: { ...change.values, user, userId: user.id } })),
     )
