@@ -1,8 +1,8 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
-import { createContext, use } from 'react'
+import { createContext } from 'react'
 import { filter, type Observable, Subject, startWith, switchMap } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 
 /** A tenant as the server sends it with the sign-in; stored with all its fields. */
 export interface SessionTenant {
@@ -294,8 +294,4 @@ export async function cleanupDatabase(db: LocalDatabase, usermeta: LocalDocument
 const DatabaseContext = createContext<LocalDatabase | undefined>(undefined)
 export const DatabaseProvider = DatabaseContext.Provider
 
-export function useDatabase(): LocalDatabase {
-  const db = use(DatabaseContext)
-  invariant(db, 'useDatabase must be used within a <DatabaseProvider>')
-  return db
-}
+export const useDatabase = () => useRequired(DatabaseContext, 'useDatabase must be used within a <DatabaseProvider>')

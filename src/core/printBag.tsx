@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react'
-import { invariant } from '../lib/invariant.ts'
+import { createContext, type ReactNode, useMemo, useState } from 'react'
+import { useRequired } from '../lib/useRequired.ts'
 
 interface PrintBag {
   printing: boolean
@@ -16,8 +16,5 @@ export function PrintBagProvider({ children }: { children: ReactNode }) {
   return <PrintBagContext value={bag}>{children}</PrintBagContext>
 }
 
-export function usePrintBag() {
-  const bag = use(PrintBagContext)
-  invariant(bag, 'bag is undefined. Make sure that your component is rendered inside <PrintBagProvider>')
-  return bag
-}
+export const usePrintBag = () =>
+  useRequired(PrintBagContext, 'bag is undefined. Make sure that your component is rendered inside <PrintBagProvider>')

@@ -1,7 +1,7 @@
 import type { ApolloLink } from '@apollo/client'
-import { createContext, use } from 'react'
+import { createContext } from 'react'
 import packageJson from '../../package.json' with { type: 'json' }
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 
 declare const __REVISION__: string
 
@@ -39,17 +39,11 @@ export function compareApiVersion(text: string) {
 /** The link that belongs into the chain of every GraphQL client. */
 export const ApiVersionLinkContext = createContext<{ link: ApolloLink } | null>(null)
 
-export function useApiVersionLinkContext() {
-  const value = use(ApiVersionLinkContext)
-  invariant(value, 'useApiVersionLinkContext must be used within a <ApiVersionLinkContextProvider>')
-  return value
-}
+export const useApiVersionLinkContext = () =>
+  useRequired(ApiVersionLinkContext, 'useApiVersionLinkContext must be used within a <ApiVersionLinkContextProvider>')
 
 /** The server's version as last heard, "" until the first answer. */
 export const ApiVersionContext = createContext<{ version: string } | null>(null)
 
-export function useApiVersionContext() {
-  const value = use(ApiVersionContext)
-  invariant(value, 'useApiVersionContext must be used within a <ApiVersionContextProvider>')
-  return value
-}
+export const useApiVersionContext = () =>
+  useRequired(ApiVersionContext, 'useApiVersionContext must be used within a <ApiVersionContextProvider>')

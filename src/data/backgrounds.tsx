@@ -1,7 +1,7 @@
 import { type DocumentNode, gql } from '@apollo/client'
 import { useApolloClient, useQuery } from '@apollo/client/react'
 import { createContext, type ReactNode, use, useMemo } from 'react'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import { useUploadTempFile } from './files.tsx'
 
 export interface BackgroundPicture {
@@ -60,11 +60,8 @@ export function CustomBackgroundsProvider({ children }: { children: ReactNode })
   return <CustomBackgroundsContext value={value}>{children}</CustomBackgroundsContext>
 }
 
-export function useCustomBackgroundsContext() {
-  const backgrounds = use(CustomBackgroundsContext)
-  invariant(backgrounds, 'useCustomBackgroundsContext must be used within a CustomBackgroundsContext')
-  return backgrounds
-}
+export const useCustomBackgroundsContext = () =>
+  useRequired(CustomBackgroundsContext, 'useCustomBackgroundsContext must be used within a CustomBackgroundsContext')
 
 /** Whether pages lie over a picture. */
 export const useIsBackgroundActive = () => !!use(CustomBackgroundsContext)?.activeBackground

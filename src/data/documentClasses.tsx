@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useMemo } from 'react'
-import { invariant } from '../lib/invariant.ts'
+import { createContext, type ReactNode, useMemo } from 'react'
+import { useRequired } from '../lib/useRequired.ts'
 import type { SdObjType } from './enums.ts'
 import type { DataFilter } from './request.ts'
 import { useDataProvider } from './useDataProvider.ts'
@@ -23,11 +23,8 @@ export function DocumentClassesContextProvider({ children }: { children: ReactNo
   return <DocumentClassesContext value={classes}>{children}</DocumentClassesContext>
 }
 
-function useClassesContext() {
-  const classes = use(DocumentClassesContext)
-  invariant(classes, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
-  return classes
-}
+const useClassesContext = () =>
+  useRequired(DocumentClassesContext, 'useDocumentClassesContext must be used within <DocumentClassesContextProvider>')
 
 /** The classes for the documents of customers, suppliers or projects, or all of them. */
 export function useDocumentClasses({ businessPartnerType }: { businessPartnerType?: SdObjType } = {}) {

@@ -1,8 +1,8 @@
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, type ReactNode, use, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { createContext, type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { reconnected } from './apiClient.tsx'
@@ -25,11 +25,8 @@ export function EntityEventsContextProvider({ children }: { children: ReactNode 
   return <EntityEventsContext value={events}>{children}</EntityEventsContext>
 }
 
-export function useEntityEventsContext() {
-  const events = use(EntityEventsContext)
-  invariant(events, 'useEntityEventsContext must be used within <EntityEventsContextProvider>')
-  return events
-}
+export const useEntityEventsContext = () =>
+  useRequired(EntityEventsContext, 'useEntityEventsContext must be used within <EntityEventsContextProvider>')
 
 /** Hears of every record that this page saves or deletes. */
 export function useEntityEvents(listener: Listener) {

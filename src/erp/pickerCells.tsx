@@ -1,12 +1,4 @@
-import {
-  type ComponentProps,
-  type CSSProperties,
-  cloneElement,
-  type ReactElement,
-  type Ref,
-  useEffect,
-  useRef,
-} from 'react'
+import { type ComponentProps, type CSSProperties, cloneElement, type ReactElement, useEffect, useRef } from 'react'
 import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
 import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
@@ -70,7 +62,7 @@ export function PickerCell({ picker, footer, hint, value, onChange, label, ...bu
     >
       {({ ref, onClick }) => (
         <Tooltip title={hint}>
-          <PickerButton {...button} ref={ref as Ref<HTMLButtonElement>} onClick={onClick}>
+          <PickerButton {...button} ref={ref} onClick={onClick}>
             {label ? label(value) : value && <NumberAndName {...value} />}
           </PickerButton>
         </Tooltip>

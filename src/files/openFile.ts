@@ -1,6 +1,6 @@
-import { createContext, use } from 'react'
+import { createContext } from 'react'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { FileOwner } from './layoutWidgets.ts'
 
@@ -45,8 +45,5 @@ export interface OpenFile extends FileOwner {
 
 export const OpenFileContext = createContext<OpenFile | null>(null)
 
-export function useOpenFile() {
-  const file = use(OpenFileContext)
-  invariant(file, 'useOpenFile must be used on the page of a customer, supplier or project')
-  return file
-}
+export const useOpenFile = () =>
+  useRequired(OpenFileContext, 'useOpenFile must be used on the page of a customer, supplier or project')

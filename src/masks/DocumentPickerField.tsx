@@ -1,4 +1,3 @@
-import type { Ref } from 'react'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
@@ -49,7 +48,7 @@ export function DocumentPickerField({ kinds, label, prefilter }: Props) {
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
-          ref={ref as Ref<HTMLDivElement>}
+          ref={ref}
           className={layoutClass('wide')}
           name={first.name}
           label={value ? `${t(kind.label)}\u00a0${value[kind.number]}` : t(label)}

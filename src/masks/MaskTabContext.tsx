@@ -11,6 +11,7 @@ import {
 import { type FieldErrors, get, useFormContext } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 
 /** The tab of the fields that a customer's administrator has added. */
 export const CUSTOM_FIELDS_TAB = 'individual'
@@ -60,11 +61,8 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
   return <TabContext value={state}>{children}</TabContext>
 }
 
-export function useMaskTabContext() {
-  const state = use(TabContext)
-  invariant(state, 'useMaskTabContext must be used within a <MaskTabContext>')
-  return state
-}
+export const useMaskTabContext = () =>
+  useRequired(TabContext, 'useMaskTabContext must be used within a <MaskTabContext>')
 
 interface PanelState {
   value: string

@@ -62,7 +62,7 @@ export function PickerField({
         <MaskPickerTargetButton
           required={required}
           {...target}
-          ref={ref as React.Ref<HTMLDivElement>}
+          ref={ref}
           className={layoutClass(layout)}
           name={name}
           label={withNumber(title, value && number?.(value))}

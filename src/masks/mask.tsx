@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useCallback, useMemo, useState } fr
 import { appConfig } from '../core/deployment.ts'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useStable } from '../lib/equal.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
@@ -102,11 +102,7 @@ export const useHasComment = () => use(HasCommentContext)
 /** What kind of record is edited; nothing outside of a form. */
 export const useMaskKind = () => use(MaskKindContext)
 
-export function useMask() {
-  const mask = use(MaskContext)
-  invariant(mask, 'useMask must be used within a <MaskContextProvider>')
-  return mask
-}
+export const useMask = () => useRequired(MaskContext, 'useMask must be used within a <MaskContextProvider>')
 
 export interface MaskRights {
   create: boolean

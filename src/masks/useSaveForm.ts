@@ -6,9 +6,9 @@ import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { textOf } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { invariant } from '../lib/invariant.ts'
 import { useIsThere } from '../lib/useIsThere.ts'
 import { useLatest } from '../lib/useLatest.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
@@ -31,11 +31,7 @@ export type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined
 export const SaveFormContext = createContext<SaveForm | undefined>(undefined)
 
 /** For sections that need a saved record, and for what is done with one: mail it, print it. */
-export function useSave() {
-  const save = use(SaveFormContext)
-  invariant(save, 'useSave must be used within an <EntityForm>')
-  return save
-}
+export const useSave = () => useRequired(SaveFormContext, 'useSave must be used within an <EntityForm>')
 
 interface Options {
   definition: FormDefinition

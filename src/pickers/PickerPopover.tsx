@@ -6,6 +6,7 @@ import {
   type ReactElement,
   type ReactNode,
   type Ref,
+  type RefCallback,
   type RefObject,
   useImperativeHandle,
   useState,
@@ -34,7 +35,8 @@ interface PickerElementProps {
 }
 
 interface Trigger {
-  ref: Ref<HTMLElement>
+  // Takes whichever element the trigger is.
+  ref: RefCallback<HTMLElement>
   onClick: () => void
 }
 

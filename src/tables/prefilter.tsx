@@ -1,6 +1,6 @@
-import { createContext, type ReactNode, use } from 'react'
+import { createContext, type ReactNode } from 'react'
 import type { DataFilter } from '../data/request.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 
 const TablePrefilterContext = createContext<{ prefilter: DataFilter | null } | null>(null)
 
@@ -9,8 +9,8 @@ export function TablePrefilterProvider({ prefilter, children }: { prefilter: Dat
   return <TablePrefilterContext value={{ prefilter }}>{children}</TablePrefilterContext>
 }
 
-export function useTablePrefilter() {
-  const value = use(TablePrefilterContext)
-  invariant(value, 'context is null. Make sure you wrapped your component with <TablePrefilterProvider />')
-  return value
-}
+export const useTablePrefilter = () =>
+  useRequired(
+    TablePrefilterContext,
+    'context is null. Make sure you wrapped your component with <TablePrefilterProvider />',
+  )

@@ -28,7 +28,7 @@ export function PersonField({ person, onChange, disabled }: Props) {
     >
       {({ ref, onClick }) => (
         <PickerTargetButton
-          ref={ref as React.Ref<HTMLDivElement>}
+          ref={ref}
           label={t('COMMON.EMPLOYEE')}
           value={person.displayName}
           disabled={disabled}

@@ -1,6 +1,6 @@
-import { type ComponentType, createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react'
+import { type ComponentType, createContext, type ReactNode, useEffect, useMemo, useState } from 'react'
 import { useT } from '../i18n/texts.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from './Dialog.tsx'
 
@@ -39,11 +39,7 @@ export interface DialogsApi {
 
 const DialogsContext = createContext<DialogsApi | undefined>(undefined)
 
-export function useDialogs() {
-  const api = use(DialogsContext)
-  invariant(api, 'useDialogs must be used within a <DialogsProvider>')
-  return api
-}
+export const useDialogs = () => useRequired(DialogsContext, 'useDialogs must be used within a <DialogsProvider>')
 
 interface Entry {
   id: string

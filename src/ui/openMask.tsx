@@ -1,6 +1,6 @@
-import { createContext, type ReactNode, use, useMemo } from 'react'
+import { createContext, type ReactNode, useMemo } from 'react'
 import { useTenantNavigate } from '../core/tenant.tsx'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { OnOpenMask, OpenMaskRequest } from './screens.tsx'
 
 /** The id segment of a path, and the id of a form, while a record is being created. */
@@ -13,11 +13,8 @@ export function OpenMaskProvider({ onOpenMask, children }: { onOpenMask: OnOpenM
   return <OpenMaskContext value={onOpenMask}>{children}</OpenMaskContext>
 }
 
-export function useOpenMask() {
-  const value = use(OpenMaskContext)
-  invariant(value, 'context is null. Make sure you wrapped your component with <OpenMaskProvider />')
-  return value
-}
+export const useOpenMask = () =>
+  useRequired(OpenMaskContext, 'context is null. Make sure you wrapped your component with <OpenMaskProvider />')
 
 /** The address of a form over the page of a path, in the place of another form that is open there. */
 export function maskPath(path: string, { entity, id, template, openTab, params }: OpenMaskRequest) {

@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useCallback, useMemo, useState } from 'react'
-import { invariant } from '../lib/invariant.ts'
+import { createContext, type ReactNode, useCallback, useMemo, useState } from 'react'
+import { useRequired } from '../lib/useRequired.ts'
 
 /** The pages of single records, by the word in their path. */
 export type FilePageKind = 'customers' | 'suppliers' | 'projects'
@@ -29,8 +29,8 @@ export function RoutesMetaProvider({ children }: { children: ReactNode }) {
   return <RoutesMetaContext value={value}>{children}</RoutesMetaContext>
 }
 
-export function useRoutesMeta() {
-  const meta = use(RoutesMetaContext)
-  invariant(meta, 'Context is undefined! Make sure you wrapped your component with <RoutesMetaProvider />')
-  return meta
-}
+export const useRoutesMeta = () =>
+  useRequired(
+    RoutesMetaContext,
+    'Context is undefined! Make sure you wrapped your component with <RoutesMetaProvider />',
+  )

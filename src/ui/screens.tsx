@@ -1,6 +1,6 @@
-import { type ComponentType, createContext, type ReactNode, Suspense, use, useEffect, useReducer } from 'react'
+import { type ComponentType, createContext, type ReactNode, Suspense, useEffect, useReducer } from 'react'
 import type { DataFilter } from '../data/request.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { Conversion } from './ConvertPopover.tsx'
 
@@ -103,11 +103,7 @@ export function ScreensProvider({ screens, children }: { screens: Screens; child
   return <ScreensContext value={screens}>{children}</ScreensContext>
 }
 
-export function useScreens() {
-  const screens = use(ScreensContext)
-  invariant(screens, 'useScreens must be used within a <ScreensProvider>')
-  return screens
-}
+export const useScreens = () => useRequired(ScreensContext, 'useScreens must be used within a <ScreensProvider>')
 
 /**
  * Draws again as soon as a screen's code is there. By itself React comes back to it only when all else is drawn, and

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { cloneElement, type ReactElement, type Ref } from 'react'
+import { cloneElement, type ReactElement } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/binding.tsx'
@@ -67,7 +67,7 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
     <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })}>
       {({ ref, onClick }) => (
         // The picker stays open over it while the first choice turns the button into a field.
-        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass(layout)}>
+        <div ref={ref} className={layoutClass(layout)}>
           {value.length > 0 || error ? (
             <MaskPickerTargetButton
               name="appointmentAttendeeList"

@@ -1,5 +1,5 @@
-import { createContext, use } from 'react'
-import { invariant } from '../../lib/invariant.ts'
+import { createContext } from 'react'
+import { useRequired } from '../../lib/useRequired.ts'
 import type { CalendarView } from './calendarAddress.ts'
 
 /** What the calendar shows, and how it is told to show something else. */
@@ -11,8 +11,4 @@ export interface CalendarState {
 /** Its owner keeps it: the page in its address. */
 export const CalendarContext = createContext<CalendarState | null>(null)
 
-export function useCalendar() {
-  const calendar = use(CalendarContext)
-  invariant(calendar, 'useCalendar must be used below a <CalendarContext>')
-  return calendar
-}
+export const useCalendar = () => useRequired(CalendarContext, 'useCalendar must be used below a <CalendarContext>')

@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, type ReactNode, use, useEffect, useMemo, useSyncExternalStore } from 'react'
+import { createContext, type ReactNode, useEffect, useMemo, useSyncExternalStore } from 'react'
 import { useStable } from '../../lib/equal.ts'
-import { invariant } from '../../lib/invariant.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import { useTenant } from '../tenant.tsx'
 import { useTenantCollection } from '../tenantCollections.ts'
 import type { SettingDescriptor } from './descriptor.ts'
@@ -57,8 +57,5 @@ const never = () => () => {}
 const SettingsContext = createContext<SettingsStore | undefined>(undefined)
 export const SettingsContextProvider = SettingsContext.Provider
 
-export function useSettingsContext(): SettingsStore {
-  const store = use(SettingsContext)
-  invariant(store, 'useSettingsContext must be used within <SettingsContextProvider>')
-  return store
-}
+export const useSettingsContext = () =>
+  useRequired(SettingsContext, 'useSettingsContext must be used within <SettingsContextProvider>')

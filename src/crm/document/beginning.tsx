@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react'
-import { invariant } from '../../lib/invariant.ts'
+import { createContext, type ReactNode, useMemo, useState } from 'react'
+import { useRequired } from '../../lib/useRequired.ts'
 
 /** How a new document gets its file. */
 export type Beginning = { kind: 'file'; files: readonly File[] } | { kind: 'link'; link: string } | { kind: 'template' }
@@ -15,11 +15,8 @@ export function BeginningProvider({ children }: { children: ReactNode }) {
   return <BeginningContext value={useMemo(() => ({ beginning, begin }), [beginning])}>{children}</BeginningContext>
 }
 
-export function useBeginning() {
-  const state = use(BeginningContext)
-  invariant(state, 'useBeginning must be used within a <BeginningProvider>')
-  return state
-}
+export const useBeginning = () =>
+  useRequired(BeginningContext, 'useBeginning must be used within a <BeginningProvider>')
 
 /** Addresses on the web and in the network; anything else is the path of a file. */
 export const isLink = (path: unknown): path is string => /^(ftp|https?|ssh|wss):\/\//i.test(String(path ?? ''))

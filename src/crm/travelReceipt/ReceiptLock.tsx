@@ -19,7 +19,6 @@ function useObjection() {
 export const ReceiptFrame = ({ children }: { children: ReactNode }) => (
   <MaskLockProvider forceLock={!!useObjection()}>{children}</MaskLockProvider>
 )
-export const ReceiptActions = ReceiptFrame
 
 export function ReceiptNotice() {
   const t = useT()

@@ -14,7 +14,7 @@ import { defineForm } from '../../masks/form.ts'
 import type { FormValues } from '../../masks/values.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { bookingOf, rows } from './booking.ts'
-import { ReceiptActions, ReceiptFrame, ReceiptNotice } from './ReceiptLock.tsx'
+import { ReceiptFrame, ReceiptNotice } from './ReceiptLock.tsx'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -96,7 +96,7 @@ const receiptForm = (books: { current: Books }) =>
     }),
     relations: () => ({ supplierCode: books.current.supplierCode }),
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
-    Actions: ReceiptActions,
+    Actions: ReceiptFrame,
     Frame: ReceiptFrame,
     Notice: ReceiptNotice,
   })

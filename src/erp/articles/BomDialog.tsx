@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react'
-import { type Ref, useState } from 'react'
+import { useState } from 'react'
 import { SUPPLIER_ERP_ENTITIES } from '../../core/settings/catalogue.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -48,7 +48,7 @@ export function BomDialog({ open, entity, lastStyle = 'BOM_STYLE_1', onInsert, o
           >
             {({ ref, onClick }) => (
               <PickerTargetButton
-                ref={ref as Ref<HTMLDivElement>}
+                ref={ref}
                 label={t('FIELDS.BILL_OF_MATERIALS')}
                 value={nameOf(variant)}
                 onClick={onClick}

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useMemo, useState, useSyncExternalStore } from 'react'
 import { invariant } from '../../lib/invariant.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import type { DocumentKind } from './documentKinds.ts'
 import type { DraftCopy } from './draftCopy.ts'
 
@@ -17,11 +18,7 @@ export function DraftProvider({ kind, children }: { kind?: DocumentKind; childre
 }
 
 /** The copy on which the open form works. */
-export function useDraftHolder(): Holder {
-  const holder = use(DraftContext)
-  invariant(holder, 'useDraftHolder must be used within a <DraftProvider>')
-  return holder
-}
+export const useDraftHolder = () => useRequired(DraftContext, 'useDraftHolder must be used within a <DraftProvider>')
 
 /** The same for a document with positions, and the kind of document it is. */
 export function useDraftCopy() {

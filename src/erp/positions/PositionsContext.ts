@@ -1,5 +1,5 @@
-import { createContext, use } from 'react'
-import { invariant } from '../../lib/invariant.ts'
+import { createContext } from 'react'
+import { useRequired } from '../../lib/useRequired.ts'
 import type { PositionActions } from './usePositions.ts'
 
 interface PositionsBag {
@@ -10,8 +10,4 @@ interface PositionsBag {
 
 export const PositionsContext = createContext<PositionsBag | undefined>(undefined)
 
-export function usePositionsContext() {
-  const bag = use(PositionsContext)
-  invariant(bag, 'Positions must stand within their editor.')
-  return bag
-}
+export const usePositionsContext = () => useRequired(PositionsContext, 'Positions must stand within their editor.')

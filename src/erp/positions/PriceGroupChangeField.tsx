@@ -1,4 +1,3 @@
-import type { Ref } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -54,7 +53,7 @@ export function PriceGroupChangeField() {
       {({ ref, onClick }) => (
         <PickerTargetButton
           fieldStyle="underline"
-          ref={ref as Ref<HTMLDivElement>}
+          ref={ref}
           className={css.choice}
           label={t('COMMON.PRICE_GROUP')}
           value={priceGroup?.name}

@@ -45,7 +45,7 @@ export function ReportChoice<Item extends Choice>({ label, items, value, onClear
     >
       {({ ref, onClick }) => (
         <PickerTargetButton
-          ref={ref as React.Ref<HTMLDivElement>}
+          ref={ref}
           label={label}
           value={chosen?.name}
           error={error}

@@ -114,12 +114,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
         }
       >
         {({ ref, onClick }) => (
-          <PickerTargetButton
-            ref={ref as React.Ref<HTMLDivElement>}
-            label={t('FIELDS.findUser')}
-            disabled={!name.trim()}
-            onClick={onClick}
-          />
+          <PickerTargetButton ref={ref} label={t('FIELDS.findUser')} disabled={!name.trim()} onClick={onClick} />
         )}
       </PickerPopover>
     </div>

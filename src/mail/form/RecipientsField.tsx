@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react'
+import { useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import type { AnyRecord } from '../../data/request.ts'
@@ -76,13 +76,7 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
       picker={<MailRecipientPicker multiple value={recipients} onChange={choose} businessPartner={partner?.data} />}
     >
       {({ ref, onClick }) => (
-        <MaskPickerTargetButton
-          {...target}
-          ref={ref as Ref<HTMLDivElement>}
-          required={required}
-          error={error}
-          onClick={onClick}
-        />
+        <MaskPickerTargetButton {...target} ref={ref} required={required} error={error} onClick={onClick} />
       )}
     </PickerPopover>
   )

@@ -1,13 +1,13 @@
 import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, use, useMemo, useState } from 'react'
+import { createContext, useMemo, useState } from 'react'
 import { notify } from '../../core/notify.ts'
 import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
-import { invariant } from '../../lib/invariant.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import { type Choice, type Choices, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -28,11 +28,11 @@ export type MailboxContentManager = ReturnType<typeof useMailboxContentManager>
 const ManagerContext = createContext<MailboxContentManager | undefined>(undefined)
 export const MailboxContentManagerContextProvider = ManagerContext
 
-export function useMailboxContentManagerContext() {
-  const manager = use(ManagerContext)
-  invariant(manager, 'useMailboxContentManagerContext must be used within a <MailboxContentManagerContextProvider>')
-  return manager
-}
+export const useMailboxContentManagerContext = () =>
+  useRequired(
+    ManagerContext,
+    'useMailboxContentManagerContext must be used within a <MailboxContentManagerContextProvider>',
+  )
 
 /** What is known of the mails of a folder, what somebody has chosen for them, and what can be done with them. */
 export function useMailboxContentManager(

@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement, type Ref, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { cloneElement, type ReactElement, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -113,7 +113,7 @@ function TextPickerField({ name, label, lastUsed, picker, footer, onChange }: Fi
     <PickerPopover picker={cloneElement(picker, { value, onChange })} footer={cloneElement(footer, { onChange })}>
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
-          ref={ref as Ref<HTMLDivElement>}
+          ref={ref}
           className={`${layoutClass('wide')} ${layoutClass('half')}`}
           label={t(label)}
           value={value?.name}

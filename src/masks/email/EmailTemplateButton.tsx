@@ -1,7 +1,7 @@
 import { Mail } from 'lucide-react'
-import { createContext, type ReactNode, type RefObject, use, useRef } from 'react'
+import { createContext, type ReactNode, type RefObject, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { invariant } from '../../lib/invariant.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { type TemplateEmail, useTemplateEmail } from './useTemplateEmail.tsx'
 
@@ -20,11 +20,11 @@ interface EmailTemplateButtonState {
 const EmailTemplateButtonContext = createContext<EmailTemplateButtonState | undefined>(undefined)
 
 /** For buttons of one's own; the element with the ref is where the list of templates opens. */
-export function useEmailTemplateButton() {
-  const state = use(EmailTemplateButtonContext)
-  invariant(state, 'Context is null. Make sure you wrapped your component with <EmailTemplateButtonContext />')
-  return state
-}
+export const useEmailTemplateButton = () =>
+  useRequired(
+    EmailTemplateButtonContext,
+    'Context is null. Make sure you wrapped your component with <EmailTemplateButtonContext />',
+  )
 
 /** Lets an `EmailTemplateButton` anywhere below begin a mail about a record. */
 export function EmailTemplateButtonProvider({ isSplit = false, children, ...email }: ProviderProps) {

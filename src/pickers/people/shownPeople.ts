@@ -1,6 +1,6 @@
-import { createContext, type ReactNode, use, useMemo } from 'react'
+import { createContext, type ReactNode, useMemo } from 'react'
 import { type KnownUser, useUsersContext } from '../../data/users.tsx'
-import { invariant } from '../../lib/invariant.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import type { AvatarSize } from '../../ui/Avatar.tsx'
 
 export interface ShownPerson {
@@ -32,11 +32,7 @@ export interface PeopleChoice {
 /** The page keeps it: in its address, or in a setting. */
 export const PeopleContext = createContext<PeopleChoice | null>(null)
 
-export function usePeopleChoice() {
-  const choice = use(PeopleContext)
-  invariant(choice, 'usePeopleChoice must be used below a <PeopleContext>')
-  return choice
-}
+export const usePeopleChoice = () => useRequired(PeopleContext, 'usePeopleChoice must be used below a <PeopleContext>')
 
 /** The people with these ids, by name. */
 export function useShownPeople(userIds: readonly number[]): readonly ShownPerson[] {

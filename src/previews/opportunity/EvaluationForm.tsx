@@ -76,7 +76,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
       >
         {({ ref, onClick }) => (
           <PickerTargetButton
-            ref={ref as React.Ref<HTMLDivElement>}
+            ref={ref}
             className={css.wide}
             label={t('COMMON.RATED_STATUS')}
             value={chosen ? ratingStatusText(chosen) : undefined}
@@ -106,7 +106,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
       >
         {({ ref, onClick }) => (
           <PickerTargetButton
-            ref={ref as React.Ref<HTMLDivElement>}
+            ref={ref}
             className={css.wide}
             label={t('COMMON.STATUS')}
             value={enumerationText('salesOpportunityStatus', status)}

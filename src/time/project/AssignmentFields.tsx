@@ -1,4 +1,3 @@
-import type { Ref } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { DataFilter } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -110,7 +109,7 @@ function ColleaguesField() {
   return (
     <PickerPopover picker={<RecordPicker of="user" favorites multiple value={users} onChange={onChange} />}>
       {({ ref, onClick }) => (
-        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass('full')}>
+        <div ref={ref} className={layoutClass('full')}>
           <MaskPickerTargetButton
             name="users"
             label={t('COMMON.EMPLOYEE')}

@@ -1,4 +1,3 @@
-import type { Ref } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
@@ -31,7 +30,7 @@ export function CostCenterFilter({ value, onChange }: Props) {
     >
       {({ ref, onClick }) => (
         <PickerTargetButton
-          ref={ref as Ref<HTMLDivElement>}
+          ref={ref}
           label={`${t('COMMON.FILTER_BY')} ${t('COMMON.COST_CENTER')}`}
           value={value?.name}
           onClick={onClick}

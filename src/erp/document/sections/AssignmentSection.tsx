@@ -70,7 +70,7 @@ function CostCenterField() {
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
-          ref={ref as React.Ref<HTMLDivElement>}
+          ref={ref}
           name="costCenter"
           label={t('COMMON.COST_CENTER')}
           required={required}

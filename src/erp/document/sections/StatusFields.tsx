@@ -1,4 +1,3 @@
-import type { Ref } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
@@ -40,7 +39,7 @@ export function DocumentStatusField() {
     >
       {({ ref, onClick }) => (
         <PickerTargetButton
-          ref={ref as Ref<HTMLDivElement>}
+          ref={ref}
           label={t('COMMON.STATUS')}
           value={enumerationText('documentStatus', status)}
           disabled={!mayChange || isStored || isBlocked}

@@ -1,5 +1,5 @@
-import { createContext, use } from 'react'
-import { invariant } from '../../../lib/invariant.ts'
+import { createContext } from 'react'
+import { useRequired } from '../../../lib/useRequired.ts'
 import type { BookingActions } from './useBookings.ts'
 
 interface BookingsBag {
@@ -10,8 +10,4 @@ interface BookingsBag {
 
 export const BookingsContext = createContext<BookingsBag | undefined>(undefined)
 
-export function useBookingsContext() {
-  const bag = use(BookingsContext)
-  invariant(bag, 'Bookings must stand within their section.')
-  return bag
-}
+export const useBookingsContext = () => useRequired(BookingsContext, 'Bookings must stand within their section.')

@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react'
-import { type Ref, useRef } from 'react'
+import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
@@ -147,7 +147,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
     >
       {({ ref, onClick }) => (
         // It stays when the first document makes a field of the button: the picker hangs on it.
-        <div ref={ref as Ref<HTMLDivElement>} className={layoutClass('wide')}>
+        <div ref={ref} className={layoutClass('wide')}>
           {documents.length ? (
             <MaskPickerTargetButton
               multiline
