@@ -11,6 +11,7 @@ const list = (entityTypeName: string, more: object = {}) => ({
 const layoutOf = (...widgets: object[]) =>
   ({
     name: 'Standard',
+    layoutType: 'KUNDE',
     definition: [{ id: 'a', name: 'CRM', collapsed: false, type: 'custom', widgets }],
   }) as StoredLayout
 const widgetsOf = (layout: StoredLayout, classes: string[] = []) =>
@@ -25,8 +26,17 @@ test('what a layout of another year asks for is left out, never the page', () =>
   expect(widgetGroupsOf(layoutOf(chart), [])).toEqual([])
 })
 
+test('a widget whose records cannot be told from others is left out', () => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const filters = [{ nobodyKnows: { $eq: 1 } }]
+  const known = widgetsOf(layoutOf(list('Notiz', { filters }), list('ReisekostenabrechnungBeleg'), list('Aufgabe')))
+  expect(known.map(({ entity }) => entity)).toEqual(['task'])
+  expect(report).toHaveBeenCalledTimes(2)
+  report.mockRestore()
+})
+
 test('documents have a widget for each class, and one for those without', () => {
-  const filters = [{ infoWindowName: { $eq: 'Old' } }, { isClosed: { $eq: false } }]
+  const filters = [{ infoWindowName: { $eq: 'Old' } }, { documentParentCode: { $eq: '0' } }]
   const widgets = widgetsOf(layoutOf(list('Dokument', { filters })), ['Fotos', 'Pläne'])
   expect(widgets.map(({ id, title, documentClass, filters }) => [id, title, documentClass, filters[1]])).toEqual([
     ['Dokument', 'Dokument', '', { infoWindowName: { $eq: '' } }],
@@ -72,6 +82,7 @@ test('customers and suppliers with the same number have records of their own; a 
     { contactId: { $eq: '3' } },
   ])
   expect(recordsOf({ type: 'customer', id: 7 }, 'project')).toEqual([{ customerId: { $eq: '7' } }])
+  expect(recordsOf({ type: 'project', id: 7 }, 'project')).toEqual([{ parentProjectId: { $eq: '7' } }])
   expect(recordsOf({ type: 'project', id: 7 }, 'note')).toEqual([
     { $or: [{ projectId: { $eq: '7' } }, { 'project.parentProject.id': { $eq: '7' } }] },
   ])

@@ -1,4 +1,5 @@
 import type { FileWidget, FileWidgetGroup, StoredLayout } from '../core/storedLayouts.ts'
+import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter } from '../data/request.ts'
 import { invariant } from '../lib/invariant.ts'
 import { valueAt } from '../lib/paths.ts'
@@ -38,12 +39,12 @@ export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'coll
 }
 
 /** What the stored layout of a page comes to. What is not understood is left out and reported. */
-export const widgetGroupsOf = ({ name, definition }: StoredLayout, documentClasses: readonly string[]) =>
-  definition
+export const widgetGroupsOf = (layout: StoredLayout, documentClasses: readonly string[]) =>
+  layout.definition
     .map(
       (group): WidgetGroup => ({
         ...group,
-        widgets: group.widgets.flatMap((widget) => byDocumentClass(readWidget(widget, name), documentClasses)),
+        widgets: group.widgets.flatMap((widget) => byDocumentClass(readWidget(widget, layout), documentClasses)),
       }),
     )
     .filter(({ widgets }) => widgets.length > 0)
@@ -55,24 +56,32 @@ interface WidgetEntity {
   ui?: { columns?: WidgetColumn[]; rowModifiers?: { type: string; rules?: RowRule[] }[] }
 }
 
-function readWidget({ id, title, type, config }: FileWidget, layout: string): WidgetDefinition | undefined {
+function readWidget({ id, title, type, config }: FileWidget, layout: StoredLayout): WidgetDefinition | undefined {
   const [configured, ...others] = (config?.entities ?? []) as WidgetEntity[]
   const entity = configured && EntityByTypeName[configured.entityTypeName]
   if (type !== 'EntityList' || !entity || others.length) return undefined
-  const { filters, sortField, ui = {} } = configured
-  const rules = (ui.rowModifiers ?? []).flatMap(({ type, rules }) => (type === 'StyleModifier' && rules) || [])
-  const rowRules = rules.filter(({ condition }) => {
+  const { sortField, ui = {} } = configured
+  const filters = configured.filters ?? []
+  const isUnderstood = (part: unknown, check: () => void) => {
     try {
-      validateRowModifierCondition(condition)
+      check()
       return true
     } catch (error) {
       console.error(
-        [(error as Error).message, `Layout: ${layout}`, `Widget: ${title}`, JSON.stringify(condition)].join('\n'),
+        [(error as Error).message, `Layout: ${layout.name}`, `Widget: ${title}`, JSON.stringify(part)].join('\n'),
       )
       return false
     }
-  })
-  return { id, title, entity, filters: filters ?? [], sortField, columns: ui.columns ?? [], rowRules }
+  }
+  const owner = (['customer', 'supplier', 'project'] as const).find((type) => ownerTypes[type] === layout.layoutType)
+  const ofOwner = owner ? recordsOf({ type: owner, id: 0 }, entity) : []
+  // Without one of its conditions it would show too much.
+  if (!isUnderstood(filters, () => translateFilters([...filters, ...ofOwner], entity))) return undefined
+  const rules = (ui.rowModifiers ?? []).flatMap(({ type, rules }) => (type === 'StyleModifier' && rules) || [])
+  const rowRules = rules.filter(({ condition }) =>
+    isUnderstood(condition, () => validateRowModifierCondition(condition)),
+  )
+  return { id, title, entity, filters, sortField, columns: ui.columns ?? [], rowRules }
 }
 
 /** Documents have a widget for each of their classes, after the one for those without. */
@@ -152,6 +161,7 @@ export const ownerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: '
 export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const is = (field: string, value: unknown) => ({ [field]: { $eq: value } })
+  if (type === 'project' && entity === 'project') return [is('parentProjectId', String(id))]
   if (type === 'project')
     return [
       {
