@@ -13,6 +13,14 @@ export const objectTypeOf = (entity: string, row: Row) =>
     : ObjectTypeByEntity[entity]
 
 const text = (value: unknown) => (value == null ? '' : String(value))
+/** The server writes codes as people read them: "In Bearbeitung" for IN_BEARBEITUNG. */
+const spoken = (value: unknown) =>
+  /^[A-Z]{3,}(_[A-Z]+)*$/.test(text(value))
+    ? text(value)
+        .toLowerCase()
+        .replaceAll('_', ' ')
+        .replace(/\b\w/g, (letter) => letter.toUpperCase())
+    : text(value)
 
 /** Remembers which plain fields a save has changed. */
 export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { store, user }: Context) {
@@ -34,8 +42,8 @@ export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { 
         __typename: 'ChangeEventChangeInfo',
         // The server writes field names with a capital letter here.
         propertyName: propertyName[0]!.toUpperCase() + propertyName.slice(1),
-        oldValue: text(old[propertyName]),
-        newValue: text(saved[propertyName]),
+        oldValue: spoken(old[propertyName]),
+        newValue: spoken(saved[propertyName]),
       })),
     },
     { silent: true },

@@ -15,10 +15,10 @@ const remarks = [
   '<p>Zwei Punkte sind offen:</p><ul><li>Termin bestätigen</li><li>{teil} prüfen</li></ul>',
 ]
 const subjects: [entity: string, field: string, from: string, to: string][] = [
-  ['ticket', 'Status1', 'OFFEN', 'IN_BEARBEITUNG'],
-  ['task', 'Status', 'OFFEN', 'IN_BEARBEITUNG'],
+  ['ticket', 'Status1', 'Offen', 'In Bearbeitung'],
+  ['task', 'Status', 'Offen', 'In Bearbeitung'],
   ['note', 'Titel', 'Notiz', 'Besprechung'],
-  ['callMemo', 'Status', 'OFFEN', 'ERLEDIGT'],
+  ['callMemo', 'Status', 'Offen', 'Erledigt'],
   ['appointment', 'Ort', 'Hannover', 'Kassel'],
   ['salesOpportunities', 'Tendenz', 'DEFAULT', 'UP'],
   ['project', 'Etat', '50000', '65000'],

@@ -2,7 +2,7 @@ import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef,
 import { mergeRefs } from '../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import css from './MaskedInput.module.css'
-import { type MaskState, pressKey, type SectionMask, sectionAt, sectionRange } from './sectionMask.ts'
+import { type MaskState, pressKey, readPasted, type SectionMask, sectionAt, sectionRange } from './sectionMask.ts'
 
 export interface MaskedInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
   value?: string
@@ -91,6 +91,13 @@ export function MaskedInput({
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
+      }}
+      onPaste={(event) => {
+        event.preventDefault()
+        const text = readPasted(mask, event.clipboardData.getData('text'))
+        if (!text || field.readOnly) return
+        setDraft({ ...(draft ?? start()), text, isHalfTyped: false, base: value })
+        if (text !== value) onChange?.({ target: { value: text } })
       }}
       // Touch keyboards name no keys: they change the text, and what they typed is taken from there.
       onChange={({ nativeEvent }) => {

@@ -1,5 +1,6 @@
 import { Suspense, useId } from 'react'
 import { CenteredLoader } from './CenteredLoader.tsx'
+import { useTextEditorToolbar } from './editorToolbar.tsx'
 import { lazyImport } from './lazy.tsx'
 import { RequiredMark } from './RequiredMark.tsx'
 import type { RichTextProps } from './richText/RichText.tsx'
@@ -17,6 +18,7 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
 /** Edits texts that are stored as HTML, in the box of a field. The editor's code comes with the first one that is shown. */
 export function TextEditor({ label, error, required, ...editor }: TextEditorProps) {
   const id = useId()
+  const isBare = useTextEditorToolbar().hideToolbar || editor.hideToolbar || editor.disabled
   const shownLabel = label && (
     <span id={id} className={css.label}>
       {label} {required && <RequiredMark />}
@@ -26,7 +28,11 @@ export function TextEditor({ label, error, required, ...editor }: TextEditorProp
     <div className={css.box} data-error={error ? '' : undefined} data-disabled={editor.disabled ? '' : undefined}>
       <Suspense
         fallback={
-          <div className={css.loading} style={{ '--minRows': editor.minRows ?? 8 } as object}>
+          <div
+            className={css.loading}
+            data-bare={isBare || undefined}
+            style={{ '--minRows': editor.minRows ?? 8 } as object}
+          >
             {shownLabel}
             <CenteredLoader />
           </div>

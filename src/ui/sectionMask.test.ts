@@ -4,6 +4,7 @@ import {
   durationMask,
   type MaskState,
   pressKey,
+  readPasted,
   type SectionMask,
   sectionAt,
   sectionRange,
@@ -100,4 +101,19 @@ it('finds the section under the caret', () => {
     { start: 3, end: 5 },
     { start: 6, end: 10 },
   ])
+})
+
+it('takes a pasted text that could have been typed, and no other', () => {
+  const cases: [SectionMask, pasted: string, text?: string][] = [
+    [dateMask, ' 18.12.2026\n', '18.12.2026'],
+    [dateMask, '5.3.26', '05.03.2026'],
+    [dateMask, '12.18.2026'],
+    [dateMask, '31.02.2026'],
+    [dateMask, '2026-12-18'],
+    [dateMask, 'am 18.12.2026'],
+    [timeMask, '8:30', '08:30'],
+    [timeMask, '25:00'],
+    [durationMask, '12:45', '12:45'],
+  ]
+  for (const [mask, pasted, text] of cases) expect(readPasted(mask, pasted), pasted).toBe(text)
 })

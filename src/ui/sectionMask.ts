@@ -74,6 +74,19 @@ export function sectionRange({ blank, splitter }: SectionMask, section: number) 
 export const sectionAt = ({ blank, splitter }: SectionMask, caret: number) =>
   blank.slice(0, caret).split(splitter).length - 1
 
+/** A text from elsewhere, if it could have been typed here: "5.3.26" as well as "05.03.2026". */
+export function readPasted({ blank, splitter, fit, isValid, complete }: SectionMask, pasted: string) {
+  const places = blank.split(splitter)
+  const sections = pasted.trim().split(splitter)
+  if (sections.length !== places.length || !sections.every((text) => /^\d+$/.test(text))) return undefined
+  const written = sections
+    .map((text, section) => (places[section]!.length === 2 ? text.padStart(2, '0') : text.padEnd(4, '_')))
+    .join(splitter)
+  const text = complete?.(written) ?? written
+  const isKept = text.split(splitter).every((digits, section) => fit(section, Number(digits)) === digits)
+  return isKept && isValid(text) ? text : undefined
+}
+
 /** What a key does to the text; undefined for keys that are none of ours. */
 export function pressKey(mask: SectionMask, state: MaskState, key: string): MaskState | undefined {
   const { blank, splitter, fit, isAmount = false } = mask

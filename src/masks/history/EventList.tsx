@@ -76,8 +76,11 @@ function Entry({ event, children, menu }: { event: HistoryEvent; children: React
   )
 }
 
+/** How the server writes a moment, which nobody reads with ease. */
+const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
+
 function Change({ entity, propertyName, newValue }: { entity: string; propertyName: string; newValue: string | null }) {
-  const value = newValue ?? ''
+  const value = (MOMENT.test(newValue ?? '') && formatDateTime(newValue, 'DATE_TIME_SIMPLE')) || (newValue ?? '')
   return (
     <div className={css.change}>
       <span>{textOf('Entity.History_Change', propertyName) ?? propertyName}:</span>{' '}
