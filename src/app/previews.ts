@@ -1,8 +1,8 @@
 import { erpEntityTypes } from '../data/deleting.ts'
-import { lazyImport } from '../ui/lazy.tsx'
+import { lazyImport, screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 
-const BusinessPartnerPreview = lazyImport(
+const BusinessPartnerPreview = screenImport(
   () => import('../crm/infoPanel/BusinessPartnerPreview.tsx'),
   'BusinessPartnerPreview',
 )

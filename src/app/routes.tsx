@@ -9,7 +9,7 @@ import { NoAccessPage } from './NoAccessPage.tsx'
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const EntityListPage = screenImport(() => import('../lists/EntityListPage.tsx'), 'EntityListPage')
-const FilePage = lazyImport(() => import('../files/FilePage.tsx'), 'FilePage')
+const FilePage = screenImport(() => import('../files/FilePage.tsx'), 'FilePage')
 const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')

@@ -14,7 +14,9 @@ export const useMobileNavigationVisibility = () => use(VisibilityContext)
 
 export function MobileNavigationVisibilityProvider({ children }: { children: ReactNode }) {
   const [visible, setVisible] = useState(true)
-  const value = useMemo(() => ({ visible, show: () => setVisible(true), hide: () => setVisible(false) }), [visible])
+  // The same ones for ever: whoever hides the bar in an effect must not show it again because it was hidden.
+  const moves = useMemo(() => ({ show: () => setVisible(true), hide: () => setVisible(false) }), [])
+  const value = useMemo(() => ({ visible, ...moves }), [visible, moves])
   return <VisibilityContext value={value}>{children}</VisibilityContext>
 }
 
