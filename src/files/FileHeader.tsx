@@ -1,5 +1,4 @@
 import { ChevronLeft, ChevronRight, LayoutGrid, List, Pencil, SquareDashedMousePointer, StickyNote } from 'lucide-react'
-import { useSearchParams } from 'react-router'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
@@ -15,6 +14,7 @@ import text from '../ui/text.module.css'
 import { usePageKeys } from '../ui/usePageKeys.ts'
 import css from './FilePage.module.css'
 import { useOpenFile } from './openFile.ts'
+import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
 
 const titles = {
@@ -137,7 +137,7 @@ function FileMenu() {
 function FilePagination() {
   const t = useT()
   const { type, id, contactId } = useOpenFile()
-  const [query] = useSearchParams()
+  const [query] = usePageQuery()
   const navigate = useTenantNavigate()
   const isWide = useIsScreenFrom('md')
   const ids = query.getAll('ids')

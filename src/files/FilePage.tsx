@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { useParams, useSearchParams } from 'react-router'
+import { useParams } from 'react-router'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -19,6 +19,7 @@ import { YellowNote } from './note/YellowNote.tsx'
 import { type FileItem, type FileType, type OpenFile, OpenFileContext, useOpenFile } from './openFile.ts'
 import { useCloseFile, useFileEvents } from './useFileEvents.ts'
 import { useFileRecord } from './useFileRecord.ts'
+import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
 import { WidgetGroups } from './WidgetGroups.tsx'
 
@@ -39,7 +40,7 @@ interface Props {
 }
 
 function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
-  const [query, setQuery] = useSearchParams()
+  const [query, setQuery] = usePageQuery()
   const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
   const isBaseDataOpen = query.get('activeView') === 'basedata'
   const [item, choose] = useState<FileItem>()

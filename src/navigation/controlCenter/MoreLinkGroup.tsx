@@ -29,7 +29,7 @@ export function MoreLinkGroup({ group, isLeftOut }: { group: FoundGroup; isLeftO
           )}
           <ul className={css.links}>
             {links.map((link) => (
-              <MoreLinkItem key={link.name} link={link} />
+              <MoreLinkItem key={`${link.href} ${link.name}`} link={link} />
             ))}
           </ul>
         </div>
