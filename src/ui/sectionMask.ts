@@ -20,7 +20,7 @@ export interface MaskState {
   section: number
   /** The next digit is the second one of a section of two. */
   isHalfTyped: boolean
-  /** The last key finished a section: the text can be handed on when it is valid. */
+  /** The last key finished the entry: the text can be handed on when it is valid. */
   isFinished: boolean
 }
 
@@ -109,7 +109,9 @@ export function pressKey(mask: SectionMask, state: MaskState, key: string): Mask
     isFinished: isAmount,
     ...change,
   })
-  const finish = (next: string) => write(next, { section: Math.min(section + 1, last), isFinished: true })
+  // On the way from 8:50 to 9:10 nobody has meant 9:50, nor what would follow from it.
+  const finish = (next: string) =>
+    write(next, { section: Math.min(section + 1, last), isFinished: isAmount || section === last })
   const step = (by: number) => write(fit(section, Number(text) || 0, by), { isFinished: true })
 
   switch (key) {

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/binding.tsx'
@@ -72,18 +73,30 @@ const MaskTimeInput = withMaskLock(TimeInput)
 
 /** A time on the day on which the entry begins. */
 function TimeOfDayField({ name, label }: { name: 'startDateTime' | 'endDateTime'; label: Label }) {
-  const { getValues } = useFormContext()
+  const { getValues, setValue } = useFormContext()
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
+  const isStart = name === 'startDateTime'
+  const other = isStart ? 'endDateTime' : 'startDateTime'
+  // Who turns the wheels from 8:50 to 9:10 passes 9:50: the end that this has pushed along comes back.
+  const pushed = useRef<{ from: string; to: string }>(undefined)
+  const write = (text: string) => {
+    const next = onDayOf(readMoment(getValues('startDateTime')), readMoment(text))
+    const now: string = getValues(other)
+    const from = pushed.current?.to === now ? pushed.current.from : now
+    const isBeyond = isStart ? next > readMoment(from) : next < readMoment(from)
+    const to = isBeyond ? writeMoment(next) : from
+    onChange(writeMoment(next))
+    if (to !== now) setValue(other, to, { shouldDirty: true, shouldValidate: true })
+    pushed.current = isBeyond ? { from, to } : undefined
+  }
   return (
     <MaskTimeInput
       {...field}
       label={useLabel(label)}
       placeholder="hh:mm"
       value={time.isValid ? time.toFormat('HH:mm') : ''}
-      onChange={({ target }) =>
-        onChange(writeMoment(onDayOf(readMoment(getValues('startDateTime')), readMoment(target.value))))
-      }
+      onChange={({ target }) => write(target.value)}
     />
   )
 }
