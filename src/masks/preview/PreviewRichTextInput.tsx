@@ -5,6 +5,7 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { asHtml, isHtmlText, markedAsHtml } from '../../ui/richText/emailHtml.ts'
+import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskController } from '../binding.tsx'
@@ -74,7 +75,7 @@ const MaskLongText = withMaskLock(function LongText({ value, disabled, onEdit }:
   return disabled ? null : <BaseActionButton icon={<AddIcon size={20} />} title={t('MASK.ADD_TO')} onClick={onEdit} />
 })
 
-const FormattedText = ({ html }: { html: string }) => <StoredText value={useShownMentions(html)} />
+const FormattedText = ({ html }: { html: string }) => <SafeHtml html={useShownMentions(html)} className={css.stored} />
 
 /** The record's text may be plain; what comes back from the editor never is. */
 function RichText({ value, onChange }: { value: string; onChange: (text: string) => void }) {
