@@ -18,11 +18,9 @@ generator.setUrlAccessPolicy((url) => [normal, bold, italics, bolditalics].inclu
 /** Half a megabyte, loaded when the first PDF is made. Who calls it gives the definition away: it is written into. */
 export const renderPdf = (definition: PdfDefinition): Promise<Blob> => generator.createPdf(definition).getBlob()
 
-/** The report has fonts and sizes of its own. */
 export const htmlToBlocks = (html: string): PdfBlock[] =>
   [
     htmlToPdfmake(html, {
-      ignoreStyles: ['font-family', 'background-color', 'background', 'font-size'],
       customTag: ({ element, ret }) => (element.nodeName === 'TABLE' ? fitted(ret) : ret),
     }) as PdfBlock,
   ].flat() as PdfBlock[]

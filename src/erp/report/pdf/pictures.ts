@@ -21,22 +21,18 @@ export async function printableHtml(
 ) {
   if (!text) return ''
   const { body } = new DOMParser().parseFromString(safeHtml(asMarkup(text)), 'text/html')
-  // The generator stumbles over tables without cells, and over colours that only a browser understands.
+  // The generator stumbles over tables without cells.
   for (const empty of body.querySelectorAll('table:not(:has(td, th)), tr:not(:has(td, th))')) empty.remove()
-  for (const element of body.querySelectorAll<HTMLElement>('[style], [color]')) simplifyColours(element)
   await Promise.all(
     Array.from(body.querySelectorAll('img'), async (element) => {
       try {
         const address = element.getAttribute('src') ?? ''
         const local = address.startsWith('data:') ? address : URL.createObjectURL(await load(address))
         const picture = await readPicture(local)
-        const shown = Math.min(
-          element.width || picture.naturalWidth || Number.POSITIVE_INFINITY,
-          width * PIXELS_PER_POINT,
-        )
+        const chosen = element.style.width.endsWith('px') ? Number.parseFloat(element.style.width) : element.width
+        const shown = Math.min(chosen || picture.naturalWidth || Number.POSITIVE_INFINITY, width * PIXELS_PER_POINT)
         element.src = drawn(picture, (shown / PIXELS_PER_POINT) * DOTS_PER_POINT)
         element.removeAttribute('style')
-        element.removeAttribute('height')
         element.width = shown
         if (local !== address) URL.revokeObjectURL(local)
       } catch (error) {
@@ -45,22 +41,74 @@ export async function printableHtml(
       }
     }),
   )
+  for (const element of body.querySelectorAll<HTMLElement>('*')) keepPrinted(element)
+  for (const element of [body, ...body.querySelectorAll(`:is(blockquote, div, li, td, th):has(> :is(${BLOCKS}))`)])
+    joinWords(element)
   return body.innerHTML
 }
 
-function simplifyColours(element: HTMLElement) {
-  const { style } = element
-  for (const property of Array.from(style).filter((property) => property.endsWith('color'))) {
-    const colour = simpleColour(style.getPropertyValue(property))
-    if (colour) style.setProperty(property, colour)
-    else style.removeProperty(property)
+/**
+ * The generator takes whatever else an element says for orders of its own: it would look for the fonts of a text that
+ * was pasted from a word processor, find none, and there would be no paper.
+ */
+function keepPrinted(element: HTMLElement) {
+  const style = printedStyle(element)
+  const kept = element.tagName === 'IMG' ? ['src', 'width'] : ['colspan', 'href', 'rowspan', 'start', 'type']
+  for (const name of element.getAttributeNames()) if (!kept.includes(name)) element.removeAttribute(name)
+  if (style) element.setAttribute('style', style)
+}
+
+const BLOCKS = 'blockquote, div, dl, h1, h2, h3, h4, h5, h6, hr, img, ol, p, pre, table, ul'
+
+/** Words beside a block that stand in none themselves: the generator would begin a line with each change of format. */
+function joinWords(container: Element) {
+  let line: Element | undefined
+  for (const node of Array.from(container.childNodes)) {
+    const isBlock = node instanceof Element && (node.matches(BLOCKS) || !!node.querySelector(BLOCKS))
+    if (isBlock) line = undefined
+    else if (line) line.append(node)
+    else if (node.textContent?.trim()) {
+      line = document.createElement('div')
+      node.before(line)
+      line.append(node)
+    }
   }
-  const colour = element.getAttribute('color')
-  if (colour) element.setAttribute('color', simpleColour(colour) ?? '#000000')
+}
+
+/** Short enough to stay on the page. */
+const LENGTH = /^(0[a-z]*|[12]?\d{1,2}(\.\d+)?(px|pt)|\d(\.\d+)?cm)$/
+/** Fonts and sizes are the paper's own. */
+const printedValues: Record<string, RegExp> = {
+  'font-style': /^italic$/,
+  'font-weight': /^(bold|normal|\d+)$/,
+  'line-height': /^[123](\.\d+)?$/,
+  'margin-bottom': LENGTH,
+  'margin-left': LENGTH,
+  'margin-top': LENGTH,
+  'text-align': /^(left|center|right|justify)$/,
+}
+
+function printedStyle(element: HTMLElement) {
+  const { style } = element
+  const printed = Object.entries(printedValues).flatMap(([property, values]) => {
+    const value = style.getPropertyValue(property)
+    return values.test(value) ? [`${property}:${value}`] : []
+  })
+  const colour = simpleColour(style.color || element.getAttribute('color') || '')
+  if (colour) printed.push(`color:${colour}`)
+  if (style.textDecorationLine) printed.push(`text-decoration:${style.textDecorationLine}`)
+  for (const side of ['top', 'right', 'bottom', 'left']) {
+    const [line, width] = ['style', 'width'].map((part) => style.getPropertyValue(`border-${side}-${part}`))
+    const colour = simpleColour(style.getPropertyValue(`border-${side}-color`))
+    if (line === 'none' || Number.parseFloat(width!) === 0) printed.push(`border-${side}-width:0`)
+    if (colour) printed.push(`border-${side}-color:${colour}`)
+  }
+  return printed.join(';')
 }
 
 /** As three pairs of figures; undefined for what is none, or cannot be seen. */
 function simpleColour(colour: string) {
+  if (!colour) return undefined
   const context = document.createElement('canvas').getContext('2d')!
   context.fillStyle = colour
   context.fillRect(0, 0, 1, 1)
