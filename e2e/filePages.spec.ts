@@ -75,7 +75,13 @@ test('on a phone everything can be read in one list, too', async ({ page }) => {
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Chronologisch' }).click()
-  await expect(page.locator('[data-index] [role=row]').first()).toBeInViewport()
+  const line = page.locator('[data-index] [role=row]', { hasText: 'Energieverbrauch gemessen' })
+  for (const _ of ['once', 'again']) {
+    await expect(line).toBeInViewport()
+    await line.click()
+    await expect(page.getByRole('dialog').getByText('Förderantrag ist damit möglich')).toBeVisible()
+    await page.goBack()
+  }
 })
 
 test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {

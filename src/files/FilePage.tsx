@@ -86,11 +86,12 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
 }
 
 function FileLayout() {
-  const { type, isBaseDataOpen, item, choose } = useOpenFile()
+  const { type, isBaseDataOpen, item } = useOpenFile()
   const isWide = useIsScreenFrom('lg')
   const kind = type === 'project' ? 'project' : 'business-partner'
   const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
   const close = useCloseFile()
+  const closeItem = useCloseItem()
   usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
   return (
     <div className={page.page}>
@@ -114,7 +115,7 @@ function FileLayout() {
             <Side />
           </ResizableArea>
         ) : (
-          <BareDialog fullScreen open={!!item} onClose={() => choose(undefined)}>
+          <BareDialog fullScreen open={!!item} onClose={closeItem}>
             {item && <ChosenRecord />}
           </BareDialog>
         )}
@@ -155,12 +156,17 @@ function Side() {
 }
 
 function ChosenRecord() {
-  const { item, choose } = useOpenFile()
+  const { item } = useOpenFile()
   const { handler: openForm } = useOpenMask()
-  const { entity, id, release } = item!
-  const close = () => {
-    release?.()
+  const { entity, id } = item!
+  return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={() => openForm({ entity, id })} />
+}
+
+/** Then the same record can be chosen again. */
+function useCloseItem() {
+  const { item, choose } = useOpenFile()
+  return () => {
+    item?.release?.()
     choose(undefined)
   }
-  return <EntityPreview entity={entity} ids={[id]} onClose={close} onEdit={() => openForm({ entity, id })} />
 }

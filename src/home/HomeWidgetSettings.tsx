@@ -65,15 +65,15 @@ const PAUSE = 500
 
 function TitleInput({ title, onChange }: { title: string; onChange: (title: string) => void }) {
   const t = useT()
-  const [text, setText] = useState(title)
+  const [typed, type] = useState<string>()
   const store = useEffectEvent(() => {
-    if (text !== title) onChange(text)
+    if (typed !== undefined && typed !== title) onChange(typed)
   })
   useEffect(() => {
-    const timer = setTimeout(store, PAUSE, text)
+    const timer = setTimeout(store, PAUSE, typed)
     return () => clearTimeout(timer)
-  }, [text])
+  }, [typed])
   // Whoever closes the settings right after the last key has meant it, too.
   useEffect(() => () => store(), [])
-  return <LabeledInput label={t('COMMON.TITLE')} value={text} onChange={({ target }) => setText(target.value)} />
+  return <LabeledInput label={t('COMMON.TITLE')} value={typed ?? title} onChange={({ target }) => type(target.value)} />
 }
