@@ -166,11 +166,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
             ) : (
               <>
                 {server.isPrinting && <CenteredLoader />}
-                {server.errors?.map((message) => (
-                  <p key={message} role="alert" className={css.error}>
-                    {message}
-                  </p>
-                ))}
+                {server.errors && <FailedAlert text={server.errors.join(' ')} onTryAgain={server.tryAgain} />}
                 {file && <FileViewer name={file.name} url={file.url} mimeType={file.mimeType} />}
               </>
             )}

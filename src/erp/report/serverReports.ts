@@ -58,6 +58,7 @@ type Input = ReturnType<typeof inputOf>
 
 interface Answer {
   to: Input
+  attempt: number
   /** A temporary one, as the server describes it. */
   file?: AnyRecord
   errors?: string[]
@@ -68,22 +69,24 @@ export function useServerReport(wish: Wish | undefined) {
   const client = useApolloClient()
   const input = useStable(wish && inputOf(wish))
   const [answer, setAnswer] = useState<Answer>()
+  const [attempt, setAttempt] = useState(1)
   useEffect(() => {
     if (!input) return
     let isOutdated = false
     print(client, input).then(
-      (file) => isOutdated || setAnswer({ to: input, file }),
-      (error: unknown) => isOutdated || setAnswer({ to: input, errors: messagesOf(error) }),
+      (file) => isOutdated || setAnswer({ to: input, attempt, file }),
+      (error: unknown) => isOutdated || setAnswer({ to: input, attempt, errors: messagesOf(error) }),
     )
     return () => {
       isOutdated = true
     }
-  }, [client, input])
-  const isAnswered = !!answer && answer.to === input
+  }, [client, input, attempt])
+  const isAnswered = !!answer && answer.to === input && answer.attempt === attempt
   return {
     file: isAnswered ? answer.file : undefined,
     errors: isAnswered ? answer.errors : undefined,
     isPrinting: !!input && !isAnswered,
+    tryAgain: () => setAttempt(attempt + 1),
   }
 }
 

@@ -42,6 +42,8 @@ export async function printableHtml(
     }),
   )
   for (const element of body.querySelectorAll<HTMLElement>('*')) keepPrinted(element)
+  // A rule is as long as the lines of the text.
+  for (const rule of body.querySelectorAll('hr')) rule.dataset.pdfmake = JSON.stringify({ width })
   for (const element of [body, ...body.querySelectorAll(`:is(blockquote, div, li, td, th):has(> :is(${BLOCKS}))`)])
     joinWords(element)
   return body.innerHTML
