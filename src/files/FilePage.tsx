@@ -1,8 +1,10 @@
 import { useMemo, useState } from 'react'
 import { useParams } from 'react-router'
+import { useReplicationState } from '../core/replicationState.tsx'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.tsx'
 import page from '../ui/page.module.css'
@@ -137,6 +139,10 @@ function step(by: 1 | -1, event: KeyboardEvent) {
 
 function Records() {
   const { choose, viewMode } = useOpenFile()
+  const settings = useReplicationState('settings')
+  const layouts = useReplicationState('layouts')
+  // On the first visit with a browser, it is not known yet what stands here and how.
+  if (!settings.isReady || !layouts.isReady) return <CenteredLoader />
   if (viewMode === 'list') return <ChronoFileList />
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same

@@ -6,6 +6,7 @@ import { usePermissions } from '../data/permissions.ts'
 import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, textOf, useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { conversionTargets } from '../masks/conversion.ts'
 import type { EntityType } from '../model/index.ts'
 import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
@@ -32,7 +33,8 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
   const { data, total } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
     false,
-    maxRows,
+    // A phone shows only how many there are.
+    useIsScreenFrom('md') ? maxRows : 1,
   )
   const records = useMemo(() => data.filter((record) => record !== null) as CardRecord[], [data])
   const { canAdd } = usePermissions().untypedPermissions(entity)

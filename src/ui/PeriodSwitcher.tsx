@@ -36,7 +36,6 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
     <div className={`${css.switcher} ${className}`}>
       {only !== 'title' && (
         <>
-          {' '}
           <IconButtonWithTooltip
             icon={<ChevronLeft size={20} />}
             tooltip={t('COMMON.PREVIOUS')}
