@@ -3,7 +3,9 @@ import { useParams } from 'react-router'
 import { useReplicationState } from '../core/replicationState.tsx'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { BackgroundImage } from '../ui/BackgroundImage.tsx'
 import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.tsx'
@@ -94,9 +96,11 @@ function FileLayout() {
   const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
   const close = useCloseFile()
   const closeItem = useCloseItem()
+  const { activeBackground } = useCustomBackgroundsContext()
   usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
   return (
-    <div className={page.page}>
+    <div className={`${page.page} ${css.page}`} data-picture={activeBackground ? '' : undefined}>
+      {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <FileHeader onClose={close} />
       <div className={css.body}>
         {!isWide && <FileWays />}
