@@ -23,12 +23,12 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   const tabs = (
     <MaskTabContext defaultValue={lastTab ?? firstTab} onChange={rememberTab}>
       <MaskTabs>
-        {shown.map(({ value, label, content }) => (
+        {shown.map(({ value, label, content, needsRecord }) => (
           <MaskTab
             key={value}
             value={value}
             label={t(label)}
-            disabled={!content || source.state !== 'loading'}
+            disabled={!content || (needsRecord && mask.isCreateMode) || source.state !== 'loading'}
             // The record may take the place of the button before it is let go.
             onMouseDown={({ button }) => button === 0 && rememberTab(value)}
           />
