@@ -111,6 +111,23 @@ test.describe('what the server refuses', () => {
   })
 })
 
+test.describe('a record that cannot be loaded', () => {
+  test.use({ expectedErrors: [/500|Network error/] })
+
+  test('says so, in place of the one before it, and comes when it is asked for again', async ({ page }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).click()
+    const first = await title(page).inputValue()
+    await page.route('**/graphql*', (route) => route.fulfill({ status: 500 }))
+    await page.getByRole('row').nth(8).click()
+    await expect(preview(page).getByText('Der Datensatz konnte nicht geladen werden.')).toBeVisible()
+    await page.unroute('**/graphql*')
+    await preview(page).getByRole('button', { name: 'Erneut versuchen' }).click()
+    await expect(title(page)).toBeVisible()
+    await expect(title(page)).not.toHaveValue(first)
+  })
+})
+
 test('an opportunity is rated anew: probability, named rating and status follow one another', async ({ page }) => {
   await openList(page, 'salesOpportunities')
   const chosen = page.getByRole('row').filter({ hasText: 'Offen' }).first()

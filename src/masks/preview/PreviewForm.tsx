@@ -45,7 +45,8 @@ export function PreviewForm(props: Props) {
   const { entity, ids, fields, vars, onClose } = props
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
-  if (records)
+  // The last ones stand in only as long as the new ones are on their way.
+  if (records && !(isOld && (failed || isMissing)))
     // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
     return (
       <ObjectLockProvider key={key}>
