@@ -142,3 +142,24 @@ test('the times of a day and their settings can be used without seeing them', as
   await expect(page.getByRole('dialog', { name: 'Projektzeit' }).getByText('Auftrag')).toBeVisible()
   expect(await findings(page)).toEqual([])
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('an hour that is only passed on the wheels moves no other time', async ({ page }) => {
+    await signIn(page)
+    await openProjectTimes(page)
+    await button(page, 'Projektzeit hinzufügen').last().tap()
+    const form = page.getByRole('dialog', { name: 'Projektzeit' })
+    await form.getByLabel('Von Hand').check()
+    const choose = async (name: string, ...parts: RegExp[]) => {
+      await form.getByRole('textbox', { name }).tap()
+      for (const part of parts) await page.getByRole('option', { name: part }).tap()
+      await form.getByRole('heading', { name: 'Projektzeit' }).tap()
+      await expect(page.getByRole('option')).toHaveCount(0)
+    }
+    await choose('Beginn', /^0?8 St/, /^50 Mi/)
+    await choose('Ende', /^0?9 St/, /^30 Mi/)
+    await choose('Beginn', /^0?9 St/, /^10 Mi/)
+    await expect(form.getByLabel('Nettozeit')).toHaveValue('00:20')
+  })
+})
