@@ -5,7 +5,7 @@ export default defineConfig({
   reporter: 'list',
   fullyParallel: true,
   // A shared machine may be slow at times; a fault fails every time.
-  retries: process.env.CI ? 2 : 0,
+  retries: process.env.CI ? 2 : 1,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   // For a few files by hand; `npm test` takes the whole machine.

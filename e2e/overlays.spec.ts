@@ -64,6 +64,7 @@ test('another page takes everything along, after one question', async ({ page })
   await signIn(page)
   await page.getByRole('link', { name: 'Lieferanten' }).click()
   await page.getByRole('link', { name: 'Control Center' }).click()
+  await expect(page.getByRole('heading', { name: 'CRM' })).toBeVisible()
   const create = async () => {
     await button(page, 'Suchen').click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
