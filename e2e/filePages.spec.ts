@@ -147,3 +147,15 @@ test('the page of a customer who is deleted is left', async ({ page, server }) =
   await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
   await expect(page).toHaveURL(/t-1\/customers$/)
 })
+
+test.describe('when the server does not answer', () => {
+  test.use({ expectedErrors: [/Network error|Failed to load resource/] })
+
+  test('nobody believes that there are no notes and no people', async ({ page, server }) => {
+    await signIn(page)
+    for (const on of ['GetWidget', 'GetContactsOfPanel']) await server('fault', { on, status: 500 })
+    await page.goto('/t-1/customers/1')
+    await expect(widget(page, 'Notizen')).toContainText('konnte nicht geladen werden')
+    await expect(widget(page, 'Ansprechpartner')).toContainText('konnte nicht geladen werden')
+  })
+})

@@ -28,9 +28,10 @@ interface Props {
 
 /** The latest records of one kind that belong to the open customer, supplier or project. */
 export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedChange }: Props) {
+  const t = useT()
   const file = useOpenFile()
   const { entity } = definition
-  const { data, total } = useDataProvider(
+  const { data, total, failed } = useDataProvider(
     { untyped: true, live: true, batch, entity, operationName: 'GetWidget', ...requestOf(definition, file) },
     false,
     // A phone shows only how many there are.
@@ -52,6 +53,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
           items={records}
           maxRows={maxRows}
           totalCount={total}
+          note={failed ? t('LISTS_PAGES.FAILED') : undefined}
           listHref={listHref}
           newHref={canAdd() ? newHref : undefined}
           getItemHref={getItemHref}

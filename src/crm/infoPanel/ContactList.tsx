@@ -58,7 +58,7 @@ export function ContactList() {
   const openForm = useOpenForm()
   const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
   const isHidden = isPrivate || isInaccessible(partner.entity, 'contactList')
-  const { data, total, pending } = useDataProvider(
+  const { data, total, pending, failed } = useDataProvider(
     {
       live: true,
       entity: 'contact',
@@ -93,6 +93,7 @@ export function ContactList() {
         <AddButton name={entityName('contact')} disabled={!canAdd()} onClick={() => open()} />
       </SectionHead>
       <div className={css.long}>
+        {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {contacts.map((contact) => (
           <ContactRow
             key={contact.id}

@@ -25,7 +25,7 @@ export function RelationList() {
   const { recordPath } = useScreens()
   const [head, setHead] = useState<HTMLElement | null>(null)
   const [opened, open] = useState<{ relationId?: number }>()
-  const { data } = useDataProvider({
+  const { data, failed } = useDataProvider({
     live: true,
     entity: 'addressConnection',
     operationName: 'GetRelationsOfPanel',
@@ -47,6 +47,7 @@ export function RelationList() {
         <AddButton name={t('MASK.RELATION')} onClick={() => open({})} />
       </SectionHead>
       <div className={css.long}>
+        {failed && <p>{t('LISTS_PAGES.FAILED')}</p>}
         {relations.map(({ id: relationId, connection, contactB, other }) => (
           <dl key={relationId} className={css.row}>
             <dt title={connection?.name ?? undefined}>
