@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './support.ts'
 
-test('a contact is called from the list of a company and from a form', async ({ page }) => {
+test('a contact is called from a form and from the list of a company', async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await signIn(page)
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
@@ -11,6 +11,11 @@ test('a contact is called from the list of a company and from a form', async ({ 
     void question.accept()
   })
 
+  await page.goto('/t-1/more/entity/note/details/1')
+  await page.getByRole('button', { name: /^Kontakt/ }).hover()
+  await page.getByRole('button', { name: 'Anrufen' }).click()
+  await expect(number).toHaveAttribute('href', /^tel:.*\d/)
+
   await page.goto('/t-1/more/entity/customer/details/12')
   await page.getByRole('textbox', { name: 'Straße, Hausnummer' }).fill('Am Hafen 7')
   await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
@@ -20,9 +25,4 @@ test('a contact is called from the list of a company and from a form', async ({ 
   await number.click()
   await expect(dialog).toHaveCount(0)
   expect(questions, 'whoever dials does not leave what he has typed').toEqual([])
-
-  await page.goto('/t-1/more/entity/note/details/1')
-  await page.getByRole('button', { name: /^Kontakt/ }).hover()
-  await page.getByRole('button', { name: 'Anrufen' }).click()
-  await expect(number).toHaveAttribute('href', /^tel:.*\d/)
 })
