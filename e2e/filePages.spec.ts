@@ -117,13 +117,22 @@ test('files that are dropped on a customer become a document or a mail to him', 
   const drag = (target: Locator, type: string) =>
     target.evaluate((element, type) => {
       const dataTransfer = new DataTransfer()
-      dataTransfer.items.add(new File(['Skizze'], 'skizze.txt', { type: 'text/plain' }))
+      for (const name of ['skizze', 'maße'])
+        dataTransfer.items.add(new File([name], `${name}.txt`, { type: 'text/plain' }))
       element.dispatchEvent(new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer }))
     }, type)
-  await drag(widget(page, 'Notizen'), 'dragenter')
-  const zone = page.getByRole('heading', { name: 'Per E-Mail versenden' })
-  await drag(zone, 'dragover')
-  await drag(zone, 'drop')
+  const dropOn = async (name: string) => {
+    await drag(widget(page, 'Notizen'), 'dragenter')
+    const zone = page.getByRole('heading', { name })
+    await drag(zone, 'dragover')
+    await drag(zone, 'drop')
+  }
+  await dropOn('Dokument zuordnen')
+  for (const file of ['skizze.txt', 'maße.txt']) await expect(page.getByRole('dialog').getByText(file)).toBeVisible()
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await dropOn('Per E-Mail versenden')
   await expect(page).toHaveURL(/customers\/1\/details\/eMail\/new\?/)
   await expect(page.getByRole('list', { name: 'Anhänge' }).getByText('skizze')).toBeVisible()
 })

@@ -30,7 +30,8 @@ export function CreateWizard() {
   const isHanded = params.basedon === 'transfer' && !!transferData
   const takeHanded = useEffectEvent(() => {
     setTransferData(undefined)
-    take((transferData ?? []).slice(0, 1))
+    const files = transferData ?? []
+    take(isSeveral ? files : files.slice(0, 1))
   })
   useEffect(() => {
     if (isHanded) takeHanded()
