@@ -28,5 +28,10 @@ it('a layout that cannot be read is left out, one with an unknown kind of record
   expect(parseLayout({ name: 'Kaputt', definition: '[{' } as LayoutDocument)).toBeUndefined()
   expect(parse('KUNDE', { no: 'list' })).toBeUndefined()
   expect(parse('LIEFERANT', [widget(1), widget(2, 'Raumschiff')])?.definition).toHaveLength(1)
+  const groups = [
+    { id: 'a', name: 'Leer' },
+    { id: 'b', widgets: [widget(1)] },
+  ]
+  expect(parse('KUNDE', groups)?.definition.map(({ id }) => id)).toEqual(['b'])
   expect(report).toHaveBeenLastCalledWith(expect.stringContaining('for Raumschiff (in Widget W2). Widgets'))
 })

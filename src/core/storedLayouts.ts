@@ -33,7 +33,8 @@ export function parseLayout(document: LayoutDocument): StoredLayout | undefined 
   const { name, layoutType } = document
   try {
     const list = JSON.parse(document.definition) as (FileWidget | FileWidgetGroup)[]
-    const definition = isGrouped(list) ? list : intoGroups(list as FileWidget[], layoutType)
+    const groups = list.filter((entry): entry is FileWidgetGroup => 'widgets' in entry && Array.isArray(entry.widgets))
+    const definition = groups.length ? groups : intoGroups(list as FileWidget[], layoutType)
     reportUnknownTypes(name, definition)
     return { ...document, definition }
   } catch (error) {
@@ -41,9 +42,6 @@ export function parseLayout(document: LayoutDocument): StoredLayout | undefined 
     return undefined
   }
 }
-
-const isGrouped = (list: (FileWidget | FileWidgetGroup)[]): list is FileWidgetGroup[] =>
-  !list[0] || 'widgets' in list[0]
 
 /** Older layouts are one plain list of widgets. */
 function intoGroups(widgets: FileWidget[], layoutType: LayoutDocument['layoutType']): FileWidgetGroup[] {

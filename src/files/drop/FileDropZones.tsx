@@ -5,6 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { DropZone } from '../../ui/files/DropZone.tsx'
 import { claimFiles } from '../../ui/files/drops.ts'
 import { useOpenMask } from '../../ui/openMask.tsx'
+import { useOpenFile } from '../openFile.ts'
 import css from './FileDropZones.module.css'
 
 /** What becomes of files that are dropped here. Nobody can begin an incoming invoice with a file. */
@@ -20,6 +21,7 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
   const [isOver, setOver] = useState(false)
   const { setTransferData } = useBinaryTransfer()
   const { handler: openForm } = useOpenMask()
+  const { type, id, contactId } = useOpenFile()
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: whoever has no mouse adds files in the forms
     <div
@@ -49,7 +51,12 @@ export function FileDropZones({ children, className = '' }: { children: ReactNod
               {...zone}
               onFiles={(files) => {
                 setTransferData(files)
-                openForm({ entity, params: { basedon: 'transfer' } })
+                openForm({
+                  entity,
+                  params: { basedon: 'transfer' },
+                  // Whoever is chosen here is meant.
+                  template: contactId ? { entity: 'contact', id: `${contactId}:${type}:${id}` } : undefined,
+                })
               }}
             >
               <Icon size={24} aria-hidden />
