@@ -57,6 +57,7 @@ export function ProjectTimeline({ day, items, onOpen, onHide, onDraw }: Props) {
         onOpen={onOpen}
         onOpenMore={() => {}}
         onHover={() => {}}
+        drawnTitle={t('COMMON.PROJECTTIME')}
         onDraw={onDraw && (({ start, end, isOnDays }) => onDraw(start, end, isOnDays))}
       />
     </div>

@@ -1,6 +1,6 @@
 import { useApolloClient, useQuery } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react'
 import { type AnalyticsEvent, trackEvent } from '../../core/analytics.ts'
 import { useDatabase } from '../../core/database.ts'
 import { notify } from '../../core/notify.ts'
@@ -27,6 +27,18 @@ export interface TimeTracker {
   isStamping: boolean
   /** Answers whether the server has taken it; if not, the user has been told why. For a colleague with his code. */
   stamp: (stamp: Stamp, at?: DateTime, userCode?: number) => Promise<boolean>
+}
+
+/** One at a time, whichever of the buttons on the page was clicked. */
+let isOnItsWay = false
+const listeners = new Set<() => void>()
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+function setStamping(next: boolean) {
+  isOnItsWay = next
+  for (const listener of listeners) listener()
 }
 
 /** Stamps announce themselves; this is for those that got lost. */
@@ -67,14 +79,15 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
     responseData: { ok: null, message: null, userPresence: presenceFields },
     wrapInput: false,
   })
-  const [isStamping, setStamping] = useState(false)
+  const isStamping = useSyncExternalStore(subscribe, () => isOnItsWay)
   const stamp = useCallback(
     async (stamp: Stamp, at: DateTime = DateTime.now(), userCode?: number) => {
       const { type, event } = stamps[stamp]
       trackEvent(event, { entryPoint })
       setStamping(true)
-      const { saved } = await send({ timestampType: type, timestampDate: at.toUTC().toISO(), userCode })
-      setStamping(false)
+      const { saved } = await send({ timestampType: type, timestampDate: at.toUTC().toISO(), userCode }).finally(() =>
+        setStamping(false),
+      )
       if (!saved) return false
       const { ok, message, userPresence } = saved
       if (userPresence?.userId === userId)

@@ -124,7 +124,7 @@ function useKit<E extends SchedulerEvent>(
       slotHeight: remToPx(HOUR) / 2,
       eventContent: ({ event }) => {
         const content = contents.get(String(event.id))
-        if (!content) return { domNodes: [drawnCard()] }
+        if (!content) return { domNodes: [drawnCard(latest.current.drawnTitle)] }
         return { domNodes: [event.display === 'preview' ? content.cloneNode(true) : content] }
       },
       resourceLabelContent: ({ resource }) => ({ domNodes: [contents.get(keyOfPerson(resource.id)) ?? new Text()] }),
@@ -169,8 +169,8 @@ function mendRoles(box: HTMLElement) {
   for (const element of box.querySelectorAll<HTMLElement>('.ec-main')) element.tabIndex = 0
 }
 
-const drawnCard = () =>
-  Object.assign(document.createElement('strong'), { className: css.drawn, textContent: t('CALENDAR.NEW.EVENT.TITLE') })
+const drawnCard = (title = t('CALENDAR.NEW.EVENT.TITLE')) =>
+  Object.assign(document.createElement('strong'), { className: css.drawn, textContent: title })
 
 /** In rem. */
 const HOUR = 3.9

@@ -61,4 +61,6 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   onHover: (event: E | undefined, element: HTMLElement) => void
   /** Somebody has clicked on free space, or drawn a period there. Absent: nothing can be drawn. */
   onDraw?: (period: DrawnPeriod) => void
+  /** What stands in the hours that are being drawn, where they become no appointment. */
+  drawnTitle?: string
 }
