@@ -155,6 +155,14 @@ test('the page of a customer who is deleted is left', async ({ page, server }) =
   await page.getByRole('menuitem', { name: 'Löschen' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
   await expect(page).toHaveURL(/t-1\/customers$/)
+
+  await server('put', 'customer', { code: 900_001, name: 'Doppelt GmbH' })
+  await page.goto('/t-1/customers/900001')
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Doppelt')
+  // A colleague does it.
+  await server('remove', 'customer', 900_001)
+  await expect(page.getByText('Dieser Datensatz wurde gelöscht')).toBeVisible()
+  await expect(page).toHaveURL(/t-1\/customers$/)
 })
 
 test.describe('when the server does not answer', () => {

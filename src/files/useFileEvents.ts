@@ -1,9 +1,11 @@
 import { useEffect, useRef } from 'react'
 import { trackEvent } from '../core/analytics.ts'
+import { notify } from '../core/notify.ts'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { useTenantNavigate } from '../core/tenant.tsx'
-import { useEntityEvents } from '../data/events.tsx'
-import { entityName, useLanguage } from '../i18n/texts.ts'
+import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
+import { entityName, useT } from '../i18n/texts.ts'
+import { isPageCovered } from '../ui/layers.tsx'
 import { useRoutesMeta } from '../ui/routesMeta.tsx'
 import { type OpenFile, useOpenFile } from './openFile.ts'
 
@@ -12,7 +14,7 @@ const FAREWELL = 1000
 
 /** What the rest of the program has to know of an open file, and the other way round. */
 export function useFileEvents({ type, id, name, contactId, chooseContact, isBaseDataOpen }: OpenFile) {
-  useLanguage()
+  const t = useT()
   useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
   useEffect(() => trackEvent('OpenFilePage', { entryPoint: `${type}s` }), [type])
 
@@ -29,13 +31,25 @@ export function useFileEvents({ type, id, name, contactId, chooseContact, isBase
   const navigate = useTenantNavigate()
   const farewell = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(farewell.current), [])
+  const leave = () => {
+    setRouteState(section)
+    farewell.current = setTimeout(() => navigate(`/${section}`), FAREWELL)
+  }
   useEntityEvents((event) => {
     if (event.type !== 'delete') return
     const isGone = (wanted: number | undefined) => event.ids.some((deleted) => String(deleted) === String(wanted))
     if (event.entity === 'contact' && isGone(contactId)) chooseContact(undefined)
-    if (event.entity !== type || !isGone(id)) return
-    setRouteState(section)
-    farewell.current = setTimeout(() => navigate(`/${section}`), FAREWELL)
+    if (event.entity === type && isGone(id)) leave()
+  })
+  useEntityChanged({
+    entity: type,
+    changeType: ['ITEM_DELETED'],
+    onEntityChanged: ({ objCode, objId }) => {
+      if (![objCode, objId].some((deleted) => String(deleted) === String(id))) return
+      notify({ text: t('MASK.RECORD_DELETED'), variant: 'info' })
+      // Who is writing in a form over the page may still copy his words.
+      if (!isPageCovered()) leave()
+    },
   })
 }
 
