@@ -4,6 +4,7 @@ import { useReplicationState } from '../core/replicationState.tsx'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
+import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/BackgroundImage.tsx'
 import { CenteredLoader } from '../ui/CenteredLoader.tsx'
@@ -90,6 +91,7 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
 }
 
 function FileLayout() {
+  const t = useT()
   const { type, isBaseDataOpen, item } = useOpenFile()
   const isWide = useIsScreenFrom('lg')
   const kind = type === 'project' ? 'project' : 'business-partner'
@@ -121,7 +123,7 @@ function FileLayout() {
             <Side />
           </ResizableArea>
         ) : (
-          <BareDialog fullScreen open={!!item} onClose={closeItem}>
+          <BareDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
             {item && <ChosenRecord />}
           </BareDialog>
         )}

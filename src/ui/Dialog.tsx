@@ -1,4 +1,4 @@
-import KitDialog from '@mui/material/Dialog'
+import KitDialog, { type DialogProps as KitDialogProps } from '@mui/material/Dialog'
 import { Check } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { useT } from '../i18n/texts.ts'
@@ -23,8 +23,13 @@ export interface DialogProps {
   children?: ReactNode
 }
 
+/** The kit puts a name on the backdrop, where no screen reader looks for it. */
+const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: KitDialogProps) => (
+  <KitDialog {...props} slotProps={{ ...slotProps, paper: { 'aria-label': name, ...slotProps?.paper } }} />
+)
+
 /** A dialog without a frame, for what brings its own or takes the whole screen. */
-export const BareDialog = layered(KitDialog)
+export const BareDialog = layered(NamedDialog)
 
 /** The frame of every question, notice and small form that the rest of the page waits for. */
 export function Dialog({

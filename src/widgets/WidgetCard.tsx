@@ -45,7 +45,7 @@ export function WidgetCard({
     <section className={css.card} aria-label={title} data-fills={fills && !collapsed ? '' : undefined}>
       <header className={css.head}>
         <div className={`${css.title} drag-handle`}>
-          <h3 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h3>
+          <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
           {!!count && <Count of={count} />}
           {subtitle}
           <GripVertical className={css.grip} size={16} aria-hidden />

@@ -45,8 +45,8 @@ export function AppointmentTile({ shown, color, lines, isTitleTall, owner }: Pro
   )
 }
 
-/** "11:00 - 12:30 Uhr" */
+/** "11:00 - 12:30 Uhr"; English has no word behind it. */
 export function timeText({ start, end, isWholeDay }: ShownAppointment) {
   if (isWholeDay) return t('COMMON.WHOLEDAYEVENT')
-  return `${formatDateTime(start, 'TIME_SIMPLE')} - ${formatDateTime(end, 'TIME_SIMPLE')} ${t('CALENDAR.CLOCK')}`
+  return `${formatDateTime(start, 'TIME_SIMPLE')} - ${formatDateTime(end, 'TIME_SIMPLE')} ${t('CALENDAR.CLOCK')}`.trimEnd()
 }

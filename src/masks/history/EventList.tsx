@@ -34,7 +34,7 @@ interface Props {
 export const EventList = memo(function EventList({ entity, events, isShown, editedId, onEdit }: Props) {
   return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
     <section key={events[0]!.id}>
-      <h5 className={css.date}>{label}</h5>
+      <h3 className={css.date}>{label}</h3>
       {events.map((event) =>
         event.__typename === 'CommentEvent' ? (
           <Comment
@@ -97,6 +97,7 @@ interface CommentProps {
 }
 
 function Comment({ event, isEdited, onEdit }: CommentProps) {
+  const t = useT()
   const isMine = event.user?.id === useUser()?.benutzerCode
   const html = useShownMentions(event.text ?? '')
   const [picture, showPicture] = useState<string>()
@@ -118,7 +119,7 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
           <SafeHtml className={css.text} html={html} />
         </div>
       )}
-      <BareDialog open={!!picture} maxWidth={false} onClose={() => showPicture(undefined)}>
+      <BareDialog open={!!picture} aria-label={t('MASK.IMAGE')} maxWidth={false} onClose={() => showPicture(undefined)}>
         <img src={picture} alt="" className={css.picture} onClick={() => showPicture(undefined)} />
       </BareDialog>
     </Entry>

@@ -2,6 +2,7 @@ import Slide, { type SlideProps } from '@mui/material/Slide'
 import { useDeferredValue } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { ResizableArea } from '../../ui/ResizableArea.tsx'
@@ -15,6 +16,7 @@ interface Props {
 
 /** What is shown of the selected records beside a list; on phones it covers the screen. */
 export function PreviewArea({ rightArea, className = '' }: Props) {
+  const t = useT()
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
   // Who clicks twice wants the form: the preview of the first click does not hold up the second.
@@ -22,7 +24,13 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
   if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
-      <BareDialog fullScreen open onClose={rightArea.onClose} slots={{ transition: FromRight }}>
+      <BareDialog
+        fullScreen
+        open
+        aria-label={t('COMMON.PREVIEW')}
+        onClose={rightArea.onClose}
+        slots={{ transition: FromRight }}
+      >
         {content}
       </BareDialog>
     )

@@ -86,7 +86,7 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
   if (!isFull) return frame
   return (
     <div className={css.frame}>
-      <BareDialog fullScreen open onClose={close} slotProps={{ paper: { 'aria-label': name } }}>
+      <BareDialog fullScreen open onClose={close} aria-label={name}>
         {frame}
       </BareDialog>
     </div>
