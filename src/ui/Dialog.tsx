@@ -1,4 +1,5 @@
 import KitDialog, { type DialogProps as KitDialogProps } from '@mui/material/Dialog'
+import type { PaperProps } from '@mui/material/Paper'
 import { Check } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { useT } from '../i18n/texts.ts'
@@ -24,9 +25,10 @@ export interface DialogProps {
 }
 
 /** The kit puts a name on the backdrop, where no screen reader looks for it. */
-const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: KitDialogProps) => (
-  <KitDialog {...props} slotProps={{ ...slotProps, paper: { 'aria-label': name, ...slotProps?.paper } }} />
+const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: BareDialogProps) => (
+  <KitDialog {...props} slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }} />
 )
+type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper?: Partial<PaperProps> } }
 
 /** A dialog without a frame, for what brings its own or takes the whole screen. */
 export const BareDialog = layered(NamedDialog)
