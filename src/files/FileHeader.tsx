@@ -5,6 +5,7 @@ import { type TextKey, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
 import { Chip } from '../ui/Chip.tsx'
+import { CloseButton } from '../ui/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon } from '../ui/icons.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
@@ -39,13 +40,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   const { type, id, name, path, contactId, contactName, chooseContact, openNote } = useOpenFile()
   return (
     <header className={`${page.head} ${page.ruled}`}>
-      <IconButtonWithTooltip
-        quiet
-        size="large"
-        icon={<CloseIcon size={20} />}
-        tooltip={t('ALERTS.CLOSE')}
-        onClick={onClose}
-      />
+      <CloseButton size="large" onClick={onClose} />
       <h1 className={`${text.heading3} ${text.ellipsis}`}>
         <TenantLink to={`${path}/details/${type}/${id}`}>
           {t(titles[type])}

@@ -5,11 +5,12 @@ import { useT } from '../i18n/texts.ts'
 import { splitFileName } from '../lib/files.ts'
 import { FileTypeIcon } from '../tables/grid/FileTypeIcon.tsx'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { CloseButton } from '../ui/CloseButton.tsx'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { ChevronDownIcon, CloseIcon } from '../ui/icons.tsx'
+import { ChevronDownIcon } from '../ui/icons.tsx'
 import { Menu } from '../ui/Menu.tsx'
 import { Spinner } from '../ui/Spinner.tsx'
 import text from '../ui/text.module.css'
@@ -109,7 +110,6 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
 })
 
 function OpenedFile({ file: { fileName, fileInfos }, onClose }: { file: Attachment; onClose: () => void }) {
-  const t = useT()
   return (
     <BareDialog fullScreen open onClose={onClose} slotProps={{ paper: { 'aria-label': fileName } }}>
       <FileFrame
@@ -120,9 +120,7 @@ function OpenedFile({ file: { fileName, fileInfos }, onClose }: { file: Attachme
           mimeType: fileInfos?.previewMimeType as string,
           downloadUrl: fileInfos?.downloadUrl,
         }}
-        before={
-          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
-        }
+        before={<CloseButton onClick={onClose} />}
       />
     </BareDialog>
   )

@@ -11,11 +11,11 @@ import type { CellEdit } from '../tables/grid/types.ts'
 import { InlineTable } from '../tables/InlineTable.tsx'
 import type { Column } from '../tables/schema.ts'
 import { ActionBar } from '../tables/view/ActionBar.tsx'
+import { CloseButton } from '../ui/CloseButton.tsx'
 import { useDialogs } from '../ui/dialogs.tsx'
 import { chooseFiles } from '../ui/files/chooseFiles.ts'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../ui/icons.tsx'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import css from './AttachmentsTab.module.css'
 import { withMaskLock } from './withMaskLock.tsx'
@@ -80,9 +80,7 @@ const AttachmentList = withMaskLock(function Files({
         mimeType: shown.fileInfos?.previewMimeType as string,
         downloadUrl: shown.fileInfos?.downloadUrl,
       }}
-      before={
-        <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
-      }
+      before={<CloseButton onClick={close} />}
       after={
         // On a phone the file stands in the place of the list, with its toolbar.
         !isWide &&

@@ -2,8 +2,7 @@ import { type ReactNode, useId } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import css from './BottomSheet.module.css'
-import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { CloseIcon } from './icons.tsx'
+import { CloseButton } from './CloseButton.tsx'
 import { Modal, type ModalProps } from './Modal.tsx'
 import text from './text.module.css'
 
@@ -16,7 +15,6 @@ export interface BottomSheetProps extends Omit<ModalProps, 'children' | 'onClose
 
 /** A card over the page with a title, a text and its buttons below. */
 export function BottomSheet({ header, body, footer, onClose, ...modal }: BottomSheetProps) {
-  const t = useT()
   const id = useId()
   return (
     <Modal {...modal} onClose={onClose}>
@@ -25,12 +23,7 @@ export function BottomSheet({ header, body, footer, onClose, ...modal }: BottomS
           <h2 id={id} className={text.heading4}>
             {header}
           </h2>
-          <IconButtonWithTooltip
-            icon={<CloseIcon size={20} />}
-            aria-label={t('ALERTS.CLOSE')}
-            quiet
-            onClick={onClose}
-          />
+          <CloseButton hideTooltip onClick={onClose} />
         </header>
         <div className={css.body}>{body}</div>
         {footer && <footer className={css.foot}>{footer}</footer>}

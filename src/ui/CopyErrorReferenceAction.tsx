@@ -1,9 +1,8 @@
 import { Check, Copy } from 'lucide-react'
 import { useT } from '../i18n/texts.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
+import { CloseButton } from './CloseButton.tsx'
 import { CopyToClipboard } from './CopyToClipboard.tsx'
-import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { CloseIcon } from './icons.tsx'
 import { Tooltip } from './Tooltip.tsx'
 
 interface Props {
@@ -35,7 +34,7 @@ export function CopyErrorReferenceAction({ eventId, debugInfoData, onClose }: Pr
           </span>
         )}
       </CopyToClipboard>
-      <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} onClick={onClose} />
+      <CloseButton quiet={false} hideTooltip onClick={onClose} />
     </>
   )
 }

@@ -4,9 +4,8 @@ import { Check } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { useT } from '../i18n/texts.ts'
 import button from './button.module.css'
+import { CloseButton } from './CloseButton.tsx'
 import css from './Dialog.module.css'
-import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { CloseIcon } from './icons.tsx'
 import { layered } from './layers.tsx'
 
 export interface DialogProps {
@@ -73,14 +72,7 @@ export function Dialog({
             {t('ALERTS.BTN_APPLY')}
           </button>
         )}
-        {closeButton && (
-          <IconButtonWithTooltip
-            icon={<CloseIcon size={20} />}
-            aria-label={t('ALERTS.CLOSE')}
-            quiet
-            onClick={(event) => onClose(event, 'closeButtonClick')}
-          />
-        )}
+        {closeButton && <CloseButton hideTooltip onClick={(event) => onClose(event, 'closeButtonClick')} />}
       </header>
       {children}
     </BareDialog>

@@ -2,9 +2,7 @@ import { CircleAlert, CircleCheck, Info } from 'lucide-react'
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { closeNotice, type Notice, useNotices } from '../core/notify.ts'
-import { useT } from '../i18n/texts.ts'
-import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { CloseIcon } from './icons.tsx'
+import { CloseButton } from './CloseButton.tsx'
 import css from './Snackbars.module.css'
 
 const ICONS = { error: CircleAlert, success: CircleCheck, info: Info }
@@ -37,7 +35,6 @@ export function Snackbars({ ErrorAction = PlainAction }: Props) {
 const PlainAction = ({ children }: { children: ReactNode }) => children
 
 function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>) {
-  const t = useT()
   const { key, text, variant = 'info', action, error, autoHideDuration = HIDE_AFTER } = notice
   const [held, setHeld] = useState(false)
   useEffect(() => {
@@ -47,9 +44,7 @@ function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>)
   }, [key, autoHideDuration, held])
   const Icon = ICONS[variant]
   const onClose = () => closeNotice(key)
-  const closeButton = (
-    <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} onClick={onClose} />
-  )
+  const closeButton = <CloseButton quiet={false} hideTooltip onClick={onClose} />
   return (
     <div
       className={css.message}

@@ -9,10 +9,10 @@ import { useT } from '../../i18n/texts.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import type { AppointmentCard } from '../data/appointments.ts'
 import css from './appointment.module.css'
@@ -53,7 +53,7 @@ function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
   return (
     <>
       <header className={css.dialogHead}>
-        <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} quiet onClick={onClose} />
+        <CloseButton hideTooltip onClick={onClose} />
         <h2 id={titleId}>{appointment.title}</h2>
         <DuplicateButton id={appointment.id} onDone={onClose} />
         <EditButton appointment={appointment} onClick={onEditClick} />

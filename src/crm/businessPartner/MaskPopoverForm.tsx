@@ -4,8 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { Popover } from '../../ui/Popover.tsx'
 import { StackProvider, useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './MaskPopoverForm.module.css'
@@ -67,12 +66,7 @@ function PopoverForm({ title, no, submit, anchorEl, open, isTyped, onType, child
       >
         <header className={css.head}>
           <h2 id={id}>{title}</h2>
-          <IconButtonWithTooltip
-            icon={<CloseIcon size={20} />}
-            aria-label={t('ALERTS.CLOSE')}
-            quiet
-            onClick={() => void close()}
-          />
+          <CloseButton hideTooltip onClick={() => void close()} />
         </header>
         {children}
         <footer className={css.actions}>

@@ -3,9 +3,8 @@ import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
 import { Popover } from '../../ui/Popover.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
@@ -57,7 +56,7 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
     <FormProvider {...form}>
       <header className={css.head}>
         <h2 id={titleId}>{t('MASK.RELATION')}</h2>
-        <IconButtonWithTooltip icon={<CloseIcon size={20} />} aria-label={t('ALERTS.CLOSE')} quiet onClick={onClose} />
+        <CloseButton hideTooltip onClick={onClose} />
       </header>
       <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
       <div className={css.partners}>

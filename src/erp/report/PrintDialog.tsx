@@ -18,12 +18,13 @@ import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon, DownloadIcon } from '../../ui/icons.tsx'
+import { DownloadIcon } from '../../ui/icons.tsx'
 import { lazyImport } from '../../ui/lazy.tsx'
 import { MissingPart } from '../../ui/MissingPart.tsx'
 import { isMissingCode } from '../../ui/missingCode.ts'
@@ -232,13 +233,7 @@ function FullScreenButton({ file }: { file: PrintedFile }) {
         onClick={() => setOpen(true)}
       />
       <BareDialog fullScreen open={isOpen} onClose={close} slotProps={{ paper: { 'aria-label': name } }}>
-        <FileFrame
-          file={{ ...file, name }}
-          canFillScreen={false}
-          before={
-            <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
-          }
-        />
+        <FileFrame file={{ ...file, name }} canFillScreen={false} before={<CloseButton onClick={close} />} />
       </BareDialog>
     </>
   )

@@ -6,9 +6,9 @@ import { useDataMutation } from '../../data/save.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
 import { type PostIt, postItFields, useOpenFile } from '../openFile.ts'
 import css from './YellowNote.module.css'
@@ -77,11 +77,7 @@ function Paper() {
             />
           </>
         )}
-        <IconButtonWithTooltip
-          icon={<CloseIcon size={20} />}
-          tooltip={t('ALERTS.CLOSE')}
-          onClick={() => openNote(false)}
-        />
+        <CloseButton quiet={false} onClick={() => openNote(false)} />
       </header>
       {isEditing ? (
         <textarea

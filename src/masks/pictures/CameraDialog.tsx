@@ -2,8 +2,7 @@ import { Camera } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { Modal } from '../../ui/Modal.tsx'
 import css from './pictures.module.css'
 
@@ -22,7 +21,7 @@ export function CameraDialog({ open, onClose, onPhoto }: Props) {
       <section className={css.camera} aria-label={t('INPUTS.TAKE_PICTURE')}>
         <CameraCapture onPhoto={onPhoto} />
         <div className={css.close}>
-          <IconButtonWithTooltip icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
+          <CloseButton quiet={false} onClick={onClose} />
         </div>
       </section>
     </Modal>

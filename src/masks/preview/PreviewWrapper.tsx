@@ -1,9 +1,10 @@
 import { Share2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { ConvertButton } from '../../ui/ConvertPopover.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon, EditIcon } from '../../ui/icons.tsx'
+import { EditIcon } from '../../ui/icons.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import css from './preview.module.css'
 
@@ -23,9 +24,7 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
   return (
     <section className={css.preview} aria-label={t('COMMON.PREVIEW')} aria-busy={isOld}>
       <header className={css.head} data-stays={onClose ? undefined : ''}>
-        {onClose && (
-          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />
-        )}
+        {onClose && <CloseButton onClick={onClose} />}
         <div className={css.record} inert={isOld}>
           {mark}
           {typeof title === 'string' ? (

@@ -10,8 +10,7 @@ import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { Banderole } from '../../ui/Banderole.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import text from '../../ui/text.module.css'
 import type { Person } from '../project/projectTimeFields.ts'
 import { type Stamp, useTimeTracker } from '../tracker/useTimeTracker.ts'
@@ -69,13 +68,7 @@ export function TimeCardDayDetails({ day, person, closedUntil, close }: Props) {
     <div className={css.panel}>
       <Banderole visible={isClosed} text={t('STATISTIC.TIMECARD.ARCHIVED')} />
       <header className={css.head}>
-        <IconButtonWithTooltip
-          quiet
-          size="large"
-          icon={<CloseIcon size={20} />}
-          tooltip={t('ALERTS.CLOSE')}
-          onClick={close}
-        />
+        <CloseButton size="large" onClick={close} />
         <h2 className={text.heading4}>{t('STATISTIC.TIMECARD.WORKINGHOURS')}</h2>
         <span className={text.second}>{formatDateTime(day.id, 'dd.MM.yyyy')}</span>
       </header>

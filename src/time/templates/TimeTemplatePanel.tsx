@@ -7,8 +7,9 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
 import { Popover } from '../../ui/Popover.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
@@ -41,15 +42,7 @@ export function TimeTemplatePanel({ onTemplateSelect, onClose, onCollapse }: Pro
       aria-label={t('COMMON.TIMETRACKING.TEMPLATE_plural')}
     >
       <header className={panel.head}>
-        {onClose && (
-          <IconButtonWithTooltip
-            quiet
-            size="large"
-            icon={<CloseIcon size={20} />}
-            tooltip={t('ALERTS.CLOSE')}
-            onClick={onClose}
-          />
-        )}
+        {onClose && <CloseButton size="large" onClick={onClose} />}
         <h2 className={`${text.heading4} ${css.title}`}>{t('COMMON.TIMETRACKING.TEMPLATE_plural')}</h2>
         <IconButtonWithTooltip
           icon={<SettingsIcon size={20} />}

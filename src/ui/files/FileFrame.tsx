@@ -5,9 +5,10 @@ import { useHttpClient } from '../../core/userHttp.ts'
 import { downloadFile } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
+import { CloseButton } from '../CloseButton.tsx'
 import { BareDialog } from '../Dialog.tsx'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { CloseIcon, DownloadIcon, OpenInNewIcon } from '../icons.tsx'
+import { DownloadIcon, OpenInNewIcon } from '../icons.tsx'
 import css from './FileFrame.module.css'
 import { canBeShown, FileViewer, type ViewedFile } from './FileViewer.tsx'
 
@@ -42,11 +43,7 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
   const frame = (
     <div className={css.frame}>
       <header className={css.bar}>
-        {isFull ? (
-          <IconButtonWithTooltip quiet icon={<CloseIcon size={20} />} tooltip={t('ALERTS.CLOSE')} onClick={close} />
-        ) : (
-          before
-        )}
+        {isFull ? <CloseButton onClick={close} /> : before}
         <span className={css.name} title={name}>
           {name}
         </span>
