@@ -3,6 +3,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MenuSelectButton } from '../../ui/MenuSelectButton.tsx'
 import { PeriodSwitcher, type TimeUnit } from '../../ui/PeriodSwitcher.tsx'
+import { TabRow } from '../../ui/TabRow.tsx'
 import css from './CalendarToolbar.module.css'
 import { useCalendar } from './calendarContext.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
@@ -28,19 +29,13 @@ export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolea
       />
       {isWide && (
         <>
-          <div role="tablist" aria-label={t('CALENDAR.TIMERANGE.TITLE')} className={css.ranges}>
-            {ranges.map(({ id, name }) => (
-              <button
-                key={id}
-                type="button"
-                role="tab"
-                aria-selected={id === view.range}
-                onClick={() => change({ range: id })}
-              >
-                {name}
-              </button>
-            ))}
-          </div>
+          <TabRow
+            isSmall
+            aria-label={t('CALENDAR.TIMERANGE.TITLE')}
+            items={ranges}
+            value={view.range}
+            onChange={(range) => change({ range })}
+          />
           <MenuSelectButton
             label={t('CALENDAR.VIEWMODE.TITLE')}
             value={view.groupMode}

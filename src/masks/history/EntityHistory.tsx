@@ -3,6 +3,7 @@ import { use, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { TabRow } from '../../ui/TabRow.tsx'
 import { useMayEdit } from '../mask.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import { DraftsContext, isCommentEmpty } from './drafts.ts'
@@ -46,13 +47,12 @@ export function EntityHistory({ subject, isCompact = false }: Props) {
         isCompact={isCompact}
       />
       {!isCompact && (
-        <div role="tablist" className={css.tabs}>
-          {(Object.keys(tabs) as HistoryTab[]).map((one) => (
-            <button key={one} type="button" role="tab" aria-selected={one === tab} onClick={() => setTab(one)}>
-              {labels[one]}
-            </button>
-          ))}
-        </div>
+        <TabRow
+          className={css.tabs}
+          items={(Object.keys(tabs) as HistoryTab[]).map((id) => ({ id, name: labels[id] }))}
+          value={tab}
+          onChange={setTab}
+        />
       )}
       {isLoading && <CenteredLoader />}
       {!isLoading && !total && <p className={css.nothing}>{t('COMMON.NO_DATA')}</p>}

@@ -4,6 +4,7 @@ import { useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { BackgroundImage } from '../../ui/BackgroundImage.tsx'
 import { SearchBar } from '../../ui/SearchBar.tsx'
+import { TabRow } from '../../ui/TabRow.tsx'
 import text from '../../ui/text.module.css'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
@@ -31,22 +32,15 @@ export function MorePage() {
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <header className={css.head}>
-        <div role="tablist" className={css.tabs}>
-          {tabs.map(({ id, name }) => (
-            <button
-              key={id}
-              type="button"
-              role="tab"
-              aria-selected={id === tab?.id}
-              onClick={() => {
-                setTabId(id)
-                selectGroup(undefined)
-              }}
-            >
-              {name}
-            </button>
-          ))}
-        </div>
+        <TabRow
+          className={css.tabs}
+          items={tabs}
+          value={tab?.id}
+          onChange={(id) => {
+            setTabId(id)
+            selectGroup(undefined)
+          }}
+        />
         <SearchBar
           className={css.search}
           inputValue={query}

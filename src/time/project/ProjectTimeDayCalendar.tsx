@@ -14,6 +14,7 @@ import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LoadingLine } from '../../ui/Spinner.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { TabRow } from '../../ui/TabRow.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
 import text from '../../ui/text.module.css'
 import { PersonField } from '../PersonField.tsx'
@@ -173,19 +174,12 @@ function Foot({ minutes, hasAppointments }: FootProps) {
   const { showSuggestions, setShowSuggestions } = useTimeTrackingSuggestions()
   return (
     <footer className={css.foot}>
-      <div role="tablist" className={css.modes}>
-        {modes.map(([name, label]) => (
-          <button
-            key={name}
-            type="button"
-            role="tab"
-            aria-selected={mode.value === name}
-            onClick={() => void mode.set(name)}
-          >
-            {t(label)}
-          </button>
-        ))}
-      </div>
+      <TabRow
+        isSmall
+        items={modes.map(([id, label]) => ({ id, name: t(label) }))}
+        value={mode.value}
+        onChange={(id) => void mode.set(id)}
+      />
       {hasAppointments && (
         <Tooltip title={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS_TOOLTIP')}>
           <div>

@@ -3,6 +3,7 @@ import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../icons.tsx'
 import { Popover } from '../Popover.tsx'
+import { TabRow } from '../TabRow.tsx'
 import text from '../text.module.css'
 import css from './GlobalSearch.module.css'
 import { SearchHitItem } from './SearchHitItem.tsx'
@@ -95,23 +96,15 @@ export function GlobalSearchPopover({
         />
         <SearchIcon color="currentColor" />
       </div>
-      <div className={css.tabs} role="tablist">
-        {(['all', ...searchableEntities] as const).map((entity) => (
-          <button
-            key={entity}
-            type="button"
-            role="tab"
-            aria-selected={entity === tab}
-            className={css.tab}
-            onClick={() => {
-              setTab(entity)
-              setKeyboardLocation(0)
-            }}
-          >
-            {t(labels[entity])}
-          </button>
-        ))}
-      </div>
+      <TabRow
+        className={css.tabs}
+        items={(['all', ...searchableEntities] as const).map((id) => ({ id, name: t(labels[id]) }))}
+        value={tab}
+        onChange={(id) => {
+          setTab(id)
+          setKeyboardLocation(0)
+        }}
+      />
       <div className={css.results} id={id} role="listbox" aria-label={t(labels[tab])}>
         {groups.map(({ entity, hits }) => (
           <div key={entity} role="group" aria-label={t(labels[entity], { count: 2 })}>
