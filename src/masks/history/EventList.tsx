@@ -34,7 +34,7 @@ interface Props {
 export const EventList = memo(function EventList({ entity, events, isShown, editedId, onEdit }: Props) {
   return groupEventsByDate(events.filter(isShown)).map(({ label, events }) => (
     <section key={events[0]!.id}>
-      <h3 className={css.date}>{label}</h3>
+      <h2 className={css.date}>{label}</h2>
       {events.map((event) =>
         event.__typename === 'CommentEvent' ? (
           <Comment
