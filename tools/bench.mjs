@@ -22,6 +22,8 @@ const FIRST_ROW = '[data-index] [role=gridcell]'
 const HOME = '[data-widget=relevantWidget] dd > a'
 /** In euros, with a price group that can be written. */
 const LONG_OFFER = { code: 3, waehrungCode: 1, preisgruppe: 1 }
+/** Who it is, in the panel beside the page of a customer. */
+const FACTS = 'section[aria-busy] h2'
 const FILLED = 'form input[name=street]:enabled:not([value=""])'
 /** So many times slower than a developer's machine is an ordinary office notebook. */
 const NOTEBOOK = 4
@@ -259,6 +261,55 @@ const figures = [
         await page.waitForTimeout(100)
         await page.keyboard.press('ArrowDown')
         return time
+      })
+    },
+  },
+  {
+    name: 'From the third letter in the search to a customer with his people',
+    unit: 'ms',
+    budget: 1000,
+    measure: async ({ page }) => {
+      // The sandbox makes the people of all its customers when somebody first asks for one.
+      await page.goto('/t-1/customers/1')
+      await page.locator('section[aria-label=Ansprechpartner] b').first().waitFor()
+      await page.getByRole('button', { name: 'Schließen' }).click()
+      // The page of a customer comes in an idle moment.
+      await page.waitForTimeout(4000)
+      return medianOf(5, async () => {
+        await page.getByRole('combobox').pressSequentially('ba')
+        await page.getByRole('option').first().waitFor()
+        const wanted = { event: 'input', selector: 'section[aria-label=Ansprechpartner] b' }
+        const time = page.evaluate(inPage.eventToPaint, wanted)
+        await page.waitForTimeout(100)
+        await page.keyboard.press('u')
+        await page.getByRole('option').first().waitFor()
+        await page.keyboard.press('Enter')
+        await time
+        await page.getByRole('button', { name: 'Schließen' }).click()
+        return time
+      })
+    },
+  },
+  {
+    name: 'The next customer of several after the click',
+    unit: 'ms',
+    budget: 300,
+    measure: async ({ page }) => {
+      const ids = [1, 2, 3, 4, 5, 6]
+      await page.goto(`/t-1/customers/1?${ids.map((id) => `ids=${id}`).join('&')}`)
+      await page.locator('[data-record]').first().waitFor()
+      const title = page.locator(FACTS)
+      const names = []
+      for (const _ of ids) {
+        await page.waitForTimeout(700)
+        names.push(await title.innerText())
+        await page.getByRole('button', { name: 'Weiter' }).click()
+      }
+      // After the last one comes the first.
+      return medianOf(5, async (run) => {
+        await page.waitForTimeout(500)
+        const wanted = { event: 'click', selector: FACTS, text: names[run + 1].toLowerCase() }
+        return toPaint(page, wanted, () => page.getByRole('button', { name: 'Weiter' }).click(), false)
       })
     },
   },
