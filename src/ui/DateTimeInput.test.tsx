@@ -76,8 +76,15 @@ it.each([
   const user = show(at('2024-02-15'))
   await user.tab()
   await user.keyboard(keys)
-  await user.paste('01.01.2020')
+  await user.paste('nächste Woche')
   expect(date().value).toBe('15.02.2024')
+})
+
+it('takes a date from elsewhere', async () => {
+  const user = show(at('2024-02-15T10:30'))
+  await user.tab()
+  await user.paste('5.3.26')
+  expect([date().value, form.getValues('due')]).toEqual(['05.03.2026', at('2026-03-05T10:30')])
 })
 
 it('shows what the form sets, and nothing for the first moment of 1970', () => {

@@ -14,7 +14,7 @@ export const list = defineList({
   rowRules: [{ when: { status1: 'ERLEDIGT' }, look: 'isStruckThrough' }],
   // biome-ignore format: a line a column
   columns: [
-    { id: 'status1', title: 'COMMON.STATUS1', width: 100, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.ORGA' },
+    { id: 'status1', title: 'COMMON.STATUS1', width: 120, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, sticky: 'left', group: 'COMMON.ORGA' },
     { id: 'status2', title: 'COMMON.STATUS2', width: 150, cell: TicketStateCell, filter: 'TicketStatus', sortable: true, hidden: true, group: 'COMMON.ORGA' },
     { id: 'priority', title: 'FIELDS.priority', width: 40, cell: TicketPriorityCell, filter: 'Search', sortable: true, sticky: 'left' },
     { id: 'number', title: 'COMMON.NUMBER', width: 90, cell: 'Text', filter: 'Search', sortable: true, quickSearch: true, groupable: false },
