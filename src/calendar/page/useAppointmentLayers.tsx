@@ -51,15 +51,17 @@ export function useAppointmentLayers() {
   const layers: ReactNode = (
     <>
       <HoverCard hovered={hovered} />
-      <AppointmentPreviewDialog
-        open={preview.isOpen}
-        appointment={appointment}
-        onClose={preview.close}
-        onEditClick={() => {
-          preview.close()
-          openForm({ entity: 'appointment', id: recordIdOf(appointment!) })
-        }}
-      />
+      {appointment && (
+        <AppointmentPreviewDialog
+          open={preview.isOpen}
+          appointment={appointment}
+          onClose={preview.close}
+          onEditClick={() => {
+            preview.close()
+            openForm({ entity: 'appointment', id: recordIdOf(appointment) })
+          }}
+        />
+      )}
       {drawn.value && (
         <QuickCreateAppointmentDialog
           open={drawn.isOpen}
