@@ -105,6 +105,18 @@ it('forgets a first digit when another section is clicked', async () => {
   expect(date().value).toBe('01.07.2024')
 })
 
+it('is written anew by who selects all of it', async () => {
+  const user = show(at('2024-02-15'))
+  await user.tab()
+  await user.keyboard('{End}')
+  await user.keyboard('{Control>}a{/Control}')
+  await user.keyboard('17032027')
+  expect(form.getValues('due')).toBe(at('2027-03-17'))
+  await user.keyboard('{Control>}a{/Control}')
+  await user.keyboard('{Backspace}')
+  expect(date().value).toBe('__.__.____')
+})
+
 it('opens the calendar with Enter, and Escape leads back to the field', async () => {
   const user = show(at('2024-02-15T10:30'))
   await user.tab()

@@ -30,6 +30,8 @@ export function MaskedInput({
   ...field
 }: MaskedInputProps & { mask: SectionMask }) {
   const input = useRef<HTMLInputElement>(null)
+  /** Who has selected the whole text writes it anew, whichever section he came from. */
+  const isAllSelected = useRef(false)
   const [draft, setDraft] = useState<Draft>()
   const start = (section = 0): Draft => ({
     text: value || mask.blank,
@@ -48,7 +50,9 @@ export function MaskedInput({
   }, [draft, mask])
 
   const press = (key: string) => {
-    const next = pressKey(mask, draft ?? start(), key)
+    const isAnew = isAllSelected.current && /^(\d|Backspace)$/.test(key)
+    isAllSelected.current = false
+    const next = pressKey(mask, isAnew ? { ...start(), text: mask.blank } : (draft ?? start()), key)
     if (!next) return false
     setDraft({ ...next, base: value })
     if (next.isFinished && next.text !== value && mask.isValid(next.text)) onChange?.({ target: { value: next.text } })
@@ -56,6 +60,7 @@ export function MaskedInput({
   }
 
   const leave = (event: FocusEvent<HTMLInputElement>) => {
+    isAllSelected.current = false
     setDraft(undefined)
     if (draft && draft.text !== start().text) {
       const text = mask.complete?.(draft.text) ?? draft.text
@@ -80,16 +85,18 @@ export function MaskedInput({
         onFocus?.(event)
       }}
       onBlur={leave}
-      inputOnClick={() =>
+      inputOnClick={() => {
+        isAllSelected.current = false
         setDraft({
           ...(draft ?? start()),
           section: sectionAt(mask, input.current?.selectionStart ?? 0),
           isHalfTyped: false,
         })
-      }
+      }}
       onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
         onKeyDown?.(event)
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
+        if (isShortcut && event.key === 'a') isAllSelected.current = !event.altKey
         if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
       }}
       onPaste={(event) => {
