@@ -96,6 +96,24 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   ).toHaveAttribute('href', /^tel:/)
 })
 
+test('the ticket of a supplier offers no order of the customer with the same number', async ({ page }) => {
+  await signIn(page)
+  const offered = async (partner: string) => {
+    await page.goto(`/t-1/more/entity/ticket/details/new?template=${partner}`)
+    await page.getByRole('button', { name: 'Auftrag/Abo-Vertrag' }).click()
+    return { papers: page.getByRole('option'), none: page.getByText('Nichts gefunden') }
+  }
+  for (const [partner, hasSome] of [
+    ['customer:1', true],
+    ['supplier:1', false],
+  ] as const) {
+    const { papers, none } = await offered(partner)
+    await expect(hasSome ? papers.first() : none).toBeVisible()
+    await page.getByRole('tab', { name: 'Abo-Vertrag' }).click()
+    await expect(hasSome ? papers.filter({ hasText: 'WV-' }).first() : none).toBeVisible()
+  }
+})
+
 test('the chances of a sales opportunity, its rating and its status follow one another', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=customer:1')

@@ -42,7 +42,7 @@ function joinOf(entity: string, name: string, field: FieldDefinition): Reader {
   const end = /^businessPartner([AB])$/.exec(name)?.[1]
   const partner = end
     ? partnerOf(plain(`sdObjMemberId${end}`), plain(`sdObjType${end}`))
-    : partnerOf(plain('businessPartnerId'), plain('businessPartnerType'))
+    : partnerOf(plain('businessPartnerId') ?? plain('mainAddressSdObjMemberId'), plain('businessPartnerType'))
   if (target === 'businessPartner' && partner) return partner
 
   // The addresses of a document or partner: a business partner with one of its contacts

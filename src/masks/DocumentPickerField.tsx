@@ -1,4 +1,5 @@
 import type { AnyRecord, DataFilter } from '../data/request.ts'
+import type { DataProviderResult } from '../data/useDataProvider.ts'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { EntityByTypeName } from '../model/objectTypes.ts'
@@ -20,6 +21,10 @@ interface Kind {
   date: string
   /** What else is wanted of the chosen one. */
   data?: object
+  /** Which documents of this kind are offered, besides the conditions for both. */
+  prefilter?: DataFilter
+  /** The same where no condition can say it. */
+  isOffered?: (document: AnyRecord) => boolean
 }
 
 interface Props {
@@ -66,17 +71,18 @@ interface PickerKinds extends PickerProps, Pick<Props, 'kinds'> {
   indexOf: (document: AnyRecord | null) => number
 }
 
-function DocumentPicker({ kinds, indexOf, prefilter, ...picker }: PickerKinds) {
+function DocumentPicker({ kinds, indexOf, prefilter = [], ...picker }: PickerKinds) {
   const t = useT()
   return (
     <ListPicker
       {...picker}
       getItemKey={({ __typename, id }) => `${__typename} ${id}`}
       getTabIndex={indexOf}
-      tabs={kinds.map(({ entity, label, number, date, data }) => ({
+      tabs={kinds.map(({ entity, label, number, date, data, prefilter: own = [], isOffered }) => ({
         entity,
         label: t(label),
-        prefilter,
+        prefilter: [...prefilter, ...own],
+        transformResponse: isOffered && ((loaded) => without(loaded, isOffered)),
         data: { id: null, number: null, note: null, [number]: null, [date]: null, ...data },
         filterBy: [...new Set(['note', number, 'number'])],
         sortBy: date,
@@ -90,4 +96,9 @@ function DocumentPicker({ kinds, indexOf, prefilter, ...picker }: PickerKinds) {
       }))}
     />
   )
+}
+
+function without(loaded: DataProviderResult<AnyRecord | null>, isOffered: (document: AnyRecord) => boolean) {
+  const data = loaded.data.filter((document) => !document || isOffered(document))
+  return { ...loaded, data, total: loaded.total - (loaded.data.length - data.length) }
 }

@@ -2,30 +2,37 @@ import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/DocumentPickerField.tsx'
 import { ticketFields } from './ticketFields.ts'
 
-const kinds = [
-  {
-    name: 'contract',
-    entity: 'contract',
-    label: 'COMMON.CONTRACT',
-    number: 'contractNumber',
-    date: 'contractDate',
-    data: { positionList: ticketFields.contract.positionList },
-  },
-  {
-    name: 'serviceContract',
-    entity: 'serviceContract',
-    label: 'COMMON.SERVICECONTRACT',
-    number: 'serviceContractNumber',
-    date: 'creationDate',
-  },
-] as const
+const contract = {
+  name: 'contract',
+  entity: 'contract',
+  label: 'COMMON.CONTRACT',
+  number: 'contractNumber',
+  date: 'contractDate',
+  data: { positionList: ticketFields.contract.positionList },
+} as const
+const serviceContract = {
+  name: 'serviceContract',
+  entity: 'serviceContract',
+  label: 'COMMON.SERVICECONTRACT',
+  number: 'serviceContractNumber',
+  date: 'creationDate',
+  data: { businessPartnerContactCombined: { businessPartner: { id: null, businessPartnerType: null } } },
+} as const
 
 /** The order or the service contract of the chosen company that the ticket is about. */
 export function ContractField() {
-  const id = useWatch({ name: 'businessPartnerId' })
+  const [id, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   return id ? (
     <DocumentPickerField
-      kinds={kinds}
+      // Customers and suppliers are numbered separately.
+      kinds={[
+        { ...contract, prefilter: [{ businessPartnerType: { $eq: type } }] },
+        {
+          ...serviceContract,
+          isOffered: ({ businessPartnerContactCombined: address }) =>
+            address?.businessPartner?.businessPartnerType === type,
+        },
+      ]}
       label="COMMON.CONTRACT_ABO_CONTRACT"
       prefilter={[{ 'businessPartnerContactCombined.businessPartner.id': { $eq: id } }]}
     />
