@@ -10,6 +10,7 @@ import { masks } from './masks.ts'
 const CalendarSettingsPage = Loadable(
   lazyImport(() => import('../calendar/page/CalendarSettingsPage.tsx'), 'CalendarSettingsPage'),
 )
+const FileSettings = Loadable(lazyImport(() => import('../crm/infoPanel/FileSettings.tsx'), 'FileSettings'))
 
 const form = (route: string, entryPoint: MaskEntryPoint): OverlayRoute => ({
   route,
@@ -29,6 +30,12 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
     'convertViaFileDetailPageEntityList',
   ),
   form('/:entityType/:entityId/entity/:subEntityType/details/:subEntityId', 'fileDetailPageEntityList'),
+  ...(['customer', 'supplier', 'project'] as const).flatMap((entity) =>
+    ['/:entityType', '/:entityType/:entityId'].map((page) => ({
+      route: `${page}/details/file-settings/${entity}`,
+      view: <FileSettings entity={entity} />,
+    })),
+  ),
   { route: '/more/details/settings/calendar', view: <CalendarSettingsPage entryPoint="ControlCenter" /> },
 ]
 

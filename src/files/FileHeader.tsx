@@ -7,7 +7,7 @@ import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
 import { Chip } from '../ui/Chip.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { ArrowBackIcon, CloseIcon } from '../ui/icons.tsx'
+import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/icons.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import page from '../ui/page.module.css'
@@ -102,11 +102,17 @@ function ViewModes() {
 
 function FileMenu() {
   const t = useT()
-  const { type, id, contactId, isBaseDataOpen, isNoteOpen, openNote } = useOpenFile()
+  const { type, id, path, contactId, isBaseDataOpen, isNoteOpen, openNote } = useOpenFile()
+  const navigate = useTenantNavigate()
   const { viewMode, setViewMode } = useViewMode()
   const { handler: openForm } = useOpenMask()
   const edit = () =>
     openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
+  const settings = {
+    label: t('COMMON.SETTINGS'),
+    Icon: SettingsIcon,
+    onClick: () => navigate(`${path}/details/file-settings/${type}`),
+  }
   const note = {
     label: t('FILE.YELLOW_NOTE.TITLE'),
     Icon: StickyNote,
@@ -121,7 +127,7 @@ function FileMenu() {
     <ToolbarMenu
       size="large"
       sections={[
-        [{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, contactId ? undefined : note],
+        [{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, ...(contactId ? [] : [settings, note])],
         [isBaseDataOpen ? undefined : arrange],
       ]}
     />

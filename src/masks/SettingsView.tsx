@@ -15,7 +15,8 @@ interface Props {
   about: string
   /** What everybody decides for himself. */
   personal: ReactNode
-  general: ReactNode
+  /** Without it there is nothing to decide for everybody. */
+  general?: ReactNode
   first?: 'personal' | 'general'
   /** What is general holds for the whole company: others than its master user only read it. */
   isForMaster?: boolean
@@ -35,7 +36,7 @@ export function SettingsView({ about, personal, general, first = 'personal', isF
         tabs={
           <MaskTabs>
             <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} />
+            <MaskTab value="general" label={t('COMMON.GENERAL')} disabled={!general} />
           </MaskTabs>
         }
       />

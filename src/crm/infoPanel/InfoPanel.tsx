@@ -5,9 +5,12 @@ import type { AnyShape } from '../../data/request.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/icons.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
+import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { SectionHead } from './Fact.tsx'
-import { InfoSettings } from './InfoSettings.tsx'
+import { FileSettings } from './FileSettings.tsx'
 import { type InfoEntity, useVisibleInfoItemGroups } from './infoItems.ts'
 import css from './infoPanel.module.css'
 
@@ -37,7 +40,7 @@ export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
       actions={
         <>
           {actions}
-          <InfoSettings entity={props.entity} />
+          <SettingsButton entity={props.entity} />
         </>
       }
     >
@@ -52,6 +55,18 @@ export function InfoPanel({ items, warning, ids, actions, ...props }: Props) {
         ))}
       </div>
     </PreviewForm>
+  )
+}
+
+function SettingsButton({ entity }: { entity: InfoEntity }) {
+  const openOverlay = useOpenOverlay()
+  return (
+    <IconButtonWithTooltip
+      icon={<SettingsIcon size={20} />}
+      tooltip={useT()('COMMON.FILE-SETTINGS')}
+      aria-haspopup="dialog"
+      onClick={() => openOverlay({ width: 'settings', view: <FileSettings entity={entity} /> })}
+    />
   )
 }
 
