@@ -6,9 +6,12 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { PickerField } from '../../masks/PickerField.tsx'
+import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { WordTemplatePicker } from '../../pickers/WordTemplatePicker.tsx'
 import text from '../../ui/text.module.css'
 import { lastTemplate } from './lastTemplate.ts'
+
+const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
 
 /** From which template the server makes the file. The one that was used last is proposed. */
 export function TemplateField() {
@@ -21,7 +24,7 @@ export function TemplateField() {
     {
       untyped: true,
       entity: entity === 'letter' ? 'wordLetterTemplate' : 'wordDocumentTemplate',
-      data: { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } },
+      data: templateFields,
       filter: [{ id: { $eq: last.value ?? 0 } }],
     },
     !last.value,
@@ -41,6 +44,15 @@ export function TemplateField() {
             entity={entity}
             prefilter={entity === 'document' ? [{ documentClass: { $eq: mask.entityVariant ?? null } }] : undefined}
           />
+        }
+        footer={
+          entity === 'letter' ? (
+            <PickerFooter
+              entity="wordLetterTemplate"
+              data={templateFields}
+              prefilter={[{ serialLetter: { $ne: true } }]}
+            />
+          ) : undefined
         }
         text={(template) => template?.body}
         fromItem={(template) => {
