@@ -16,7 +16,7 @@ interface Props extends PickerProps {
 export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed, 200)
-  const { found, loading } = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined })
+  const { found, ...answer } = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined })
   const cities = useLastDefined(found) ?? []
   const isKnown = cities.some((city) => city.toLowerCase() === typed.trim().toLowerCase())
   const names = canWriteValue && typed.trim() && !isKnown ? [...cities, typed.trim()] : cities
@@ -25,7 +25,11 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       {...picker}
       layout="advanced"
       filterBy="city"
-      fixedDataSet={{ pending: loading || typed !== search, data: names.map((city) => ({ id: city, city })) }}
+      fixedDataSet={{
+        ...answer,
+        pending: answer.loading || typed !== search,
+        data: names.map((city) => ({ id: city, city })),
+      }}
       renderItemContent={({ city }) => <span title={city}>{city}</span>}
       onSearchValueChange={setTyped}
     />

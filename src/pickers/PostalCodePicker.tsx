@@ -9,7 +9,7 @@ import { ListPicker } from './ListPicker.tsx'
 export function PostalCodePicker(picker: PickerProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed, 300)
-  const { found, loading } = useGetPostalCodes({ postalCodeFilter: search ? `${search}%` : undefined })
+  const { found, ...answer } = useGetPostalCodes({ postalCodeFilter: search ? `${search}%` : undefined })
   const codes = useLastDefined(found) ?? []
   return (
     <ListPicker
@@ -17,7 +17,8 @@ export function PostalCodePicker(picker: PickerProps) {
       layout="advanced"
       filterBy="postalCode"
       fixedDataSet={{
-        pending: loading || typed !== search,
+        ...answer,
+        pending: answer.loading || typed !== search,
         data: codes.map((postalCode) => ({ id: postalCode, postalCode })),
       }}
       renderItemContent={({ postalCode }) => <span>{postalCode}</span>}

@@ -43,6 +43,16 @@ export const useGetPostalCodes = (filter: Pick<Filter, 'postalCodeFilter'>) => u
 
 /** Nothing is found until the server has answered, nor when it failed. */
 function useFound(query: typeof GET_CITIES, filter: Filter, skip = false) {
-  const { data, loading } = useQuery<Answer>(query, { variables: { ...filter, ...firstPage }, skip })
-  return { found: skip ? undefined : data?.found.data, loading }
+  const { data, loading, error, refetch } = useQuery<Answer>(query, {
+    variables: { ...filter, ...firstPage },
+    skip,
+    notifyOnNetworkStatusChange: true,
+  })
+  // The user has been told why it failed again.
+  const retry = () =>
+    refetch().then(
+      () => {},
+      () => {},
+    )
+  return { found: skip ? undefined : data?.found.data, loading, failed: !!error, refetch: retry }
 }

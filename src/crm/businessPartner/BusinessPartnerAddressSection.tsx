@@ -16,7 +16,9 @@ const TALL = { gridRow: 'span 2', minHeight: '7rem' }
 export function BusinessPartnerAddressSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
   const hasContacts = useWatch({ name: 'contactList', compute: (contacts) => !!contacts?.length })
-  const [anglosaxon, setAnglosaxon] = useState(false)
+  const [englishSpeaking, setEnglishSpeaking] = useState<string>()
+  const country = useWatch({ name: 'country' })
+  const anglosaxon = !!country && country === englishSpeaking
   const [postalCode, findCity] = useFoundCity('city')
   const postalCodeField = (
     <Field
@@ -56,9 +58,9 @@ export function BusinessPartnerAddressSection() {
           name="country"
           layout="half"
           empty=""
-          fromItem={(country) => {
-            setAnglosaxon(!!country.anglosaxon)
-            return country.shortName
+          fromItem={({ shortName, anglosaxon }) => {
+            setEnglishSpeaking(anglosaxon ? shortName : undefined)
+            return shortName
           }}
         />
         {anglosaxon && postalCodeField}

@@ -17,9 +17,8 @@ export function EmailSuggestionField() {
   const { ref: _, ...field } = useMaskController({ name: 'eMail' }).field
   const [firstname, lastname] = useWatch({ name: ['firstName', 'name'] })
   const { options } = useContactEmailSuggestions({ firstname, lastname, partner: partnerOf(template) })
-  const isSuggested = enableEMailSuggestions && !!field.value
   return (
-    <Tooltip title={t('EMAIL_SUGGESTION.TOOLTIP')} disableHoverListener={!isSuggested}>
+    <Tooltip title={t('EMAIL_SUGGESTION.TOOLTIP')} disableHoverListener={!enableEMailSuggestions}>
       <div>
         <SuggestionInput
           {...field}
@@ -27,7 +26,7 @@ export function EmailSuggestionField() {
           inputMode="email"
           options={options}
           openOnFocus
-          isSuggested={isSuggested}
+          isSuggested={enableEMailSuggestions}
           onChange={(text) => {
             setEnableEMailSuggestions(false)
             field.onChange(text)

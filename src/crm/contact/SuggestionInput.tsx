@@ -13,7 +13,7 @@ interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' |
   /** Shows them as soon as somebody goes into the field. */
   openOnFocus?: boolean
   onBlur?: () => void
-  /** Marks a text that nobody has typed. */
+  /** Marks a field that fills itself. */
   isSuggested?: boolean
   ref?: Ref<HTMLDivElement>
 }
