@@ -143,11 +143,37 @@ test('an opportunity is rated anew: probability, named rating and status follow 
   await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
   await page.getByText('75 % - Verhandlung').click()
   await page.getByRole('textbox', { name: 'Kommentar', exact: true }).fill('Budget ist da')
-  const saved = page.waitForRequest((request) => !!request.postData()?.includes('upsertVerkaufschance('))
+  const nextSave = () => page.waitForRequest((request) => !!request.postData()?.includes('upsertVerkaufschance('))
+  const saved = nextSave()
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   expect((await saved).postData()).toContain('"ratings":{"set":[{"comment":"Budget ist da"}]}')
   await expect(evaluation).toHaveAccessibleName('Bewertung 75 %')
   await expect(chosen).toContainText('Offen')
+
+  // Who only adds a comment changes nothing else.
+  await evaluation.click()
+  await percent.press('Tab')
+  await page.getByRole('textbox', { name: 'Kommentar', exact: true }).fill('Bleibt dabei')
+  const commented = nextSave()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect((await commented).postData()).toMatch(/"input":\{"code":\d+\}/)
+})
+
+test('opportunities that are rated together each keep a status of their own', async ({ page, server }) => {
+  const soon = { datumErstellt: '2099-01-01T00:00:00Z' }
+  await server('put', 'salesOpportunities', { ...soon, code: 901, name: 'Als Angebot', status: 'CONVERTED_TO_OFFER' })
+  await server('put', 'salesOpportunities', { ...soon, code: 902, name: 'Noch offen', status: 'ACTIVE' })
+  await openList(page, 'salesOpportunities')
+  await row(page, 'Als Angebot').click()
+  await row(page, 'Noch offen').click({ modifiers: ['Shift'] })
+  await preview(page)
+    .getByRole('button', { name: /^Bewertung/ })
+    .click()
+  await page.getByRole('textbox', { name: 'Bewertung', exact: true }).fill('0')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: 'OK', exact: true }).click()
+  await expect(row(page, 'Noch offen')).toContainText('Verloren')
+  await expect(row(page, 'Als Angebot')).toContainText('➔ Angebot')
 })
 
 test('a ticket is not closed without a solution where the company wants one', async ({ page, server }) => {

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
+import { useT } from '../i18n/texts.ts'
 import { ContactPickerField } from '../masks/ContactPickerField.tsx'
 import { InfoCard } from '../masks/preview/InfoCards.tsx'
 import type { TableRecord } from '../tables/grid/types.ts'
@@ -11,8 +12,10 @@ import css from './previews.module.css'
 
 /** The field keeps its place while there is nobody to choose from: the next record may name a company. */
 export function ContactCard() {
+  const t = useT()
   const hasPartner = useWatch({ name: 'businessPartner', compute: (linked) => !!linked?.data?.id })
-  return hasPartner ? <ContactPickerField name="contact" /> : <InfoCard label="COMMON.CONTACT" />
+  if (hasPartner) return <ContactPickerField name="contact" />
+  return <InfoCard label="COMMON.CONTACT" hint={t('COMMON.CONTACT_PROJECT_TOOLTIP')} />
 }
 
 /** A colleague as his avatar and name. */

@@ -19,15 +19,17 @@ export function InfoCards({ columns = 2, children }: { columns?: 1 | 2 | 3; chil
 interface InfoCardProps {
   label: Label
   layout?: FieldLayout
+  /** Said to whoever points at it. */
+  hint?: string
   /** Nothing, and an empty text, are said as such; 0 is a value. */
   children?: ReactNode
 }
 
 /** Something that can only be read, between the fields. */
-export function InfoCard({ label, layout, children }: InfoCardProps) {
+export function InfoCard({ label, layout, hint, children }: InfoCardProps) {
   const isMissing = children === undefined || children === null || children === '' || children === false
   return (
-    <div className={`${css.card} ${layoutClass(layout)}`}>
+    <div className={`${css.card} ${layoutClass(layout)}`} title={hint}>
       <span className={css.label}>{useLabel(label)}</span>
       <div className={css.value} title={typeof children === 'string' ? children : undefined}>
         {isMissing ? <span className={css.missing}>{use(PlaceholderContext)?.(children) ?? '–'}</span> : children}

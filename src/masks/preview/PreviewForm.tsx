@@ -79,6 +79,7 @@ function OpenPreview({
   idLinks,
   effects,
   relations,
+  consequences,
   objection,
   children,
   ...props
@@ -90,7 +91,7 @@ function OpenPreview({
   const form = useForm<FormValues>({ defaultValues: common })
   useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
   const ids = records.map(({ id }) => id)
-  const rules = { relations, objection }
+  const rules = { relations, consequences, objection }
   const saving = useSelfSaving({ entity, records, selected: props.ids.length, fields, form, common, ...rules })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)

@@ -18,6 +18,8 @@ import { changedFields, type FormValues, isSelected, pickSelectedFields } from '
 export interface SavingRules {
   /** The lists that travel beside the changed fields. */
   relations?: (changes: FormValues) => Record<string, RelationInput> | undefined
+  /** What else the change of a field changes in one of the records. */
+  consequences?: (changes: FormValues, record: FormValues) => FormValues | undefined
   /** Why a change cannot be saved for one of the records. */
   objection?: (changes: FormValues, record: FormValues) => TextKey | false
 }
@@ -56,6 +58,7 @@ export function useSelfSaving({
   form,
   common,
   relations,
+  consequences,
   objection,
 }: Options): EditEvents {
   const ids = records.map(({ id }) => id)
@@ -99,7 +102,11 @@ export function useSelfSaving({
     const before = stored.current
     const changes = unsaved()
     if (isEqual(changes, refused.current)) return
-    const results = await Promise.all(ids.map((id) => upsert({ ...changes, id }, { relations: relations?.(changes) })))
+    const results = await Promise.all(
+      records.map((record) =>
+        upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, { relations: relations?.(changes) }),
+      ),
+    )
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }

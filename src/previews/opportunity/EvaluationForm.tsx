@@ -9,13 +9,15 @@ import {
   roundProbability,
   statusForProbability,
 } from '../../data/opportunityRating.ts'
-import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
+import { currencyLabel } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
+import { PlaceholderContext } from '../../masks/binding.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { ClosePickerContext, PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RatingStatusPicker, ratingStatusText } from '../../pickers/RatingStatusPicker.tsx'
+import { AmountInput } from '../../ui/AmountInput.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { NumberInput } from '../../ui/NumberInput.tsx'
@@ -28,11 +30,12 @@ interface Evaluation extends Rating {
 }
 
 /** Rates an opportunity anew. Its fields follow one another; nothing of it counts before "OK". */
-export function EvaluationForm({ onChange }: { onChange?: (probability: number | null) => void }) {
+export function EvaluationForm({ onChange }: { onChange?: (probability?: number | null) => void }) {
   const t = useT()
   const close = use(ClosePickerContext)
+  const placeholder = use(PlaceholderContext)
   const { getValues, setValue } = useFormContext()
-  const { value = 0, currency } = getValues()
+  const { value, currency, probabilityPercent: stored } = getValues()
   const [evaluation, setEvaluation] = useState<Evaluation>(() => {
     const { probabilityPercent, ratingStatus, ratingStatusId, status } = getValues()
     return { probabilityPercent, ratingStatus, ratingStatusId, status, comment: '' }
@@ -41,22 +44,39 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
   const change = (next: Partial<Evaluation>) =>
     setEvaluation((before) => {
       const now = { ...before, ...next }
-      // A record without a probability is not lost: nobody has rated it.
-      const isRated = typeof now.probabilityPercent === 'number'
-      return { ...now, ...(isRated && statusForProbability(now.status, now.probabilityPercent!)) }
+      const { status, probabilityPercent } = now
+      const isRated = 'probabilityPercent' in next || 'status' in next
+      // Without a probability nobody has rated it: it is not lost. Without a status there are several, each its own.
+      if (!isRated || !status || typeof probabilityPercent !== 'number') return now
+      return { ...now, ...statusForProbability(status, probabilityPercent) }
     })
   const chosen = matchRatingStatus({ value: probabilityPercent }, { value: ratingStatus })
-  const rated = (roundProbability(probabilityPercent ?? 0) * value) / 100
+  const rated = (roundProbability(probabilityPercent ?? 0) * (value ?? 0)) / 100
+  /** What somebody has typed counts in whole tens; what was stored or belongs to a named rating stays. */
+  const settled =
+    probabilityPercent && probabilityPercent !== stored && !chosen
+      ? roundProbability(probabilityPercent)
+      : probabilityPercent
 
   const apply = () => {
-    const { comment, probabilityPercent = null, ...others } = evaluation
+    const { comment, probabilityPercent: _, ...others } = evaluation
     for (const [name, value] of Object.entries(others)) setValue(name, value)
     if (comment.trim()) setValue('ratings', [{ comment }])
     // Last, because it saves.
-    onChange?.(probabilityPercent)
+    onChange?.(settled)
   }
   return (
-    <div className={css.form}>
+    <form
+      noValidate
+      id="sales-opportunities-evaluation-picker-form"
+      className={css.form}
+      onSubmit={(event) => {
+        event.preventDefault()
+        // The list may stand in a dialog of another form.
+        event.stopPropagation()
+        apply()
+      }}
+    >
       <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
       <PickerPopover
         picker={
@@ -80,6 +100,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
             className={css.wide}
             label={t('COMMON.RATED_STATUS')}
             value={chosen ? ratingStatusText(chosen) : undefined}
+            placeholder={placeholder?.(ratingStatus)}
             onClick={onClick}
           />
         )}
@@ -90,8 +111,8 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
         unit="%"
         maximumFractionDigits={0}
         value={probabilityPercent}
-        onChange={(typed) => change({ probabilityPercent: typed, ratingStatusId: NIL_UUID })}
-        onBlur={() => probabilityPercent && change({ probabilityPercent: roundProbability(probabilityPercent) })}
+        onChange={(typed) => change({ probabilityPercent: typed, ratingStatus: null, ratingStatusId: NIL_UUID })}
+        onBlur={() => settled !== probabilityPercent && change({ probabilityPercent: settled })}
       />
       <PickerPopover
         picker={
@@ -110,15 +131,17 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
             className={css.wide}
             label={t('COMMON.STATUS')}
             value={enumerationText('salesOpportunityStatus', status)}
+            placeholder={placeholder?.(status)}
             onClick={onClick}
           />
         )}
       </PickerPopover>
-      <LabeledInput
+      <AmountInput
         disabled
         className={css.narrow}
         label={t('COMMON.RATED')}
-        value={`${formatNumber(rated)} ${currencyLabel(currency) || '€'}`}
+        unit={currencyLabel(currency) || '€'}
+        value={value === undefined ? undefined : rated}
       />
       <LabeledInput
         multilineWithDynamicHeight
@@ -130,8 +153,8 @@ export function EvaluationForm({ onChange }: { onChange?: (probability: number |
       />
       <div className={css.buttons}>
         <BaseActionButton title={t('COMMON.ABORT')} onClick={close} />
-        <BaseActionButton title={t('COMMON.OK')} onClick={apply} />
+        <BaseActionButton type="submit" title={t('COMMON.OK')} />
       </div>
-    </div>
+    </form>
   )
 }

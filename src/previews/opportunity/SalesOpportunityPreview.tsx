@@ -1,10 +1,13 @@
 import { useWatch } from 'react-hook-form'
+import { statusForProbability } from '../../data/opportunityRating.ts'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { mainContactOf, partnerWithContact } from '../../masks/linkedRecords.ts'
+import { useMask } from '../../masks/mask.tsx'
 import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
+import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
@@ -16,11 +19,13 @@ const { businessPartner, businessPartnerId, contact, contactId } = partnerWithCo
 const fields = {
   id: null,
   name: null,
+  description: null,
   businessPartner,
   businessPartnerId,
   contact,
   contactId,
   ...projectOnly.fields,
+  projectProcessId: null,
   probabilityPercent: null,
   ratingStatus: { id: null, name: null, ratingValue: null },
   ratingStatusId: null,
@@ -41,15 +46,27 @@ const idLinks = {
   contact: { to: 'contactId', empty: 0 },
   ...projectOnly.idLinks,
 } as const
-const effects = { businessPartner: (linked: FormValues | null) => ({ contact: mainContactOf(linked) }) }
+const effects = {
+  businessPartner: (linked: FormValues | null) => ({ contact: mainContactOf(linked) }),
+  // A step belongs to its project.
+  project: () => ({ projectProcessId: 0 }),
+}
 /** The server notes each evaluation itself; only what somebody says to it is sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
+/** Of several opportunities that are rated together, each has a status of its own. */
+function consequences({ probabilityPercent, status }: FormValues, opportunity: FormValues) {
+  if (status || typeof probabilityPercent !== 'number') return undefined
+  const next = statusForProbability(opportunity.status, probabilityPercent)
+  return next.status === opportunity.status ? undefined : { status: next.status }
+}
+const rules = { idLinks, effects, relations, consequences }
 
 export const SalesOpportunityPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} fields={fields} title="name" idLinks={idLinks} effects={effects} relations={relations}>
+  <PreviewForm {...props} fields={fields} title="name" {...rules}>
     <InfoCards>
       <BusinessPartnerPickerField
         name="businessPartner"
+        label="COMMON.CUSTOMER"
         picker={<BusinessPartnerPicker favorites entities={['customer']} />}
       />
       <ContactCard />
@@ -60,12 +77,13 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
         picker={<EvaluationForm />}
         text={(percent?: number | null) => percent !== undefined && `${percent ?? 100} %`}
       />
-      <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" withTime={false} />
-      <DateField name="decisionDate" label="COMMON.DECISION_DATE" withTime={false} />
+      <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" withTime={false} clearable={false} />
+      <DateField name="decisionDate" label="COMMON.DECISION_DATE" withTime={false} clearable={false} />
       <Amounts />
       <InfoField name="kind" label="COMMON.KIND" text={(kind) => enumerationText('planningKind', kind || 0)} />
       <InfoField name="group" label="COMMON.GROUP" text={(group) => group?.name} />
     </InfoCards>
+    <Description />
     <PreviewHistory />
   </PreviewForm>
 )
@@ -75,7 +93,7 @@ function Amounts() {
   const [value, probability, currency] = useWatch({ name: ['value', 'probabilityPercent', 'currency'] })
   const isRated = value !== undefined && probability !== undefined
   // In whole units: these are estimates.
-  const amount = (value: number) => `${formatNumber(Math.trunc(value), { maximum: 0 })},- ${currencyLabel(currency)}`
+  const amount = (value: number) => `${formatNumber(value).replace(/,.*/, ',-')} ${currencyLabel(currency)}`
   return (
     <>
       <InfoCard label="COMMON.EXPECTED_SALES">{value === undefined ? value : amount(value ?? 0)}</InfoCard>
@@ -85,3 +103,7 @@ function Amounts() {
     </>
   )
 }
+
+/** Several opportunities have none in common. */
+const Description = () =>
+  useMask().objectType && <PreviewRichTextInput name="description" label="MASK.DESCRIPTION" mode="text" />
