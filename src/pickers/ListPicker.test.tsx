@@ -103,6 +103,26 @@ it('shows the chosen record first, and takes it back on another click', async ()
   expect(onChange).toHaveBeenLastCalledWith(null)
 })
 
+it('follows what the caller says is chosen', async () => {
+  const picker = (value: object | null) => {
+    const { wrapper: Session } = session
+    return (
+      <Session>
+        <SettingsProvider>
+          <ListPicker {...(customers as Required<typeof customers>)} value={value} />
+        </SettingsProvider>
+      </Session>
+    )
+  }
+  const chosen = () => screen.queryAllByRole('option', { selected: true }).map((row) => row.textContent)
+  const { rerender } = render(picker({ id: '7' }))
+  await waitFor(() => expect(names().length).toBeGreaterThan(1))
+  await userEvent.click(screen.getAllByRole('option')[2]!)
+  expect(chosen()).toEqual([names()[2]])
+  rerender(picker(null))
+  expect(chosen()).toEqual([])
+})
+
 it('says that a search failed, and tries again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { user } = await openCustomers()

@@ -5,7 +5,7 @@ import {
   useEffectEvent,
   useId,
   useImperativeHandle,
-  useLayoutEffect,
+  useMemo,
   useRef,
   useState,
 } from 'react'
@@ -262,13 +262,8 @@ function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerPro
 
 /** What is chosen here, until the caller says otherwise. */
 function useSelection({ value, multiple, getItemKey = getPickerItemKey }: ListPickerProps) {
-  const selection = useSelectionModel({
-    multiple,
-    keyFn: getItemKey,
-    initialSelected: toItemArray(value) as AnyRecord[],
-  })
-  useLayoutEffect(() => selection.setSelected(toItemArray(value) as AnyRecord[]), [selection, value])
-  return selection
+  const initialSelected = useMemo(() => toItemArray(value) as AnyRecord[], [value])
+  return useSelectionModel({ multiple, keyFn: getItemKey, initialSelected })
 }
 
 /** The tab of what is chosen at the start comes first. */

@@ -62,9 +62,13 @@ export class SelectionModel<Item> {
   }
 }
 
-/** A selection that lives with the component and draws it again on every change. Only the first options count. */
+/** A selection that draws the component on every change, and begins anew when other items are handed in as chosen. */
 export function useSelectionModel<Item>(options: SelectionModelOptions<Item>) {
-  const [model] = useState(() => new SelectionModel(options))
+  const { initialSelected } = options
+  const begin = () => ({ initialSelected, model: new SelectionModel(options) })
+  const [current, setCurrent] = useState(begin)
+  if (current.initialSelected !== initialSelected) setCurrent(begin())
+  const { model } = current
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
     const subscription = model.changes.subscribe(redraw)
