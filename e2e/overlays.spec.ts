@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
@@ -123,4 +123,31 @@ test('a closed form is out of the way at once', async ({ page }) => {
   await page.mouse.dblclick(x + 300, y + 10)
   await expect(page).toHaveURL(/details/)
   await expect(field(page, 'Straße')).toBeVisible()
+})
+
+test('a page that was opened by its address is left by one step back, whatever lay over it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('about:blank')
+  for (const [path, way] of [
+    [listOf('customer'), 'the list'],
+    [`${listOf('customer')}/details/9`, 'a form'],
+  ] as const) {
+    await page.goto(path)
+    if (way === 'a form') {
+      await button(page, 'Weitere Optionen').click()
+      await expect(page.getByRole('menu')).toBeVisible()
+      await back(page)
+      await expect(page.getByRole('menu')).toHaveCount(0)
+      await expect(field(page, 'Straße')).toBeVisible()
+      await page.keyboard.press('Escape')
+      await expect(field(page, 'Straße')).toHaveCount(0)
+    } else {
+      await button(page, 'Suchen').click()
+      await expect(page.getByRole('tab', { name: 'Kunde' })).toBeVisible()
+      await page.keyboard.press('Escape')
+      await expect(page.getByRole('tab', { name: 'Kunde' })).toHaveCount(0)
+    }
+    await back(page)
+    await expect(page, way).toHaveURL('about:blank')
+  }
 })

@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { type Location, useBlocker, useLocation, useNavigate } from 'react-router'
+import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
 import { allAgree, hasObjections, useHasObjections } from './stack/leaving.ts'
 
 /** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
@@ -20,12 +20,20 @@ export function Layer({ leave }: { leave: Leave }) {
   useLayoutEffect(() => {
     const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage) }
     layers.push(layer)
-    // Before the first step of a visit there is nothing to go back to but another site: the step is made twice.
-    if (position === 0 && history.state?.idx === 0 && !history.state.isTwin)
-      history.pushState({ ...history.state, isTwin: true }, '')
+    if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
     return () => void layers.splice(layers.indexOf(layer), 1)
   }, [])
   return null
+}
+
+/**
+ * Before the first step of a visit there is nothing to go back to but another site. So the step is made twice, and a way
+ * back to the lower one takes a layer away or, where nothing lies over the page, goes on to that site.
+ */
+function addSpareStep() {
+  const { state } = history
+  history.replaceState({ ...state, isSpare: true }, '')
+  history.pushState({ ...state, isSpare: false, hasSpare: true }, '')
 }
 
 interface KitLayer {
@@ -74,8 +82,7 @@ export function stepBack() {
 
 /** The layer that a step back takes away in place of the page. */
 function layerOfStep() {
-  const { idx, isTwin } = history.state ?? {}
-  const isBack = idx === position - 1 || (idx === 0 && position === 0 && !isTwin)
+  const isBack = history.state?.idx === position - 1
   const isOwn = !!ownStep
   endOwnStep()
   return isBack && !isOwn ? layers.at(-1) : undefined
@@ -86,7 +93,8 @@ function layerOfStep() {
  * or a closed tab asks before it takes unsaved changes along.
  */
 export function LayerNavigation() {
-  const { pathname, state, key } = useLocation()
+  const here = useLocation()
+  const { pathname, state, key } = here
   const navigate = useNavigate()
   const met = useRef<(typeof layers)[number]>(undefined)
   /** Opened while the program's own step back is still on its way and would take it along: it waits for its turn. */
@@ -97,12 +105,6 @@ export function LayerNavigation() {
       if (early.current) return true
     }
     met.current = historyAction === 'POP' ? layerOfStep() : undefined
-    if (met.current && currentLocation.key === nextLocation.key) {
-      // From one twin to the other: the router has not moved.
-      history.forward()
-      met.current.leave(false)
-      return false
-    }
     const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
     const isHeld =
       !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
@@ -128,6 +130,26 @@ export function LayerNavigation() {
     position = history.state?.idx ?? 0
     openEarly()
   }, [key])
+  // The router does not hear of the spare step: for it, nothing has moved.
+  const address = useHref(here)
+  const skipSpareStep = useEffectEvent((event: PopStateEvent) => {
+    if (!event.state?.isSpare || position !== 0) return
+    event.stopImmediatePropagation()
+    const layer = layers.at(-1)
+    if (layer) {
+      history.forward()
+      layer.leave(false)
+    } else {
+      // Where no other site is, one stays.
+      history.replaceState(event.state, '', address)
+      history.back()
+    }
+  })
+  useEffect(() => {
+    const listen = (event: PopStateEvent) => skipSpareStep(event)
+    window.addEventListener('popstate', listen, true)
+    return () => window.removeEventListener('popstate', listen, true)
+  }, [])
   const keepsView = !!state?.keepsView
   useEffect(() => {
     for (const layer of layers.toReversed()) {
