@@ -42,7 +42,7 @@ for (const { title, partner, texts, locale, device } of [
       await field(page, texts['INPUTS.STREET_HOUSE_NUMBER']).fill('Am Hafen 12')
 
       // The street is saved on the way to the contacts, and they are still there after the way back.
-      await tab(page, texts['COMMON.CONTACTS']).click()
+      await tab(page, texts['MASK.CONTACT_PERSON']).click()
       await button(page, texts['MASK.ADD_TO']).last().click()
       await page
         .getByRole('dialog', { name: texts['ALERTS.UNSAVED_CHANGES_TITLE'] })

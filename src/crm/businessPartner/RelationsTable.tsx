@@ -4,7 +4,6 @@ import { useMask } from '../../masks/mask.tsx'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
-import type { CellProps } from '../../tables/schema.ts'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { TableTroubleContext } from '../../tables/view/contexts.tsx'
@@ -18,13 +17,7 @@ const relationList = defineList({
   defaultSort: { field: 'id', direction: 'ASCENDING' },
   columns: [
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
-    {
-      id: 'businessPartnerB.data.name',
-      title: 'COMMON.BUSINESSPARTNER',
-      width: 440,
-      cell: BusinessPartnerCell,
-      groupable: false,
-    },
+    { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, groupable: false },
   ],
 })
 
@@ -73,8 +66,4 @@ export function RelationsTable() {
       />
     </TableTroubleContext>
   )
-}
-
-function BusinessPartnerCell({ row }: CellProps) {
-  return row.original.businessPartnerA?.data?.name ?? row.original.businessPartnerB?.data?.name
 }

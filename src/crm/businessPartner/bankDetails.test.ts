@@ -14,3 +14,9 @@ it('has one main account at most, and replaces an entry that was not saved yet',
     { iban: 'B', isMainBank: true },
   ])
 })
+
+it('finds a stored entry by its id, also after a colleague has taken another one away', () => {
+  const typed = { id: 7, iban: 'B2' }
+  expect(withBankDetail([{ id: 7, iban: 'B' }], typed, 1)).toEqual([typed])
+  expect(withBankDetail([{ id: 9, iban: 'C' }], typed, 0)).toEqual([{ id: 9, iban: 'C' }, typed])
+})

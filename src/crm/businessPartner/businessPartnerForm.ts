@@ -46,7 +46,7 @@ const common = {
     { value: 'departments', label: 'MASK.DEPARTMENTS' },
     {
       value: 'contact',
-      label: 'COMMON.CONTACTS',
+      label: 'MASK.CONTACT_PERSON',
       content: BusinessPartnerContactsTab,
       isShown: ({ isPrivateCustomer }) => !isPrivateCustomer,
     },
