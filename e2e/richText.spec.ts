@@ -151,8 +151,11 @@ test.describe('anywhere', () => {
     await page.keyboard.type('!')
     await expect(text(page)).toContainText(/Telefonnummer\uFEFF?!/)
     await expect(mark).toHaveText('Benutzer / Telefonnummer')
-    await page.keyboard.press('Backspace')
-    await page.keyboard.press('Backspace')
+    // A click chooses all of it; who types then writes on behind it.
+    await mark.click()
+    await page.keyboard.type('a?')
+    await expect(text(page)).toContainText(/Telefonnummer\uFEFF?a\?\uFEFF?!/)
+    for (let letter = 0; letter < 3; letter++) await page.keyboard.press('Backspace')
     await expect(mark).toHaveCount(0)
   })
 

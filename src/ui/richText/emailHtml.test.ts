@@ -1,13 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
-import {
-  applyBody,
-  applyInlineStyles,
-  asSignature,
-  disableTextmarks,
-  replaceSignature,
-  toApi,
-  toEditor,
-} from './emailHtml.ts'
+import { applyInlineStyles, asSignature, disableTextmarks, replaceSignature, toApi, toEditor } from './emailHtml.ts'
 
 const FONTS = 'font-size: 12pt; font-family: Calibri, sans-serif;'
 const mark = (label: string) =>
@@ -64,9 +56,9 @@ test('the hidden marks by which answers are filed stay letter by letter', () => 
 })
 
 test('empty lines at the top go, line breaks and pictures stay', () => {
-  expect(toEditor('<p></p><p></p><p><br></p>a<br>b<img src="x.png"><hr>').replaceAll(/ style="[^"]*"/g, '')).toBe(
-    '<p><br></p>a<br>b<img src="x.png"><hr>',
-  )
+  expect(
+    toEditor('<p></p><p></p><p><br></p>a<br>b<img src="x.png"><div><hr></div>').replaceAll(/ style="[^"]*"/g, ''),
+  ).toBe('<p><br></p>a<br>b<img src="x.png"><div><hr></div>')
 })
 
 test('a mail has one signature', () => {
@@ -76,11 +68,4 @@ test('a mail has one signature', () => {
   expect(replaceSignature(signed, 'Otto')).toBe(body + asSignature('Otto'))
   expect(replaceSignature(signed, '')).toBe(body)
   expect(replaceSignature(body, '')).toBe(body + asSignature())
-})
-
-test('a template never takes the place of what somebody has written', () => {
-  expect(applyBody(line('Vorlage'), '')).toBe(line('Vorlage'))
-  expect(applyBody(line('Vorlage'), asSignature('Anna'))).toBe(line('Vorlage'))
-  expect(applyBody(line('Vorlage'), line('Hallo') + asSignature('Anna'))).toBe(line('Hallo') + asSignature('Anna'))
-  expect(applyBody(line('Vorlage'), 'Hallo')).toBe('Hallo')
 })

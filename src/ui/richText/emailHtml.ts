@@ -80,14 +80,6 @@ export function replaceSignature(html: string, signature: string) {
   return writeFonts(body)
 }
 
-/** The text of a template, unless something has been written already. */
-export function applyBody(template: string, current: string) {
-  const body = parse(current)
-  const [first, ...others] = body.children
-  const isUntouched = !current || (!others.length && first?.classList.contains('signature'))
-  return applyInlineStyles(isUntouched ? template : current)
-}
-
 /** For the mail that an answer quotes: the server must not fill our records into what somebody else has sent. */
 export function disableTextmarks(html: string) {
   const body = parse(html)
@@ -108,7 +100,10 @@ function formattedLabel(mark: Element) {
 }
 
 const isEmpty = (node: Node) =>
-  !node.textContent && !(node instanceof Element && (node.matches('br, hr, img') || node.querySelector('br, img')))
+  !node.textContent && !(node instanceof Element && (node.matches(SEEN) || node.querySelector(SEEN)))
+
+/** What is seen though it has no text. */
+const SEEN = 'br, hr, img, table'
 
 /** Stored texts are HTML or plain; the server does not say which. */
 export const isHtmlText = (text: string) => text.startsWith('<')

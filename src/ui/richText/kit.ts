@@ -157,6 +157,11 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     const piece = (target as Element).closest(PIECE)
     if (piece && text.contains(piece)) kit.s.select(piece as HTMLElement)
   })
+  // Who goes on typing means to write behind it, not in its place.
+  text.addEventListener('keydown', ({ key, ctrlKey, metaKey }) => {
+    const piece = key.length === 1 && !ctrlKey && !metaKey && chosenPiece(text, kit.s.range)
+    if (piece) kit.s.setCursorAfter(piece)
+  })
   // What is pasted or dropped is as foreign as any mail.
   text.addEventListener('beforeinput', (event) => {
     const { dataTransfer } = event
@@ -207,6 +212,13 @@ function deletesLetter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
 
 /** A mark or a colleague: nobody writes into it. */
 const PIECE = '[contenteditable=false]'
+
+/** The piece that is selected, if nothing else is. */
+function chosenPiece(text: HTMLElement, selected: Range) {
+  if (selected.collapsed) return undefined
+  const piece = [...text.querySelectorAll(PIECE)].find((one) => selected.intersectsNode(one))
+  return piece?.textContent === selected.toString().replaceAll('\uFEFF', '') ? piece : undefined
+}
 
 /** The piece directly beside the caret goes as a whole, and with it the formats that are around it alone. */
 function deletePiece(caret: Text, isBackward: boolean) {

@@ -14,6 +14,7 @@ test.each([
   ['<p style="font-family: Calibri">', '<p style="font-family: Calibri, sans-serif">'],
   [`<p style="font-family: 'Calibri'; color: red">`, '<p style="font-family: Calibri, sans-serif; color: red">'],
   ['<p style="font-family: Calibri, serif">', '<p style="font-family: Calibri, serif">'],
+  ['<p style="font-family: Calibri Light">', '<p style="font-family: Calibri Light">'],
   ['<font face="Calibri">', '<font face="Calibri, sans-serif">'],
 ])('Calibri has another font to fall back on: %s', (value, expected) => {
   expect(addPreviewStyles({ value, theme: 'light' })).toContain(`</style>${expected}`)

@@ -32,5 +32,5 @@ ${textmarkStyles ? marks : ''}
 /** Phones have no Calibri. */
 const withFallbackFont = (html: string) =>
   html
-    .replace(/font-family: (["']?)Calibri\1(?!,)/g, `font-family: ${MAIL_FONT.fontFamily}`)
+    .replace(/font-family: (["']?)Calibri\1(?!\s*[\w,-])/g, `font-family: ${MAIL_FONT.fontFamily}`)
     .replaceAll('face="Calibri"', `face="${MAIL_FONT.fontFamily}"`)
