@@ -68,7 +68,8 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   await page.getByRole('button', { name: 'Auftrag/Abo-Vertrag' }).click()
   await page.getByRole('option').first().click()
   await page.getByRole('button', { name: 'Position' }).click()
-  await page.getByRole('option').first().click()
+  // Titles and sums are no positions that a ticket is about.
+  await page.getByRole('option', { disabled: false }).first().click()
   await page.getByRole('checkbox').first().check()
   const sent = sentBy(page, 'upsertTicket')
   await save(page).click()

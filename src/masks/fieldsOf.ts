@@ -8,6 +8,7 @@ import { DateField, type DateFieldProps } from './DateField.tsx'
 import { Field, type FieldProps } from './Field.tsx'
 import { NumberField, type NumberFieldProps } from './NumberField.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
+import { PositionPickerField } from './PositionPickerField.tsx'
 import { ProjectPickerField, ProjectProcessPickerField } from './ProjectPickerField.tsx'
 import * as pickerFields from './pickerFields.tsx'
 import { TextEditorField, type TextEditorFieldProps } from './TextEditorField.tsx'
@@ -35,6 +36,7 @@ const namedPickerFields = {
   SupplierPickerField,
   BusinessPartnerPickerField,
   ContactPickerField,
+  PositionPickerField,
   ProjectPickerField,
   ProjectProcessPickerField,
   TopicPickerField,

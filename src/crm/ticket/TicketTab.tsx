@@ -12,7 +12,6 @@ import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerations } from '../../pickers/enumerations.tsx'
-import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
@@ -31,6 +30,7 @@ const {
   MaskController,
   NumberField,
   PickerField,
+  PositionPickerField,
   PriorityPickerField,
   ProjectPickerField,
   ProjectProcessPickerField,
@@ -41,7 +41,7 @@ const {
 export function TicketTab() {
   const t = useT()
   const { isEditMode } = useMask()
-  const hasOrder = useWatch({ name: 'contract', compute: (contract) => !!contract })
+  const order = useWatch({ name: 'contract' })
   return (
     <div className={isEditMode ? css.columns : undefined}>
       <div>
@@ -59,6 +59,7 @@ export function TicketTab() {
           <PickerField
             name="ticketKind"
             label="INPUTS.TICKET_KIND"
+            layout="first"
             picker={<RecordPicker of="ticketKind" />}
             empty={null}
           />
@@ -81,7 +82,7 @@ export function TicketTab() {
             empty={null}
           />
           <ContractField />
-          {hasOrder && <PositionField />}
+          {order && <PositionPickerField name="position" layout="wide" positions={order.positionList ?? []} />}
         </FormSection>
         <FormSection title="MASK.EDITING">
           <StatusField name="status1" label="INPUTS.STATUS" />
@@ -129,29 +130,6 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
         notify({ text: t('TICKET_STATUS_PICKER.PREVENT_MESSAGE'), variant: 'error', autoHideDuration: 3000 })
         return status
       }}
-    />
-  )
-}
-
-/** Which line of the order the ticket is about. */
-function PositionField() {
-  const positions = useWatch({ name: 'contract', compute: (contract) => contract?.positionList ?? [] })
-  return (
-    <PickerField
-      name="position"
-      label="COMMON.POSITION"
-      layout="wide"
-      picker={
-        <FixedDataPicker
-          dataSet={positions}
-          filterBy="longtext"
-          renderItemContent={({ number, longtext }) => (
-            <span title={longtext}>{[number, longtext].filter(Boolean).join(' | ')}</span>
-          )}
-        />
-      }
-      text={(position) => position?.longtext}
-      empty={null}
     />
   )
 }

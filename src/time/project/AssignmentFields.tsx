@@ -7,7 +7,6 @@ import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
-import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
@@ -16,7 +15,14 @@ import { fields, type Person, picked, projectTimeFields } from './projectTimeFie
 import { useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
 
-const { CustomerPickerField, EmployeePickerField, PickerField, ProjectPickerField, ProjectProcessPickerField } = fields
+const {
+  CustomerPickerField,
+  EmployeePickerField,
+  PickerField,
+  PositionPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+} = fields
 
 /** What the hours are booked on, as far as the company wants to know it. */
 export function AssignmentFields() {
@@ -157,21 +163,7 @@ function ContractFields({ hasPosition }: { hasPosition: boolean }) {
         footer={<PickerFooter entity="contract" data={{ note: null, contractNumber: null, ...picked.contract }} />}
         empty={null}
       />
-      {isSplit && (
-        <PickerField
-          name="position"
-          label="COMMON.POSITION"
-          text={(position) => positionText(position)}
-          picker={
-            <FixedDataPicker
-              dataSet={positions}
-              filterBy={['shortText', 'longtext']}
-              renderItemContent={(position) => <span title={position.longtext}>{positionText(position)}</span>}
-            />
-          }
-          empty={null}
-        />
-      )}
+      {isSplit && <PositionPickerField name="position" positions={positions} />}
     </>
   )
 }
@@ -195,9 +187,6 @@ const ofCustomer = (id: number): DataFilter => [
   { businessPartnerId: { $eq: id } },
   { businessPartnerType: { $eq: 'KUNDE' } },
 ]
-
-const positionText = (position: { number?: unknown; shortText?: string; longtext?: string } | null) =>
-  position && [position.number, position.shortText || position.longtext].filter(Boolean).join(' | ')
 
 function TicketField() {
   const projectId = useWatch(idOf('project'))
