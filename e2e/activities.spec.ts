@@ -87,6 +87,21 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   await expect(field(page, 'Problembeschreibung')).toHaveText('Druck < 5 bar & kein Strom')
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
   await expect(page.getByRole('button', { name: /^Position ./ })).toBeVisible()
+  await page.getByRole('button', { name: /^Auftrag/ }).click()
+  await page.getByRole('tab', { name: 'Abo-Vertrag' }).click()
+  await page.getByRole('option').filter({ hasText: 'WV-' }).first().click()
+  const changed = sentBy(page, 'upsertTicket')
+  await save(page).click()
+  expect((await changed).input).toMatchObject({
+    bZObjMemberCode: 0,
+    positionCode: 0,
+    wartungsobjektCode: expect.any(Number),
+  })
+  await page
+    .getByRole('row', { name: /Maschine steht/ })
+    .first()
+    .dblclick()
+  await expect(page.getByRole('button', { name: /^Abo-Vertrag.WV-/ })).toBeVisible()
   await page.getByRole('button', { name: 'Anrufen' }).last().click()
   await page.getByRole('button', { name: 'Daniela Huber' }).click()
   await expect(

@@ -44,7 +44,9 @@ export function DocumentPickerField({ kinds, label, prefilter }: Props) {
     useMaskController({ name: second.name }).field,
   ] as const
   const value: AnyRecord | null = fields[0].value ?? fields[1].value
-  const indexOf = (document: AnyRecord | null) => Number(EntityByTypeName[document?.__typename ?? ''] === second.entity)
+  // Not every kind has an entity of its own among the names of types.
+  const indexOf = (document: AnyRecord | null) =>
+    Number(!!document && EntityByTypeName[document.__typename] !== first.entity)
   const kind = kinds[indexOf(value)]!
   const choose = (document: AnyRecord | null) => fields[indexOf(document ?? value)]!.onChange(document)
   return (

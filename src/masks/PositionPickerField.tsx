@@ -1,8 +1,8 @@
 import type { AnyRecord } from '../data/request.ts'
 import { formatNumber } from '../i18n/numbers.ts'
 import { FixedDataPicker } from '../pickers/FixedDataPicker.tsx'
-import css from './PositionPickerField.module.css'
 import { PickerField } from './PickerField.tsx'
+import css from './PositionPickerField.module.css'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
 interface Props extends NamedPickerFieldProps {
