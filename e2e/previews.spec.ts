@@ -93,6 +93,16 @@ test.describe('on a phone', () => {
   })
 })
 
+test('a record that a colleague deletes is gone from its preview, too', async ({ page, server }) => {
+  const customer = { sDObjType: 'KUNDE', sDObjMemberCode: 1 }
+  await server('put', 'note', { code: 9201, titel: 'Bald gelöscht', datum: '2099-01-01T00:00:00Z', ...customer })
+  await signIn(page, undefined, '/t-1/customers/1')
+  await page.getByText('Bald gelöscht').click()
+  await expect(title(page)).toHaveValue('Bald gelöscht')
+  await server('remove', 'note', 9201)
+  await expect(preview(page).getByText('Diesen Datensatz gibt es nicht mehr.')).toBeVisible()
+})
+
 test.describe('what the server refuses', () => {
   test.use({ expectedErrors: [/GraphQL|Störung|500|Failed to load/] })
 

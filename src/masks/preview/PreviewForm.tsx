@@ -46,7 +46,7 @@ export function PreviewForm(props: Props) {
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
   // The last ones stand in only as long as the new ones are on their way.
-  if (records && !(isOld && (failed || isMissing)))
+  if (records && !isMissing && !(isOld && failed))
     // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
     return (
       <ObjectLockProvider key={key}>

@@ -12,13 +12,13 @@ const MOST = 100
 
 /**
  * The selected records, always as they are stored now. While others are on their way the last ones stay, and `isOld`
- * says so.
+ * says so; `isMissing` that the server does not have them, or no longer.
  */
 export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const wanted = ids.slice(0, MOST)
   const key = wanted.join()
   const request = requestOf(entity, wanted, fields, vars)
-  const { data, loading, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
+  const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true }, !ids.length, MOST)
   const current = useMemo(() => {
     // Rows of the request before can stand in for a moment, and short lists come as a whole.
     const asked = new Set(key.split(','))
@@ -26,7 +26,7 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
     return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
   const shown = useLastDefined(current)
-  return { ...shown, isOld: shown?.key !== key, isMissing: !current && !loading, failed, refetch }
+  return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 
 /** So that the next record is there as soon as somebody goes on to it. */
