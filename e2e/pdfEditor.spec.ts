@@ -67,6 +67,36 @@ test('whoever closes is asked first, whichever way he goes', async ({ page, serv
   await expect(shownPdf(page).getByText('Verworfen')).toHaveCount(0)
 })
 
+test('whoever marks what a colleague has just saved is told so', async ({ page, server, browser, baseURL }) => {
+  await signIn(page)
+  await openPdf(page, server)
+  const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
+  await signIn(other, 'kollegin@musterwerk.example')
+  await openPdf(other, server)
+  await mark(page, 'Meine')
+  await mark(other, 'Ihre')
+  await save(other)
+  await expect(editor(page).getByText('gerade von jemand anderem geändert')).toBeVisible()
+  await expect(viewer(page).getByText('Meine')).toBeVisible()
+  await save(page)
+  await expect(shownPdf(page).getByText('Meine')).toBeAttached()
+  await expect(shownPdf(other).getByText('Meine')).toBeAttached()
+})
+
+test('letters beside a mark neither turn the page nor get lost in the next one', async ({ page, server }) => {
+  await signIn(page)
+  await openPdf(page, server)
+  await mark(page, 'Erster')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await page.keyboard.type('nr')
+  const pages = viewer(page).locator('.annotationEditorLayer')
+  await expect(pages.first()).toHaveAttribute('data-main-rotation', '0')
+  await pages.first().click({ position: { x: 300, y: 400 } })
+  await page.keyboard.type('Zweiter', { delay: 20 })
+  await expect(viewer(page).getByText('Zweiter')).toBeVisible()
+})
+
 test.describe('the session ends while the marks are saved', () => {
   test.use({ expectedErrors: [/401/] })
 

@@ -42,7 +42,13 @@ export function storedFile(store: Store, kind: string, id: unknown): Row | undef
 export function updateStoredFile({ store, sandbox, user }: Context, kind: string, id: unknown, temporary: string) {
   const invoice = kind === 'Datei' && store.all('inboundInvoice').find((row) => receiptOf(row, id))
   const receipt = invoice && receiptOf(invoice, id)
-  if (!receipt || receipt.parentCode) return sandbox.files.replace(fileIdOf(storedFile(store, kind, id)), temporary)
+  if (!receipt || receipt.parentCode) {
+    const isReplaced = sandbox.files.replace(fileIdOf(storedFile(store, kind, id)), temporary)
+    const [entity, list] = places[kind] ?? []
+    const holder = invoice || (entity && !list && store.get(entity, id))
+    if (isReplaced && entity && holder) store.put(entity, holder, { by: user.code })
+    return isReplaced
+  }
   const fileInfos = sandbox.files.infos(temporary)
   if (!fileInfos) return false
   const copy = { ...receipt, code: sandbox.nextNumber(), parentCode: receipt.code, fileInfos }

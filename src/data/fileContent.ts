@@ -3,6 +3,8 @@ import { isOwnServer } from '../core/http.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
+import type { EntityType } from '../model/index.ts'
+import { useEntityChanged } from './events.tsx'
 
 /** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
 export function useAuthenticatedObjectUrl(address: string | null | undefined) {
@@ -67,15 +69,31 @@ function sharePicture(key: string, load: () => Promise<string>) {
   }
 }
 
-/** How often a file was replaced under its old address: who shows it reads it again. */
-const editions = new Map<string, number>()
+/** By which change a file was replaced last under its old address: who shows it reads it again. */
+const editions = new Map<string, string>()
 const listeners = new Set<() => void>()
 const subscribe = (listener: () => void) => {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-export function fileReplaced(address: string) {
-  editions.set(address, (editions.get(address) ?? 0) + 1)
+export function fileReplaced(address: string, changeId: string = crypto.randomUUID()) {
+  editions.set(address, changeId)
   for (const listener of listeners) listener()
+}
+
+/** Reads files again when their record was changed elsewhere: nobody says whether one of them was meant. */
+export function useFileNews(
+  entity: EntityType | undefined,
+  id: number | string | null | undefined,
+  addresses: readonly (string | null | undefined)[],
+) {
+  useEntityChanged({
+    entity,
+    disabled: !id,
+    onEntityChanged: ({ objCode, objId, changeType, changeId }) => {
+      if (changeType === 'ITEM_DELETED' || ![objCode, objId].some((changed) => String(changed) === String(id))) return
+      for (const address of addresses) if (address) fileReplaced(address, changeId)
+    },
+  })
 }

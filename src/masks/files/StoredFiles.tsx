@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, FilePen } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { useAuthenticatedObjectUrl, useFileNews } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
 import { splitFileName } from '../../lib/files.ts'
 import { FileTypeIcon } from '../../tables/grid/FileTypeIcon.tsx'
@@ -8,6 +8,7 @@ import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { isPicture } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon } from '../../ui/icons.tsx'
+import { useMask } from '../mask.tsx'
 import type { PdfTarget } from './pdfEditor/pdfTarget.ts'
 import { usePdfEditor } from './pdfEditor/usePdfEditor.tsx'
 import css from './StoredFiles.module.css'
@@ -70,6 +71,12 @@ export function StoredFiles<F extends StoredFile>({
   const openPdfEditor = usePdfEditor()
   const [chosen, choose] = useState<StoredFile['id']>()
   const files = props.files.filter((file) => file.fileInfos)
+  const { entity, id } = useMask()
+  useFileNews(
+    entity,
+    id,
+    files.map((file) => file.fileInfos?.previewUrl),
+  )
   const isSeveral = files.length > 1
   const file = files.find(({ id }) => id === chosen) ?? (hasOverview && isSeveral ? undefined : files[0])
   if (!files.length) return <p className={css.nothing}>{t('MASK.NO_PREVIEWFILE')}</p>

@@ -40,7 +40,7 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   // Somebody else's page gets neither scripts nor anything of ours.
   if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <CenteredLoader />
-  return <LocalFile key={local} address={url!} url={local} name={name} mimeType={mimeType} />
+  return <LocalFile key={url} address={url!} url={local} name={name} mimeType={mimeType} />
 }
 
 interface LocalFileProps extends Pick<ViewedFile, 'name' | 'mimeType'> {
@@ -51,9 +51,9 @@ interface LocalFileProps extends Pick<ViewedFile, 'name' | 'mimeType'> {
 
 function LocalFile({ address, url, name, mimeType }: LocalFileProps) {
   const t = useT()
-  const [isBroken, setBroken] = useState(!url)
-  const onError = () => setBroken(true)
-  if (!url || isBroken) return <p className={css.text}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
+  const [broken, setBroken] = useState<string>()
+  const onError = () => setBroken(url!)
+  if (!url || url === broken) return <p className={css.text}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
   if (mimeType !== PDF && mimeType !== MAIL) return <Picture url={url} name={name} onError={onError} />
   return (
     <Suspense fallback={<CenteredLoader />}>

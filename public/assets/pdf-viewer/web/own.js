@@ -13,6 +13,8 @@ function start() {
     // Scripts of a file that somebody has sent do not run.
     enableScripting: false,
     enableWebGPU: false,
+    // Errors only.
+    verbosity: 0,
     enableSignatureEditor: true,
     enableHighlightFloatingButton: true,
     externalLinkTarget: 2,
@@ -33,9 +35,12 @@ function start() {
   })
 }
 
+const isMarking = ({ pdfViewer }) => pdfViewer?.annotationEditorMode > 0
+
 /** What is still being drawn or typed counts only then. */
-async function putDownTool({ pdfViewer, eventBus }) {
-  if (pdfViewer.annotationEditorMode <= 0) return
+async function putDownTool(viewer) {
+  const { eventBus } = viewer
+  if (!isMarking(viewer)) return
   const isDown = new Promise((resolve) => eventBus.on('annotationeditormodechanged', resolve, { once: true }))
   eventBus.dispatch('switchannotationeditormode', { mode: 0 })
   await isDown
@@ -43,6 +48,30 @@ async function putDownTool({ pdfViewer, eventBus }) {
 
 // While the page around is hidden there is nothing to fit the pages into.
 window.addEventListener('resize', (event) => innerWidth || event.stopImmediatePropagation())
+
+// The viewer puts a text that was just begun into another place of the page, and with it takes the caret away.
+document.addEventListener('focusout', ({ target }) => {
+  const { anchorNode, anchorOffset } = getSelection()
+  queueMicrotask(() => {
+    if (!target.isContentEditable) return
+    target.focus({ preventScroll: true })
+    getSelection().collapse(anchorNode, anchorOffset)
+  })
+})
+
+// Letters turn pages here, and turn them round. Who marks and types beside a text means none of it.
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const { key, target, ctrlKey, metaKey, altKey } = event
+    if (key.length > 1 || ctrlKey || metaKey || altKey) return
+    if (!isMarking(window.PDFViewerApplication)) return
+    if (target.matches('input, textarea, select, button, [contenteditable=true]')) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  },
+  true,
+)
 
 // Another file in place of this one would be saved under its name.
 for (const event of ['dragover', 'drop'])

@@ -1,8 +1,8 @@
 import { Save } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { notify } from '../../../core/notify.ts'
 import { useDocumentTitle } from '../../../core/pageTitle.ts'
-import { useAuthenticatedObjectUrl } from '../../../data/fileContent.ts'
+import { useAuthenticatedObjectUrl, useFileNews } from '../../../data/fileContent.ts'
 import { useUpdateFile } from '../../../data/files.tsx'
 import { useDataProvider } from '../../../data/useDataProvider.ts'
 import { useT } from '../../../i18n/texts.ts'
@@ -15,6 +15,7 @@ import { Spinner } from '../../../ui/Spinner.tsx'
 import { useHistoryStack } from '../../../ui/stack/StackProvider.tsx'
 import { Tooltip } from '../../../ui/Tooltip.tsx'
 import text from '../../../ui/text.module.css'
+import { FormBanner } from '../../FormBanner.tsx'
 import { useUnsavedChangesGuard } from '../../useUnsavedChangesGuard.tsx'
 import css from './PdfEditorPage.module.css'
 import { type PdfEditor, PdfViewerFrame } from './PdfViewerFrame.tsx'
@@ -28,30 +29,36 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   const { data, pending } = useDataProvider(request)
   const [record] = data
   const file = record && filesOf(record).find(({ id }) => String(id) === String(docId))
-  const url = useAuthenticatedObjectUrl(file?.fileInfos?.previewUrl)
-  const editor = useRef<PdfEditor>(undefined)
-  const [isSaving, setSaving] = useState(false)
+  const address = file?.fileInfos?.previewUrl
+  useFileNews(entityType, entityId, [address])
+  const stored = useAuthenticatedObjectUrl(address)
+  // What is marked stays, whatever becomes of the stored file meanwhile.
+  const [url, setUrl] = useState(stored)
+  if (!url && stored !== url) setUrl(stored)
+  /** There as soon as the file is open; null when it is no PDF. */
+  const [editor, setEditor] = useState<PdfEditor | null>()
+  const [progress, setProgress] = useState<'saving' | 'saved'>()
+  const isReplaced = !!url && stored !== url && progress !== 'saved'
   const updateFile = useUpdateFile()
   const { close, onClose, setObjectionListener } = useHistoryStack()
   // Nobody but the viewer knows whether something was marked.
-  useUnsavedChangesGuard(!!url)
+  useUnsavedChangesGuard(!!editor)
   useDocumentTitle(t('COMMON.PDF_EDITOR'), { priority: 1 })
 
-  const tellUnreadable = (error?: Error) => notify({ text: t('PDF_PREVIEW.LOADING_ERROR'), variant: 'error', error })
   const save = async () => {
-    if (!editor.current || !file) return
-    setSaving(true)
+    if (!editor || !file) return
+    setProgress('saving')
     try {
-      const { blob } = await editor.current.downloadOrSave()
-      const { fileEntityFilename: name = `${docId}.pdf`, previewUrl } = file.fileInfos
-      const stored = { fileType, code: docId, address: previewUrl, entity: entityType, recordId: entityId }
-      await updateFile(new File([blob], name, { type: blob.type }), stored)
+      const { blob } = await editor.downloadOrSave()
+      const { fileEntityFilename: name = `${docId}.pdf` } = file.fileInfos
+      const place = { fileType, code: docId, address, entity: entityType, recordId: entityId }
+      await updateFile(new File([blob], name, { type: blob.type }), place)
+      setProgress('saved')
       setObjectionListener(null)
       onClose()
     } catch (error) {
+      setProgress(undefined)
       notify({ text: t('PDF_EDITOR.NOT_SAVED'), variant: 'error', error: error as Error })
-    } finally {
-      setSaving(false)
     }
   }
   return (
@@ -59,9 +66,9 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       <header className={`${page.head} ${page.ruled}`}>
         <IconButtonWithTooltip
           quiet
-          icon={isSaving ? <Spinner /> : <CloseIcon size={20} />}
+          icon={progress ? <Spinner /> : <CloseIcon size={20} />}
           tooltip={t('ALERTS.CLOSE')}
-          disabled={isSaving}
+          disabled={!!progress}
           onClick={() => void close()}
         />
         <h1 className={`${text.heading3} ${css.title}`}>{t('COMMON.PDF_EDITOR')}</h1>
@@ -69,8 +76,8 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
           <button
             type="button"
             className={button.primary}
-            disabled={isSaving || !url}
-            aria-busy={isSaving}
+            disabled={!!progress || !editor}
+            aria-busy={!!progress}
             onClick={() => void save()}
           >
             <Save strokeWidth={1.75} aria-hidden />
@@ -78,15 +85,10 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
           </button>
         </Tooltip>
       </header>
-      {url ? (
-        <PdfViewerFrame
-          url={url}
-          onEditorInit={(found) => {
-            editor.current = found
-          }}
-          onError={tellUnreadable}
-        />
-      ) : url === null || (!pending && !file?.fileInfos?.previewUrl) ? (
+      {isReplaced && <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
+      {url && editor !== null ? (
+        <PdfViewerFrame url={url} onOpen={setEditor} onError={() => setEditor(null)} />
+      ) : url !== undefined || (!pending && !address) ? (
         <p className={css.message}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
       ) : (
         <CenteredLoader />

@@ -11,8 +11,8 @@ export interface PdfEditor {
 
 interface Props {
   url: string
-  onEditorInit: (editor: PdfEditor) => void
-  onError: (error: Error) => void
+  onOpen: (editor: PdfEditor) => void
+  onError: () => void
 }
 
 const PAGE = '/assets/pdf-viewer/web/viewer.html?version=1.0'
@@ -39,12 +39,13 @@ export function PdfViewerFrame({ url, ...props }: Props) {
     classes.add(`is-${mode}`)
   }, [editor, mode])
 
-  const onEditorInit = useEffectEvent(props.onEditorInit)
+  const onOpen = useEffectEvent(props.onOpen)
   const onError = useEffectEvent(props.onError)
   useEffect(() => {
-    if (!editor) return
-    onEditorInit(editor)
-    editor.open({ url }).catch(onError)
+    editor?.open({ url }).then(
+      () => onOpen(editor),
+      () => onError(),
+    )
   }, [editor, url])
   return <iframe ref={frame} className={css.frame} title="PDF Editor" src={PAGE} />
 }
