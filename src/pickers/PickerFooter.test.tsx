@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { uuid } from '../../sandbox/seed/choices.ts'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
@@ -20,15 +21,16 @@ const Form = ({ template, onAfterSave }: MaskProps) => (
     save for {template?.id ?? 'nobody'}
   </button>
 )
-const PickFromListDialog = ({ open, onConfirm }: PickFromListProps) =>
+const service = uuid(9, 2)
+const PickFromListDialog = ({ open, entity, onConfirm }: PickFromListProps) =>
   open && (
-    <button type="button" onClick={() => onConfirm([3, 4])}>
+    <button type="button" onClick={() => onConfirm(entity === 'eMailSignature' ? [service] : [3, 4])}>
       apply
     </button>
   )
 const screens = {
   masks: { customer: Form, contact: Form, supplier: undefined },
-  lists: { customer: () => null },
+  lists: { customer: () => null, eMailSignature: () => null },
   PickFromListDialog,
 } as unknown as Screens
 
@@ -54,6 +56,14 @@ it('picks a record that is created on the way, with the fields that the picker a
   expect(onChange).toHaveBeenCalledWith(
     expect.objectContaining({ id: 7, name: expect.any(String), city: expect.any(String) }),
   )
+})
+
+it('finds the record among all where the server knows no conditions', async () => {
+  const user = open(<PickerFooter entity="eMailSignature" onChange={onChange} />)
+  await user.click(await screen.findByRole('button', { name: 'Liste' }))
+  await user.click(await screen.findByRole('button', { name: 'apply' }))
+  await waitFor(() => expect(onChange).toHaveBeenCalledOnce())
+  expect(onChange).toHaveBeenCalledWith(expect.objectContaining({ id: service, name: 'Service' }))
 })
 
 it("picks from the entity's own list", async () => {

@@ -96,7 +96,9 @@ function usePickByIds({ entity, data, prefilter = [], multiple, onChange }: Prop
   const pick = async (ids: readonly (number | string)[]) => {
     const filter = [...prefilter, { id: { $in: ids } }]
     const named = 'name' in entityDefinitions[entity].fieldDefinitions && { name: null }
-    const records = await read({ untyped: true, entity, data: { ...named, ...data }, filter }, ids.length)
+    const found = await read({ untyped: true, entity, data: { id: null, ...named, ...data }, filter }, ids.length)
+    // Short lists always come as a whole.
+    const records = found.filter((record) => ids.some((id) => String(id) === String(record.id)))
     if (multiple) return onChange?.(records)
     const [record] = records
     if (!record) return

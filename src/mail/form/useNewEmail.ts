@@ -12,6 +12,7 @@ import type { MaskConfig } from '../../masks/mask.tsx'
 import { useMaskTemplate } from '../../masks/template.ts'
 import type { FormValues } from '../../masks/values.ts'
 import type { EntityType } from '../../model/index.ts'
+import { signatureFields } from '../signatures.tsx'
 import {
   foreignText,
   quoteOf,
@@ -178,7 +179,6 @@ function filesOf({ params, template }: MaskConfig, origin: AnyRecord, source?: F
   return undefined
 }
 
-const signatureFields = { id: null, name: null, body: null } as const
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
 
 /** Finds the people and companies behind plain addresses; a person comes before the company. */

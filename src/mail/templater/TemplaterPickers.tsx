@@ -13,12 +13,10 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { readParams } from '../form/params.ts'
+import { SignatureFooter, SignaturePicker } from '../signatures.tsx'
 import { toTemplateVariables } from './processTemplate.ts'
 import { useEmailTemplater } from './useEmailTemplater.ts'
-
-const signatureFields = { id: null, name: null, body: null } as const
 
 /** The template and the signature of a mail that is being written. */
 export function TemplaterPickers() {
@@ -56,16 +54,8 @@ export function TemplaterPickers() {
         name="emailSignature"
         label="INPUTS.SIGNATURE"
         lastUsed={lastSignature}
-        picker={
-          <SimpleEntityPicker
-            entity="eMailSignature"
-            operationName="GetEmailSignatures"
-            data={signatureFields}
-            sortBy="name"
-            sortFixedData
-          />
-        }
-        footer={<PickerFooter entity="eMailSignature" data={signatureFields} />}
+        picker={<SignaturePicker />}
+        footer={<SignatureFooter />}
         onChange={choose(applySignature)}
       />
     </>

@@ -21,6 +21,7 @@ import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
+import { SignatureFooter, SignaturePicker } from '../signatures.tsx'
 import { BodyField } from './BodyField.tsx'
 import css from './EmailTemplateMask.module.css'
 import { TextmarkSubjectInput } from './TextmarkSubjectInput.tsx'
@@ -80,9 +81,8 @@ function GeneralTab() {
           <PickerField
             name={`${path}signature`}
             label="INPUTS.SIGNATURE"
-            picker={
-              <SimpleEntityPicker entity="eMailSignature" operationName="GetEmailSignatures" data={{ body: null }} />
-            }
+            picker={<SignaturePicker />}
+            footer={<SignatureFooter />}
             empty={null}
           />
           <BodyField name={`${path}body`} type={type} />
