@@ -2,8 +2,9 @@ import MenuItem from '@mui/material/MenuItem'
 import { Ellipsis } from 'lucide-react'
 import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
+import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { entityName, findText, textOf, useT } from '../../i18n/texts.ts'
+import { entityName, findText, t, textOf, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -16,6 +17,7 @@ import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
+import { changedFields, colleagueFields } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 import { DraftsContext, isCommentEmpty, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
@@ -76,17 +78,40 @@ function Entry({ event, children, menu }: { event: HistoryEvent; children: React
   )
 }
 
-/** How the server writes a moment, which nobody reads with ease. */
-const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
+interface ChangeProps {
+  entity: string
+  propertyName: string
+  newValue: string | null
+}
 
-function Change({ entity, propertyName, newValue }: { entity: string; propertyName: string; newValue: string | null }) {
-  const value = (MOMENT.test(newValue ?? '') && formatDateTime(newValue, 'DATE_TIME_SIMPLE')) || (newValue ?? '')
+function Change({ entity, propertyName, newValue }: ChangeProps) {
+  const t = useT()
+  const { usersById } = useUsersContext()
+  const field = changedFields[propertyName]
+  const name = textOf('Entity.History_Change', propertyName) ?? (field ? t(field) : propertyName)
+  const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
+  // Which record has this number nobody knows by heart.
+  if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))
+    return <div className={css.change}>{t('MASK.FIELD_CHANGED', { name })}</div>
+  const value = newValue || '–'
   return (
     <div className={css.change}>
-      <span>{textOf('Entity.History_Change', propertyName) ?? propertyName}:</span>{' '}
-      <SafeHtml className={css.text} html={findText(`${entity}.${value}`) ?? value} />
+      <span>{name}:</span>{' '}
+      <SafeHtml className={css.text} html={colleague || (findText(`${entity}.${value}`) ?? readable(value))} />
     </div>
   )
+}
+
+/** How the server writes a moment. */
+const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
+
+/** Where an opportunity is going. */
+const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
+
+function readable(value: string) {
+  if (MOMENT.test(value)) return formatDateTime(value, 'DATE_TIME_SIMPLE') || value
+  if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
+  return tendencies[value] ?? value
 }
 
 interface CommentProps {
