@@ -1,4 +1,4 @@
-import { Fragment, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { Fragment, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { FormProvider, type UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
@@ -100,7 +100,8 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
   const followed = useRef(data)
   const isFollowing = useRef(false)
   const hasCopy = !!copy
-  useEffect(() => {
+  // Later than that somebody could have typed on, and the record that was drawn before would undo it for a moment.
+  useLayoutEffect(() => {
     if (followed.current === data) return
     followed.current = data
     if (hasCopy) {
