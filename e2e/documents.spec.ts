@@ -59,6 +59,13 @@ test('an offer becomes an order, which can be changed', async ({ page }) => {
   await expect(page.getByRole('row', { name: 'Bestellt am Telefon' })).toContainText(sum)
 })
 
+test('the paper of every company of a group says whose it is', async ({ page }) => {
+  await signIn(page, undefined, list('offer').replace('t-1', 't-2'))
+  await page.getByRole('row').nth(2).dblclick()
+  await page.getByRole('tab', { name: 'Einfacher Modus' }).click()
+  await expect(page.getByText('Musterwerk Service GmbH - Bahnhofstraße 3 - 34117 Kassel')).toBeVisible()
+})
+
 test.describe('while somebody writes', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))

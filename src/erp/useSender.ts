@@ -7,10 +7,10 @@ export function useSender() {
   const { data, loading, failed, refetch } = useDataProvider({
     entity: 'tenant',
     data: { id: null, name: null, street: null, postalCode: null, city: null },
-    filter: [{ id: { $eq: activeTenant } }],
     once: true,
   })
-  const [tenant] = data
+  // The server names all companies.
+  const tenant = data.find(({ id }) => id === activeTenant)
   const { name, street, postalCode, city } = tenant ?? {}
   const line = [name, street, [postalCode, city].filter(Boolean).join(' ')].filter(Boolean).join(' - ')
   return { sender: tenant || !(loading || failed) ? line : undefined, retrySender: failed ? refetch : undefined }
