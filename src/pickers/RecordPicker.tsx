@@ -16,6 +16,8 @@ interface Preset extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHi
   data?: AnyShape
   /** A short list: loaded as a whole under this operation's name, and searched in memory. */
   whole?: string
+  /** The same where the server cannot search, but can count how often each is in the column of a table. */
+  isUnsearchable?: boolean
   /** Stands before the records for the id 0, which says "none of them". */
   zero?: TextKey
 }
@@ -97,11 +99,12 @@ const table = {
   },
   costCenter: {
     entity: 'costCenter',
+    isUnsearchable: true,
     filterBy: ['name', 'number'],
     sortBy: 'name',
     renderItemContent: numberAndName,
   },
-  lookUp: { entity: 'lookUp', data: { value: null }, filterBy: 'name', sortBy: 'name' },
+  lookUp: { entity: 'lookUp', isUnsearchable: true, data: { value: null }, filterBy: 'name', sortBy: 'name' },
   ticketKind: { entity: 'ticketKind', filterBy: 'name', whole: 'GetTicketKindList' },
   ticketCategory1: { entity: 'ticketCategory1', filterBy: 'name', whole: 'GetTicketCategory1List' },
   appointmentState: { entity: 'appointmentState', filterBy: 'name', whole: 'GetAppointmentStates' },
@@ -119,12 +122,13 @@ export const recordPickers: Record<RecordPickerName, Preset> = table
 /** A record of one kind. Whatever a caller says wins; the fields it asks for are added. */
 export function RecordPicker({ of, data, ...picker }: PickerProps & { of: RecordPickerName }) {
   const t = useT()
-  const { whole, zero, ...preset } = recordPickers[of]
+  const { whole, isUnsearchable, zero, ...preset } = recordPickers[of]
   const fields = [preset.filterBy].flat()
   const wanted = { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...preset.data, ...data }
-  if (whole)
+  if (whole || (isUnsearchable && !picker.filterConfig))
     return (
       <SimpleEntityPicker
+        sortFixedData={isUnsearchable}
         {...preset}
         {...picker}
         entity={preset.entity}

@@ -15,6 +15,9 @@ interface SimpleEntityPickerProps extends PickerProps {
   first?: AnyRecord
 }
 
+/** More than any list that is loaded as a whole has. */
+const ALL = 10_000
+
 /** A short list of the server, loaded as a whole and searched in memory. */
 export function SimpleEntityPicker({
   entity,
@@ -26,13 +29,17 @@ export function SimpleEntityPicker({
   ...picker
 }: SimpleEntityPickerProps) {
   const fields = [filterBy].flat()
-  const loaded = useDataProvider({
-    untyped: true,
-    entity,
-    operationName,
-    vars,
-    data: { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...data },
-  })
+  const loaded = useDataProvider(
+    {
+      untyped: true,
+      entity,
+      operationName,
+      vars,
+      data: { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...data },
+    },
+    false,
+    ALL,
+  )
   const nameOf = (item: AnyRecord) => String(item[fields[0]!] ?? '')
   return (
     <ListPicker

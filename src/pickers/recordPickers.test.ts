@@ -15,7 +15,7 @@ afterAll(() => server.close())
 test.each(Object.keys(recordPickers) as RecordPickerName[])(
   'the picker of %s finds a record by its name',
   async (of) => {
-    const { entity, filterBy, data, prefilter = [], whole } = recordPickers[of]
+    const { entity, filterBy, data, prefilter = [], whole, isUnsearchable } = recordPickers[of]
     const name = [filterBy].flat()[0]!
     // Look-ups are of many types; whoever opens their picker says which.
     const vars = of === 'lookUp' ? { type: 'PROJEKT_STATI' } : undefined
@@ -35,8 +35,10 @@ test.each(Object.keys(recordPickers) as RecordPickerName[])(
     const records = await ask(prefilter)
     const text = records.find((record: Record<string, string>) => record[name])?.[name]
     expect(text).toBeTruthy()
-    if (whole) return
+    if (whole || isUnsearchable) return
     const found = await ask([...prefilter, { [name]: { $eq: `%${text}%` } }])
-    expect(found.map((record: Record<string, string>) => record[name])).toContain(text)
+    const names = found.map((record: Record<string, string>) => record[name])
+    expect(names).toContain(text)
+    expect(names.filter((name: string) => !name.includes(text))).toEqual([])
   },
 )
