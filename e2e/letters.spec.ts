@@ -70,3 +70,24 @@ test('a page of the web is a document, too', async ({ page }) => {
   await save(page).click()
   expect((await sent).input.dateiPfad).toBe('https://handbuch.example/kf9')
 })
+
+test.describe('when a file does not arrive', () => {
+  test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
+
+  test('the letter does not keep the one before under its name', async ({ page }) => {
+    const choose = async (name: string) => {
+      const asked = page.waitForEvent('filechooser')
+      await page.getByRole('button', { name: 'Datei wählen' }).click()
+      await (await asked).setFiles({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
+    }
+    await signIn(page)
+    await page.goto('/t-1/more/entity/letter/details/new')
+    await choose('Erste.png')
+    await expect(page.getByText('Erste.png')).toBeVisible()
+    await page.route('**/api/file**', (route) => route.abort())
+    await choose('Zweite.png')
+    await expect(page.getByText('„Zweite.png“ konnte nicht hochgeladen werden')).toBeVisible()
+    await save(page).click()
+    await expect(page.getByText('Wählen Sie zuerst eine Datei.')).toBeVisible()
+  })
+})

@@ -35,29 +35,39 @@ function NewFiles() {
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
   const { begin } = useBeginning()
   const isLetter = entity === 'letter'
+  const isUploading = currentUploadingFiles > 0
   // A letter has one file: another one takes its place.
-  const files = isLetter ? fileList.slice(-1) : fileList
   const replace = (file: File) => {
+    markFilesToDelete(fileList.map(({ id }) => id))
     void uploadFiles([file])
     begin({ kind: 'file', files: [file] })
   }
   return (
     <>
       {isLetter ? (
-        <PictureSource className={css.bar} onImageChoosen={replace}>
-          {({ chooseFile, takePicture }) => (
-            <>
-              <BaseActionButton icon={<Upload size={20} />} title={t('FILE.createFrom.upload')} onClick={chooseFile} />
-              {takePicture && (
+        // One after the other: of two uploads the last to arrive need not be the last that was chosen.
+        <div inert={isUploading}>
+          <PictureSource className={css.bar} onImageChoosen={replace}>
+            {({ chooseFile, takePicture }) => (
+              <>
                 <BaseActionButton
-                  icon={<Camera size={20} />}
-                  title={t('FILE.createFrom.camera')}
-                  onClick={takePicture}
+                  icon={<Upload size={20} />}
+                  title={t('FILE.createFrom.upload')}
+                  disabled={isUploading}
+                  onClick={chooseFile}
                 />
-              )}
-            </>
-          )}
-        </PictureSource>
+                {takePicture && (
+                  <BaseActionButton
+                    icon={<Camera size={20} />}
+                    title={t('FILE.createFrom.camera')}
+                    disabled={isUploading}
+                    onClick={takePicture}
+                  />
+                )}
+              </>
+            )}
+          </PictureSource>
+        </div>
       ) : (
         <div className={css.bar}>
           <IconButtonWithTooltip
@@ -67,15 +77,15 @@ function NewFiles() {
           />
         </div>
       )}
-      {currentUploadingFiles ? (
+      {isUploading ? (
         <CenteredLoader />
       ) : (
         <StoredFiles
           hasOverview
-          files={files.map(uploaded)}
+          files={fileList.map(uploaded)}
           canOpenElsewhere={false}
           tools={({ id }) =>
-            files.length > 1 && (
+            fileList.length > 1 && (
               <IconButtonWithTooltip
                 icon={<Trash2 size={18} />}
                 tooltip={t('ALERTS.BTN_DELETE')}
@@ -88,7 +98,7 @@ function NewFiles() {
               ? undefined
               : ({ id }) => (
                   <div key={id}>
-                    <FileName file={files.find((file) => file.id === id)!} />
+                    <FileName file={fileList.find((file) => file.id === id)!} />
                     <Note name={`fileNotes.${id}`} />
                   </div>
                 )

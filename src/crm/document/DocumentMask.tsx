@@ -51,8 +51,7 @@ function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'do
   if (basedOnTemplate)
     return { fileContent: fileOf(change, { targetfileName: filePath, templateCode: basedOnTemplate.id }) }
   if (change.mask.entity === 'letter') {
-    // It has one file: the one that was chosen last.
-    const file = uploads.at(-1)
+    const [file] = uploads
     return file ? { fileContent: fileOf(change, { targetfileName: file.fileName, tempFileId: file.id }) } : {}
   }
   if (!uploads.length) return {}
