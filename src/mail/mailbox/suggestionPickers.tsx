@@ -83,8 +83,8 @@ function ContactSuggestionPicker({ suggestions, ...picker }: Props) {
   )
 }
 
-/** Customers, suppliers and people may have the same number. */
-const keyOf = ({ __typename, id }: Sender) => `${__typename} ${id}`
+/** Customers, suppliers and the people of each are numbered for themselves. */
+const keyOf = ({ __typename, businessPartnerType, id }: Sender) => `${__typename} ${businessPartnerType} ${id}`
 
 function useSenders(search: string) {
   const language = useLanguage()
