@@ -87,7 +87,8 @@ export function LabeledInput({
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       native.onKeyDown?.(event)
-      if ((onClick || inputOnClick) && (event.code === 'Enter' || event.code === 'Space')) event.currentTarget.click()
+      if (event.defaultPrevented || !(onClick || inputOnClick)) return
+      if (event.code === 'Enter' || event.code === 'Space') event.currentTarget.click()
     },
     ...inputProps,
     ...(value !== undefined &&

@@ -14,10 +14,15 @@ interface Props extends MaskedInputProps {
   panel: (close: () => void, hasFocus: boolean) => ReactNode
 }
 
-/** A masked field with a panel below it to choose from. A click leaves the focus in the field, Enter goes into the panel. */
+/**
+ * A masked field with a panel below it to choose from. A click leaves the focus in the field, Enter goes into the
+ * panel; where it is open already, Enter ends the typing and closes it.
+ */
 export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
   const input = useRef<HTMLInputElement>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
+  // Somebody else was quicker to take the record.
+  if (opened && field.disabled) setOpened(undefined)
   const open = (hasFocus: boolean) =>
     setOpened((old) => old ?? { anchor: input.current?.parentElement ?? null, hasFocus })
   const close = () => setOpened(undefined)
@@ -39,7 +44,8 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
       onKeyDown={(event) => {
         if (event.key === 'Enter' && !field.disabled) {
           event.preventDefault()
-          open(true)
+          if (opened) close()
+          else open(true)
         } else if (event.key === 'Tab') close()
         else if (event.key === 'Escape' && opened) {
           event.stopPropagation()

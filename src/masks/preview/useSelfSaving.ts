@@ -86,15 +86,19 @@ export function useSelfSaving({
     return changes
   }
   const take = () => {
-    if (!hold.current.isHeld) lock()
+    if (hold.current.isHeld) return
     hold.current.isHeld = true
+    lock()
+    // Nobody was known to hold it, or it is open in another tab: the fields are about to refuse what is typed.
+    void known().then(({ locked, user }) => {
+      if (locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: user?.displayName ?? '' }))
+    })
   }
 
   const saveChanges = async () => {
     if (!isChanged()) return
     take()
-    const { locked, user } = await known()
-    if (locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: user?.displayName ?? '' }))
+    const { locked } = await known()
     const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
     if (reason) notify({ text: t(reason), variant: 'error' })
     if (locked || reason || !(await mayChange())) return form.reset(stored.current)
