@@ -64,7 +64,8 @@ export function PdfPages({ name, url, onError }: Props) {
     const size = new ResizeObserver(fit)
     size.observe(area.current!)
 
-    const worker = new PDFWorker()
+    // Errors only.
+    const worker = new PDFWorker({ verbosity: 0 })
     let last: PDFDocumentProxy | undefined
     const show = (pdf: PDFDocumentProxy) => {
       const { scrollTop } = container
