@@ -82,6 +82,24 @@ test('on a phone everything can be read in one list, too', async ({ page }) => {
     await expect(page.getByRole('dialog').getByText('Förderantrag ist damit möglich')).toBeVisible()
     await page.goBack()
   }
+  await page
+    .getByRole('row', { name: /Eingangsrechnung/ })
+    .first()
+    .click()
+  await expect(page, 'what has no preview here opens').toHaveURL(/details\/inboundInvoice\/\d/)
+})
+
+test('a record opens for whom it may be his; who may change none is told so', async ({ browser, baseURL }) => {
+  const openNote = async (user: string) => {
+    const page = await browser.newPage({ baseURL })
+    await signIn(page, `${user}@musterwerk.example`, '/t-1/customers/1')
+    await records(page, 'Notizen').first().dblclick()
+    return page
+  }
+  await expect(await openNote('eigene')).toHaveURL(/details\/note/)
+  const refused = await openNote('nur-lesen')
+  await expect(refused.getByText(/^Ihnen fehlt das Recht zum Bearbeiten: Notiz/)).toBeVisible()
+  await expect(refused).not.toHaveURL(/details/)
 })
 
 test('the yellow note is there for everybody until somebody takes it away', async ({ page }) => {

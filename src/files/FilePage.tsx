@@ -24,6 +24,7 @@ import { YellowNote } from './note/YellowNote.tsx'
 import { type FileItem, type FileType, type OpenFile, OpenFileContext, useOpenFile } from './openFile.ts'
 import { useCloseFile, useFileEvents } from './useFileEvents.ts'
 import { useFileRecord } from './useFileRecord.ts'
+import { useOpenRecord } from './useOpenRecord.ts'
 import { usePageQuery } from './usePageQuery.ts'
 import { useViewMode } from './useViewMode.ts'
 import { WidgetGroups } from './WidgetGroups.tsx'
@@ -170,8 +171,10 @@ function Side() {
 function ChosenRecord() {
   const { item } = useOpenFile()
   const { handler: openForm } = useOpenMask()
+  const { mayOpen } = useOpenRecord()
   const { entity, id } = item!
-  return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={() => openForm({ entity, id })} />
+  const onEdit = mayOpen(entity) ? () => openForm({ entity, id }) : undefined
+  return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={onEdit} />
 }
 
 /** Then the same record can be chosen again. */

@@ -1,6 +1,5 @@
 import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
 import { useMemo } from 'react'
-import { useTenantNavigate } from '../core/tenant.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
 import type { DataFilter } from '../data/request.ts'
@@ -15,6 +14,7 @@ import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
 import { ownerTypes, recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
 import { type OpenFile, useOpenFile } from './openFile.ts'
+import { useOpenRecord } from './useOpenRecord.ts'
 
 interface Props {
   definition: WidgetDefinition
@@ -41,7 +41,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const { newHref, listHref, getItemHref } = useWidgetLinks(definition)
   const { item, choose } = file
-  const navigate = useTenantNavigate()
+  const { open } = useOpenRecord()
   const columns = useWidgetColumns(definition)
   return (
     <ConversionByDragging entity={entity} records={records}>
@@ -59,7 +59,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
           getItemHref={getItemHref}
           isSelected={({ id }) => item?.entity === entity && item.id === id}
           onItemClick={({ id }) => choose({ entity, id })}
-          onItemDoubleClick={(record) => navigate(getItemHref(record))}
+          onItemDoubleClick={(record) => open(entity, getItemHref(record))}
           rowState={(record) => rowStateOf(definition, record)}
           collapsed={collapsed}
           onCollapsedChange={onCollapsedChange}

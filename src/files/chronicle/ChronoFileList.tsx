@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo } from 'react'
-import { useTenantNavigate } from '../../core/tenant.tsx'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { GridRow } from '../../tables/grid/types.ts'
@@ -8,7 +8,8 @@ import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { TableEntityContext, TableTroubleContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
-import { useOpenFile } from '../openFile.ts'
+import { type FileItem, useOpenFile } from '../openFile.ts'
+import { useOpenRecord } from '../useOpenRecord.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
 import { AddFileMenu } from './AddFileMenu.tsx'
 import css from './ChronoFileList.module.css'
@@ -42,15 +43,23 @@ function ChronoFileTable() {
   const { failed, refused, refetch } = list
   useFilterByPerson()
 
-  const navigate = useTenantNavigate()
+  const { mayOpen, open } = useOpenRecord()
   const [selected] = table.selectedFlatRows
-  const hrefOf = (row: GridRow | undefined) => {
-    const record = row && recordOf(row.original)
-    return record && `${path}/details/${record.entity}/${record.id}`
+  const chosen = selected && recordOf(selected.original)
+  const hrefOf = ({ entity, id }: FileItem) => `${path}/details/${entity}/${id}`
+  const openRow = ({ original }: GridRow) => {
+    const record = recordOf(original)
+    if (record) open(record.entity, hrefOf(record))
   }
-  const href = hrefOf(selected)
   const groups = useWidgetGroups()
-  const isKnown = (entity: string) => groups.some(({ widgets }) => widgets.some((widget) => widget.entity === entity))
+  const hasPreview = ({ entity }: FileItem) =>
+    groups.some(({ widgets }) => widgets.some((widget) => widget.entity === entity))
+  const isWide = useIsScreenFrom('lg')
+  const chooseOrOpen = (_: unknown, row: GridRow) => {
+    const record = recordOf(row.original)
+    if (record && !hasPreview(record)) openRow(row)
+    else table.setSelectedRows([row.id])
+  }
   const trouble = useMemo(
     () => ({ refused, retry: failed ? () => void refetch() : undefined }),
     [refused, failed, refetch],
@@ -65,15 +74,20 @@ function ChronoFileTable() {
         actions={{
           groupingEnabled: false,
           resetColumns: table.resetColumns,
-          edit: href ? { handler: () => navigate(href), getHref: () => href } : undefined,
+          edit:
+            chosen && mayOpen(chosen.entity)
+              ? { handler: () => openRow(selected), getHref: () => hrefOf(chosen) }
+              : undefined,
         }}
+        // Where previews cover the list, what has none opens at once.
+        onRowClick={isWide ? undefined : chooseOrOpen}
         onRowDoubleClick={() => {
-          if (href) navigate(href)
+          if (selected) openRow(selected)
           return true
         }}
         onSelectedRowsChange={([row]) => {
           const record = row && recordOf(row.original)
-          choose(record && isKnown(record.entity) ? { ...record, release: () => table.setSelectedRows([]) } : undefined)
+          choose(record && hasPreview(record) ? { ...record, release: () => table.setSelectedRows([]) } : undefined)
         }}
       />
     </TableTroubleContext>
