@@ -63,6 +63,8 @@ export function useCalendarAddress() {
     (changes: Partial<CalendarView>) =>
       setQuery((before) => toCalendarSearchParams(changed(parseCalendarSearchParams(before), changes)), {
         replace: true,
+        // Else it would be drawn in small pieces, as if nobody waited for it.
+        flushSync: true,
       }),
     [setQuery],
   )

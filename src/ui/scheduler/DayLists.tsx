@@ -1,5 +1,15 @@
 import type { DateTime } from 'luxon'
-import { type CSSProperties, Fragment, memo, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  Fragment,
+  memo,
+  type ReactNode,
+  useDeferredValue,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -123,6 +133,8 @@ interface DayProps<E extends SchedulerEvent> {
 const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
   const { day, personId, isNumbered, listed = [], room, held, aim, render, latest } = props
   const shown = listed.length > room ? listed.slice(0, room - 1) : listed
+  // A day of a whole team is longer than the screen: what can be seen does not wait for the rest.
+  const drawn = useDeferredValue(Number.POSITIVE_INFINITY, mostInSight())
   const label = day.setLocale(useLanguage()).toFormat('cccc, d. MMMM')
   return (
     <div
@@ -140,7 +152,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
             {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim)}
           </li>
         )}
-        {shown.map((event) => (
+        {shown.slice(0, drawn).map((event) => (
           <li key={event.id} data-event={event.id} data-held={event.id === held?.id || undefined}>
             <Card event={event} render={render} latest={latest} />
             {event.isMovable && event.end <= day.plus({ days: 1 }) && <span data-grip className={css.grip} />}
@@ -162,15 +174,23 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
   )
 }) as <E extends SchedulerEvent>(props: DayProps<E>) => ReactNode
 
+const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
+/** In rem: a card of three lines. */
+const USUAL_CARD = 3
+
 /** How many cards a day has room for. A week can be scrolled; of a month one wants to see all days. */
 function useRoom(arrangement: DayArrangement, weeks: number) {
   const box = useRef<HTMLDivElement>(null)
   const [height, setHeight] = useState(window.innerHeight)
-  useLayoutEffect(() => setHeight(box.current!.clientHeight), [])
-  useResizeObserver(box, ({ contentRect }) => setHeight(Math.floor(contentRect.height)))
+  const isMonth = arrangement === 'month'
+  // Only there it counts, and to measure is to lay out everything once more.
+  useLayoutEffect(() => {
+    if (isMonth) setHeight(box.current!.clientHeight)
+  }, [isMonth])
+  useResizeObserver(box, ({ contentRect }) => isMonth && setHeight(Math.floor(contentRect.height)))
   if (arrangement.startsWith('week')) return { box, room: Number.POSITIVE_INFINITY }
   const inMonth = Math.floor((height / weeks - remToPx(HEAD)) / remToPx(LINE))
-  return { box, room: arrangement === 'month' ? Math.max(1, inMonth) : MOST_IN_MONTH }
+  return { box, room: isMonth ? Math.max(1, inMonth) : MOST_IN_MONTH }
 }
 /** In rem: the number of a day with its part of the weekdays' names, and a card of one line with the gap below it. */
 const HEAD = 2.75
