@@ -66,6 +66,8 @@ test('the same mail is filed once, and the second one hears of it', async ({ pag
   const [mine, theirs] = [await known(page), await known(other)]
   await mine.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(mine).toHaveCount(0)
+  await page.keyboard.press('ArrowDown')
+  await expect(page.getByRole('row', { selected: true }), 'the keys stay in the list').toHaveCount(1)
 
   await theirs.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(other.getByText('Die E-Mail ist schon zugeordnet.')).toBeVisible()

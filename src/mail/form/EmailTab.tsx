@@ -44,26 +44,26 @@ export function EmailTab() {
   return (
     <MaskLockProvider forceLock={isOnItsWay(data)}>
       <div className={css.mail}>
-        <div className={css.head}>
-          <Message isReadOnly={isReadOnly} />
-          <CollapsibleSection
-            title={useT()('MASK.INTERNAL_ASSIGNMENT')}
-            defaultOpen={isWide}
-            headerClassName={css.title}
-            collapseContainerStyles={css.fields}
-          >
-            <MaskGrid columns={isWide ? 1 : undefined}>
-              <BusinessPartnerPickerField name="businessPartner" layout="wide" />
-              <ContactPickerField name="contact" layout="wide" />
-              <ProjectPickerField name="project" layout="wide" />
-              <TopicPickerField name="topicMarkList" layout="wide" />
-            </MaskGrid>
-          </CollapsibleSection>
-        </div>
+        <Message isReadOnly={isReadOnly} />
         <div className={css.files}>
           <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />
         </div>
         {isReadOnly ? <Arrived /> : <Body />}
+        {/* Whoever writes goes on from the subject to the text, and files the mail afterwards. */}
+        <CollapsibleSection
+          title={useT()('MASK.INTERNAL_ASSIGNMENT')}
+          defaultOpen={isWide}
+          className={css.filing}
+          headerClassName={css.title}
+          collapseContainerStyles={css.fields}
+        >
+          <MaskGrid columns={isWide ? 1 : undefined}>
+            <BusinessPartnerPickerField name="businessPartner" layout="wide" />
+            <ContactPickerField name="contact" layout="wide" />
+            <ProjectPickerField name="project" layout="wide" />
+            <TopicPickerField name="topicMarkList" layout="wide" />
+          </MaskGrid>
+        </CollapsibleSection>
       </div>
     </MaskLockProvider>
   )
@@ -85,6 +85,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   return (
     <CollapsibleSection
       title={t('MASK.MESSAGE')}
+      className={css.message}
       withToggleButton={false}
       defaultOpen
       headerClassName={css.title}

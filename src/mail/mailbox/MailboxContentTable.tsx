@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { useLocation, useSearchParams } from 'react-router'
 import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEvents } from '../../data/events.tsx'
@@ -76,7 +76,9 @@ function Mailboxes() {
   useEntityEvents(({ entity }) => {
     if (entity === 'incomingMailBlockedSender') void answer.refetch()
   })
-  const manager = useMailboxContentManager(answer.data, chosen, countRead, useNextSelected(filters.filterStatus))
+  const grid = useRef<HTMLDivElement>(null)
+  const goOn = useNextSelected(filters.filterStatus, grid)
+  const manager = useMailboxContentManager(answer.data, chosen, countRead, goOn)
   const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
   const layout = useTableLayout()
   useColumns(isSent, layout[0])
@@ -96,6 +98,7 @@ function Mailboxes() {
           <TableTroubleContext value={trouble}>
             {!useIsScreenFrom('md') && <MobileMailboxSidebar />}
             <Table
+              scrollRef={grid}
               layout={layout[0]}
               cardConfig={card}
               total={total}
@@ -215,18 +218,21 @@ const lookOf = (mail: TableRecord) => ({
 })
 
 /** Whoever is done with the selected mail finds the next one selected when this one leaves the list. */
-function useNextSelected(statuses: MailAssignStatus[] | null) {
+function useNextSelected(statuses: MailAssignStatus[] | null, grid: RefObject<HTMLElement | null>) {
   const table = useTable()
   const shown = useLatest(statuses)
   return useCallback(
     ({ id }: MailboxContent, status?: MailAssignStatus | null) => {
+      // The button that was pressed goes with its mail; the keys stay in the list.
+      const focused = document.activeElement
+      if (focused === document.body || grid.current?.contains(focused)) grid.current?.focus({ preventScroll: true })
       const [selected, ...others] = Object.keys(table.state.selectedRowIds)
       const stays = status && (!shown.current || shown.current.includes(status))
       if (selected !== id || others.length || stays) return
       const next = neighbour(table.rows, id, 1) ?? neighbour(table.rows, id, -1)
       table.setSelectedRows(next === undefined ? [] : [table.rows[next]!.id])
     },
-    [table, shown],
+    [table, shown, grid],
   )
 }
 
