@@ -468,6 +468,7 @@ const figures = [
     name: 'Calendar: a week of 14 people after the click on it',
     unit: 'ms',
     budget: 200,
+    how: 'what is in sight; the rest of a long day follows',
     measure: async ({ page, server }) => {
       await fillCalendar(server)
       await openCalendar(page)
