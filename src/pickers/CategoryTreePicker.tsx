@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
+import { sortedByName } from '../i18n/sorting.ts'
 import { ChoiceTree } from './ChoiceTree.tsx'
 
 interface Item {
@@ -20,7 +21,7 @@ interface Props {
   multiple?: true
 }
 
-const byName = (a: Item, b: Item) => a.name.localeCompare(b.name)
+const nameOf = ({ name }: Item) => name
 
 /** Categories under their classes; with a class one chooses all its categories. */
 export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
@@ -31,9 +32,11 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
     filter,
   })
   const { tree, categories } = useMemo(() => {
-    const classes = (data as (Item & { categoryList: Item[] | null })[])
-      .filter((kind) => kind?.categoryList?.length)
-      .sort(byName)
+    const all = data as (Item & { categoryList: Item[] | null })[]
+    const classes = sortedByName(
+      all.filter((kind) => kind?.categoryList?.length),
+      nameOf,
+    )
     return {
       categories: classes.flatMap(({ name, categoryList }) =>
         categoryList!.map((category): Category => ({ ...category, categoryClass: { name } })),
@@ -42,9 +45,10 @@ export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', 
         // Classes and categories are numbered each for themselves.
         id: `class ${id}`,
         label: name,
-        children: [...categoryList!]
-          .sort(byName)
-          .map((category) => ({ id: String(category.id), label: category.name })),
+        children: sortedByName(categoryList!, nameOf).map((category) => ({
+          id: String(category.id),
+          label: category.name,
+        })),
       })),
     }
   }, [data])

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import type { UserKind } from '../data/enums.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
+import { sortedByName } from '../i18n/sorting.ts'
 import { t, useT } from '../i18n/texts.ts'
 import { useDebounced } from '../lib/useDebounced.ts'
 import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
@@ -107,9 +108,10 @@ const isDepartmentNodeId = (id: string) => id.startsWith('Department:')
 const nameOf = ({ displayName, loginName }: FoundUser) => displayName || loginName || ''
 
 const userNodes = (users: FoundUser[], hasAvatars: boolean): TreeNode[] =>
-  users
-    .toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
-    .map((user) => ({ id: String(user.id), label: hasAvatars ? withAvatar(user) : nameOf(user) }))
+  sortedByName(users, nameOf).map((user) => ({
+    id: String(user.id),
+    label: hasAvatars ? withAvatar(user) : nameOf(user),
+  }))
 
 const withAvatar = (user: FoundUser): ReactNode => (
   <span className={css.user}>

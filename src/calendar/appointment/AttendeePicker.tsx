@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { AnyRecord, AnyRequest } from '../../data/request.ts'
 import type { DataProviderResult } from '../../data/useDataProvider.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
@@ -112,9 +113,10 @@ const peopleOf = (contactTypes: readonly ContactKind[], searchValue: string): Ta
     vars: { searchValue, contactTypes, maxRows: 700 },
   }),
   transformResponse: (loaded) => {
-    const data = loaded.data
-      .flatMap((found) => (found?.data && !found.data.hasLeft ? (attendeeFromContactUnion(found) ?? []) : []))
-      .sort((a, b) => attendeeName(a).localeCompare(attendeeName(b)))
+    const present = loaded.data.flatMap((found) =>
+      found?.data && !found.data.hasLeft ? (attendeeFromContactUnion(found) ?? []) : [],
+    )
+    const data = sortedByName(present, attendeeName)
     return { ...loaded, data, total: data.length }
   },
 })

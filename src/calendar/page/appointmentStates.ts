@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import type { FilterItem } from '../../ui/SelectionFilterFooter.tsx'
 import { useMultiSelection } from '../../ui/useMultiSelection.ts'
 import { useCalendar } from './calendarContext.ts'
@@ -20,7 +21,7 @@ export function useAppointmentStateFilter() {
   })
   const items = useMemo(
     (): FilterItem[] =>
-      [DEFAULT_APPOINTMENT_STATUS, ...data.toSorted((one, other) => one.name.localeCompare(other.name))].map(
+      [DEFAULT_APPOINTMENT_STATUS, ...sortedByName(data, ({ name }) => name)].map(
         ({ id, name, hexColorForeground }) => ({ id, name, color: isByUser ? undefined : hexColorForeground }),
       ),
     [data, isByUser],

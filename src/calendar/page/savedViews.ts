@@ -1,5 +1,6 @@
 import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { paramsOf, viewOf } from './calendarAddress.ts'
 import { useCalendar } from './calendarContext.ts'
 
@@ -31,4 +32,4 @@ const hasSameMembers = (ids: readonly number[], others: readonly number[]) =>
   ids.length === others.length && ids.every((id) => others.includes(id))
 
 export const withView = (views: readonly SavedCalendarView[], added: SavedCalendarView) =>
-  [...views.filter(({ name }) => name !== added.name), added].sort((one, other) => one.name.localeCompare(other.name))
+  sortedByName([...views.filter(({ name }) => name !== added.name), added], ({ name }) => name)

@@ -2,6 +2,7 @@ import { type ReactElement, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { useDataMutation } from '../../data/save.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
@@ -117,7 +118,7 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
     // What was refused can be tried again.
     if (saved) choose(undefined)
   }
-  const classes = [...new Set(stored.map(({ categoryClass }) => categoryClass.name))].sort((a, b) => a.localeCompare(b))
+  const classes = sortedByName([...new Set(stored.map(({ categoryClass }) => categoryClass.name))], (name) => name)
   return (
     <section aria-label={t('COMMON.CATEGORY_plural')}>
       <SectionHead title={t('COMMON.CATEGORY_plural')}>

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 import { ButtonOrLink } from '../../ui/link.tsx'
@@ -35,10 +36,12 @@ export function RelationList() {
   })
   const relations = useMemo(
     () =>
-      data
-        .filter((relation) => relation !== null)
-        .map(({ businessPartnerB, ...relation }) => ({ ...relation, other: businessPartnerB?.data }))
-        .sort((a, b) => (a.other?.name ?? '').localeCompare(b.other?.name ?? '')),
+      sortedByName(
+        data
+          .filter((relation) => relation !== null)
+          .map(({ businessPartnerB, ...relation }) => ({ ...relation, other: businessPartnerB?.data })),
+        ({ other }) => other?.name,
+      ),
     [data],
   )
   return (

@@ -4,6 +4,7 @@ import { isFieldDefined } from '../../data/customFields.tsx'
 import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { getCurrencySymbol } from '../../i18n/numbers.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import type { TextKey, useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
 import { valueAt } from '../../lib/paths.ts'
@@ -148,6 +149,6 @@ const leading = { sticky: 'left', fixed: true } as const
 const amountOfPart = ({ posId, partsListAmount }: AnyRecord) => (posId ? partsListAmount : undefined)
 
 const customFieldColumns = (customFields: CustomFieldInfo[]) =>
-  customFields
-    .toSorted((a, b) => a.name.localeCompare(b.name))
-    .map((field): Column => ({ ...customFieldColumn(field), id: String(field.id), filter: undefined }))
+  sortedByName(customFields, ({ name }) => name).map(
+    (field): Column => ({ ...customFieldColumn(field), id: String(field.id), filter: undefined }),
+  )

@@ -1,4 +1,5 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import { ChoiceTree } from '../../pickers/ChoiceTree.tsx'
@@ -14,7 +15,10 @@ export function FolderFilter({ entity }: { entity: EntityType }) {
     entity: entity === 'wordLetterTemplate' ? 'letterTemplateGroup' : 'documentTemplateGroup',
     data: { id: null, name: null },
   })
-  const folders = data.flatMap((folder) => folder ?? []).sort((a, b) => a.name.localeCompare(b.name))
+  const folders = sortedByName(
+    data.flatMap((folder) => folder ?? []),
+    ({ name }) => name,
+  )
   return (
     <QuickFilterSection>
       <TitledDivider title={t('FIELDS.folder')} />

@@ -1,5 +1,5 @@
 import { defineList } from '../../tables/defineList.ts'
-import { useSortedByName } from './sortedByName.ts'
+import { useSortedByName } from './useSortedByName.ts'
 
 export const list = defineList({
   entity: 'eMailSignature',

@@ -1,5 +1,6 @@
 import { Star } from 'lucide-react'
 import { useUser } from '../../core/user.tsx'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -102,5 +103,4 @@ function StandardMark({ isStandard, onClick }: { isStandard?: boolean; onClick: 
   )
 }
 
-const byName = (templates: readonly Offered[]) =>
-  [...templates].sort((one, other) => one.name.localeCompare(other.name))
+const byName = (templates: readonly Offered[]) => sortedByName(templates, ({ name }) => name)

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useMemo } from 'react'
 import { type KnownUser, useUsersContext } from '../../data/users.tsx'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import type { AvatarSize } from '../../ui/Avatar.tsx'
 
@@ -39,14 +40,15 @@ export function useShownPeople(userIds: readonly number[]): readonly ShownPerson
   const { usersById } = useUsersContext()
   return useMemo(
     () =>
-      userIds
-        .flatMap((id): ShownPerson[] => {
+      sortedByName(
+        userIds.flatMap((id): ShownPerson[] => {
           const user = usersById.get(id)
           const isResource = user?.userKind === 'RESSOURCE'
           const label = (isResource && user.shortName) || user?.displayName
           return user ? [{ id, label: label ?? '', isResource, user }] : []
-        })
-        .toSorted((one, other) => one.label.localeCompare(other.label)),
+        }),
+        ({ label }) => label,
+      ),
     [userIds, usersById],
   )
 }

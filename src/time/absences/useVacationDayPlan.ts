@@ -3,6 +3,7 @@ import { useMemo } from 'react'
 import { type Absence, useVacations } from '../../data/absences.ts'
 import { together } from '../../data/answers.ts'
 import { usePublicHolidayAnswer } from '../../data/publicHolidays.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { groupedBy } from '../../lib/groupedBy.ts'
 import { daysFromTo, isWeekend, planDays, type VacationPeriod } from './dayPlan.ts'
 
@@ -48,6 +49,7 @@ export function useVacationDayPlan({ period, shown, userId, isStored }: Options)
 
 /** Everybody else, once and by name. */
 const colleaguesOf = (absences: readonly Absence[], userId: number) =>
-  [...new Map(absences.map(({ user }) => [user.id, user])).values()]
-    .filter(({ id }) => id !== userId)
-    .toSorted((one, other) => one.displayName.localeCompare(other.displayName))
+  sortedByName(
+    [...new Map(absences.map(({ user }) => [user.id, user])).values()].filter(({ id }) => id !== userId),
+    ({ displayName }) => displayName,
+  )

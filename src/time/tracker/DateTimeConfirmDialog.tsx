@@ -5,6 +5,7 @@ import { useT } from '../../i18n/texts.ts'
 import { DateTimeInput } from '../../ui/DateTimeInput.tsx'
 import { Dialog, DialogContent } from '../../ui/Dialog.tsx'
 import text from '../../ui/text.module.css'
+import css from './DateTimeConfirmDialog.module.css'
 
 interface Props {
   open: boolean
@@ -48,7 +49,7 @@ export function DateTimeConfirmDialog({
       onConfirm={() => onConfirm(at)}
     >
       <DialogContent>
-        <p style={{ marginBottom: '1rem' }}>{t(`TIME_TRACKER.DIALOG.${kind}.description`)}</p>
+        <p className={css.question}>{t(`TIME_TRACKER.DIALOG.${kind}.description`)}</p>
         <DateTimeInput
           clearable={false}
           disabledDate={!allowChangeDate}
@@ -56,11 +57,7 @@ export function DateTimeConfirmDialog({
           error={problem && ''}
           onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value))}
         />
-        <p
-          role="alert"
-          className={`${text.caption} ${text.error}`}
-          style={{ minHeight: '1.25rem', paddingTop: '0.25rem' }}
-        >
+        <p role="alert" className={`${css.problem} ${text.caption} ${text.error}`}>
           {problem}
         </p>
       </DialogContent>

@@ -1,6 +1,7 @@
 import { Blocks } from 'lucide-react'
 import { useState } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
@@ -79,4 +80,7 @@ function BlockGroup({ id, name, text, onChoose }: GroupProps) {
 }
 
 const byName = <Row extends { name: string }>(rows: readonly (Row | null)[]) =>
-  rows.filter((row) => row !== null).sort((one, other) => one.name.localeCompare(other.name))
+  sortedByName(
+    rows.filter((row) => row !== null),
+    ({ name }) => name,
+  )

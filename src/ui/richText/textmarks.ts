@@ -1,3 +1,4 @@
+import { sortedByName } from '../../i18n/sorting.ts'
 import { findText } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { MAIL_FONT } from './emailHtml.ts'
@@ -224,9 +225,8 @@ export function searchTextmarks(groups: Textmark[], text: string): Textmark[] {
   const wanted = text.toLowerCase()
   if (wanted)
     return groups.flatMap(({ subItems = [] }) => subItems.filter((mark) => mark.label.toLowerCase().includes(wanted)))
-  return groups
-    .map((mark) => ({ ...mark, subItems: mark.subItems && searchTextmarks(mark.subItems, '') }))
-    .sort((one, other) => one.label.localeCompare(other.label))
+  const all = groups.map((mark) => ({ ...mark, subItems: mark.subItems && searchTextmarks(mark.subItems, '') }))
+  return sortedByName(all, ({ label }) => label)
 }
 
 /** How a mark stands in a text. The classes tell the server and the editor what it is. */

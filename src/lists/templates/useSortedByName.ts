@@ -1,7 +1,8 @@
 import { useMemo } from 'react'
+import { sortedByName } from '../../i18n/sorting.ts'
 import type { EntityTableData } from '../../tables/useEntityTableData.ts'
 
 /** The server answers these short lists whole and in no order. */
 export function useSortedByName({ data }: EntityTableData) {
-  return { data: useMemo(() => data.toSorted((a, b) => String(a?.name).localeCompare(String(b?.name))), [data]) }
+  return { data: useMemo(() => sortedByName(data, (record) => record?.name as string), [data]) }
 }
