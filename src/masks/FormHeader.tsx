@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react'
+import { Fragment, memo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { entityName, useT } from '../i18n/texts.ts'
@@ -25,7 +25,8 @@ interface Props {
   contested: string[]
 }
 
-export function FormHeader({ form, tabs, source, contested }: Props) {
+/** The library draws the form once more as soon as it is ready; nothing in here has changed by then. */
+export const FormHeader = memo(function Header({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
   const title = titleOf(form, mask)
@@ -57,7 +58,7 @@ export function FormHeader({ form, tabs, source, contested }: Props) {
       )}
     </MaskHeader>
   )
-}
+})
 
 export const titleOf = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
   title?.(mask.data ?? {}, mask) ?? entityName(entity)

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, startTransition, useEffect } from 'react'
 import { StackHeader } from '../ui/stack/StackHeader.tsx'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import css from './MaskHeader.module.css'
@@ -36,8 +36,11 @@ export function MaskPageHeader({
   useEffect(() => {
     if (!isCurrent) return
     const given = Object.entries({ title, subTitle, breadcrumbTitle }).filter(([, text]) => text)
-    updateCurrent((item) =>
-      given.every(([name, text]) => item[name] === text) ? item : { ...item, ...Object.fromEntries(given) },
+    // Later views and screen readers ask for it; nobody waits for it.
+    startTransition(() =>
+      updateCurrent((item) =>
+        given.every(([name, text]) => item[name] === text) ? item : { ...item, ...Object.fromEntries(given) },
+      ),
     )
   }, [isCurrent, title, subTitle, breadcrumbTitle, updateCurrent])
 

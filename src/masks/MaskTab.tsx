@@ -1,31 +1,33 @@
-import Tab, { type TabProps } from '@mui/material/Tab'
+import type { ComponentProps, ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
+import { TabButton } from '../ui/TabRow.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
-export interface MaskTabProps extends TabProps {
+export interface MaskTabProps extends ComponentProps<'button'> {
   value: string
+  label: ReactNode
   /** Why it cannot be opened now. */
   objection?: string | false
+  'data-test-id'?: string
 }
 
 /** A tab that says how many of its fields are wrong. */
-export function MaskTab({ label, objection, ...tab }: MaskTabProps) {
+export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
   const t = useT()
-  const count = useMaskTabContext().errors[tab.value] ?? 0
-  if (objection) return <Tab label={label} {...tab} disabled title={objection} />
-  if (!count) return <Tab label={label} {...tab} />
+  const { value: chosen, onChange, errors } = useMaskTabContext()
+  const count = errors[value] ?? 0
   return (
-    <Tab
-      {...tab}
-      className={css.error}
-      title={t('ERROR.SUBFIELDERROR', { count })}
-      label={
-        <>
-          {label}
-          <span className={css.badge}>{count}</span>
-        </>
-      }
-    />
+    <TabButton
+      disabled={!!objection}
+      title={objection || (count ? t('ERROR.SUBFIELDERROR', { count }) : undefined)}
+      className={count ? css.error : undefined}
+      {...button}
+      isChosen={value === chosen}
+      onClick={() => onChange(value)}
+    >
+      {label}
+      {count > 0 && <span className={css.badge}>{count}</span>}
+    </TabButton>
   )
 }

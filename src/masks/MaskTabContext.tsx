@@ -9,7 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react'
 import { type FieldErrors, get, useFormContext } from 'react-hook-form'
-import { isEqual } from '../lib/equal.ts'
+import { isEqual, useStable } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useRequired } from '../lib/useRequired.ts'
 
@@ -53,7 +53,9 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
   )
   const formErrors = useFormErrors()
   const registry = useSyncExternalStore(fields.subscribe, fields.snapshot)
-  const errors = useMemo(() => countErrors(formErrors, registry, defaultValue), [formErrors, registry, defaultValue])
+  const errors = useStable(
+    useMemo(() => countErrors(formErrors, registry, defaultValue), [formErrors, registry, defaultValue]),
+  )
   const state = useMemo(
     () => ({ value, onChange: choose, errors, register: fields.register }),
     [value, choose, errors, fields],
@@ -66,7 +68,6 @@ export const useMaskTabContext = () =>
 
 interface PanelState {
   value: string
-  isActive: boolean
   register: (field: string) => () => void
 }
 
@@ -74,12 +75,8 @@ const PanelContext = createContext<PanelState | undefined>(undefined)
 
 /** Fields below it count for its tab. */
 export function MaskTabPanelContext({ value, children }: { value: string; children: ReactNode }) {
-  const { value: active, register } = useMaskTabContext()
-  const isActive = value === active
-  const state = useMemo(
-    () => ({ value, isActive, register: (field: string) => register(value, field) }),
-    [value, isActive, register],
-  )
+  const { register } = useMaskTabContext()
+  const state = useMemo(() => ({ value, register: (field: string) => register(value, field) }), [value, register])
   return <PanelContext value={state}>{children}</PanelContext>
 }
 

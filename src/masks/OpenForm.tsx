@@ -1,7 +1,8 @@
 import { Fragment, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { FormProvider, type UseFormReturn } from 'react-hook-form'
+import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { FormForFields } from './binding.tsx'
 import { toServerCustomFields } from './customFields.ts'
 import { FormDropZone } from './FormDropZone.tsx'
 import { FormHeader } from './FormHeader.tsx'
@@ -57,7 +58,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
     [tabs],
   )
   return (
-    <FormProvider {...form}>
+    <FormForFields form={form}>
       <CopyDirtyContext value={source.copy?.isDirty}>
         <SaveFormContext value={save}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
@@ -77,7 +78,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
           </MaskTabContext>
         </SaveFormContext>
       </CopyDirtyContext>
-    </FormProvider>
+    </FormForFields>
   )
 }
 

@@ -1,8 +1,19 @@
-import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useEffect } from 'react'
 import {
+  cloneElement,
+  createContext,
+  type ReactElement,
+  type ReactNode,
+  type Ref,
+  use,
+  useEffect,
+  useState,
+} from 'react'
+import {
+  FormProvider,
   get,
   type RegisterOptions,
   type UseControllerProps,
+  type UseFormReturn,
   useController,
   useFormContext,
   useFormState,
@@ -26,6 +37,17 @@ function isRequired(schema: Schema | undefined, name: string) {
   const field = path.pop()!
   const owner = path.reduce<Schema | undefined>((object, step) => object?.properties?.[step], schema)
   return owner?.required?.includes(field) ?? false
+}
+
+interface FormForFieldsProps {
+  form: UseFormReturn
+  children: ReactNode
+}
+
+/** Hands the form to its fields. They watch its state by themselves: with it in here, every change of it would draw them all. */
+export function FormForFields({ form, children }: FormForFieldsProps) {
+  const [given] = useState(() => ({ ...form }))
+  return <FormProvider {...given}>{children}</FormProvider>
 }
 
 /** The surrounding form, its `register` made for plain inputs. Draws the caller again when an error changes: a single field is better bound by `Field`. */

@@ -9,6 +9,7 @@ import {
   type RefCallback,
   type RefObject,
   useImperativeHandle,
+  useRef,
   useState,
 } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -83,7 +84,7 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const [trigger, setTrigger] = useState<HTMLElement | null>(null)
+  const trigger = useRef<HTMLElement>(null)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
@@ -91,7 +92,7 @@ export function PickerPopover({
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger, fullscreen: wanted ?? isPhone })
+    setOpened({ anchor: anchor ?? trigger.current, fullscreen: wanted ?? isPhone })
     onOpen?.()
   }
   const close = () => {
@@ -101,7 +102,9 @@ export function PickerPopover({
   useImperativeHandle(ref, () => ({ open, close }))
 
   const target: Trigger = {
-    ref: setTrigger,
+    ref: (element) => {
+      trigger.current = element
+    },
     onClick: () => {
       onTargetClick?.()
       if (!disabled) open()

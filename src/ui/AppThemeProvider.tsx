@@ -84,30 +84,6 @@ const theme = createTheme({
     },
     MuiListItemIcon: { styleOverrides: { root: { minWidth: 'auto', color: 'var(--ink-faint)' } } },
     MuiListItemAvatar: { styleOverrides: { root: { minWidth: 30 } } },
-    MuiTabs: {
-      styleOverrides: {
-        root: { minHeight: '2.5rem' },
-        list: { gap: '.5rem' },
-        indicator: { display: 'none' },
-      },
-    },
-    MuiTab: {
-      styleOverrides: {
-        root: {
-          minWidth: 0,
-          minHeight: '2.5rem',
-          padding: '.5rem',
-          borderRadius: '.25rem',
-          color: 'var(--ink)',
-          fontWeight: 500,
-          opacity: 1,
-          '&:hover': { backgroundColor: 'color-mix(in srgb, currentColor 5%, transparent)' },
-          '&.Mui-selected': { color: 'inherit', backgroundColor: 'color-mix(in srgb, currentColor 10%, transparent)' },
-          // It can still say why.
-          '&.Mui-disabled': { color: 'var(--ink-faint)', opacity: 0.8, pointerEvents: 'auto', cursor: 'default' },
-        },
-      },
-    },
     MuiToggleButton: { styleOverrides: { root: { color: 'var(--ink)', borderColor: 'var(--rule)' } } },
   },
 })

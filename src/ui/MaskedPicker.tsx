@@ -10,7 +10,7 @@ interface Props extends MaskedInputProps {
   icon: ReactNode
   iconLabel: string
   /** Starts to load the panel while the field gets the focus. */
-  preload: () => Promise<unknown>
+  preload: () => unknown
   panel: (close: () => void, hasFocus: boolean) => ReactNode
 }
 
@@ -38,7 +38,7 @@ export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFoc
       aria-haspopup="dialog"
       onClick={() => open(false)}
       onFocus={(event) => {
-        void preload()
+        preload()
         onFocus?.(event)
       }}
       onKeyDown={(event) => {

@@ -1,3 +1,4 @@
+import type { ComponentProps, KeyboardEvent } from 'react'
 import css from './TabRow.module.css'
 
 interface Props<Id extends string> {
@@ -11,14 +12,36 @@ interface Props<Id extends string> {
 }
 
 /** A few words in a row, one of which says what is shown below. */
-export function TabRow<Id extends string>({ items, value, onChange, isSmall, className = '', ...row }: Props<Id>) {
+export function TabRow<Id extends string>({ items, value, onChange, ...row }: Props<Id>) {
   return (
-    <div role="tablist" className={`${css.row} ${className}`} data-small={isSmall || undefined} {...row}>
+    <TabList {...row}>
       {items.map(({ id, name }) => (
-        <button key={id} type="button" role="tab" aria-selected={id === value} onClick={() => onChange(id)}>
+        <TabButton key={id} isChosen={id === value} onClick={() => onChange(id)}>
           {name}
-        </button>
+        </TabButton>
       ))}
-    </div>
+    </TabList>
   )
+}
+
+/** The row itself, for tabs that say more than a word. The keyboard stops at the chosen one; arrows lead to the others. */
+export const TabList = ({ isSmall, className = '', ...row }: ComponentProps<'div'> & { isSmall?: boolean }) => (
+  <div
+    role="tablist"
+    className={`${css.row} ${className}`}
+    data-small={isSmall || undefined}
+    onKeyDown={focusNeighbour}
+    {...row}
+  />
+)
+
+export const TabButton = ({ isChosen, ...button }: ComponentProps<'button'> & { isChosen: boolean }) => (
+  <button type="button" role="tab" aria-selected={isChosen} tabIndex={isChosen ? 0 : -1} {...button} />
+)
+
+function focusNeighbour({ key, target, currentTarget }: KeyboardEvent) {
+  const step = { ArrowRight: 1, ArrowLeft: -1 }[key]
+  if (!step) return
+  const tabs = [...currentTarget.querySelectorAll<HTMLElement>('[role=tab]:enabled')]
+  tabs.at((tabs.indexOf(target as HTMLElement) + step) % tabs.length)?.focus()
 }

@@ -50,15 +50,16 @@ export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
     return (
       <>
         {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
-        <Kit key={opening} {...props} {...goneAtOnce(open)} />
+        {/* Every screen holds many that nobody ever opens. */}
+        {opening > 0 && <Kit key={opening} {...props} {...goneAtOnce(open)} />}
       </>
     )
   }
 }
 
-/** Counts how often something was opened: as its key, so that nobody meets what is still fading from the last time. */
+/** Counts how often something was opened, from 1 on: as its key, so that nobody meets what is still fading from the last time. */
 export function useOpening(open: boolean) {
-  const [last, setLast] = useState({ open, count: 0 })
+  const [last, setLast] = useState({ open, count: open ? 1 : 0 })
   if (open !== last.open) setLast({ open, count: last.count + (open ? 1 : 0) })
   return last.count
 }

@@ -10,9 +10,13 @@ export function lazyImport<Name extends string, Props extends object>(
   /** Null when the code could not be fetched. */
   type Loaded = ComponentType<Props> | null
   let loading: Promise<Loaded> | undefined
+  let isThere = false
   const loadOnce = () => {
     // What React itself notes on a promise that has arrived: `use` then answers without waiting.
-    const arrived = (value: Loaded) => Object.assign(loading!, { status: 'fulfilled', value }).value
+    const arrived = (value: Loaded) => {
+      isThere = !!value
+      return Object.assign(loading!, { status: 'fulfilled', value }).value
+    }
     loading ??= load().then(
       (module) => arrived(module[name]),
       (error: unknown) => {
@@ -37,11 +41,13 @@ export function lazyImport<Name extends string, Props extends object>(
     }
     return <MissingPart onTryAgain={tryAgain} />
   }
-  // Whatever goes wrong is told when the component is shown.
+  // Whatever goes wrong is told when the component is shown. Nothing is answered when the code is there.
   const preload = () =>
-    loadOnce().then((Loaded) => {
-      if (!Loaded) forget()
-    }, ignore)
+    isThere
+      ? undefined
+      : loadOnce().then((Loaded) => {
+          if (!Loaded) forget()
+        }, ignore)
   return Object.assign(Lazy, { preload })
 }
 

@@ -1,4 +1,4 @@
-import { type ComponentType, createContext, type ReactNode, Suspense, useEffect, useReducer } from 'react'
+import { type ComponentType, createContext, type ReactNode, Suspense, useEffect, useMemo, useReducer } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
@@ -74,8 +74,8 @@ export interface PickFromListProps {
   onConfirm: (ids: readonly (number | string)[]) => void
 }
 
-/** A screen that is loaded when it is first shown, or before that by `preload`. */
-export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> }
+/** A screen that is loaded when it is first shown, or before that by `preload`, which answers nothing once it is there. */
+export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
 /** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
 export interface Screens {
@@ -111,7 +111,9 @@ export const useScreens = () => useRequired(ScreensContext, 'useScreens must be 
  */
 export function useDrawnOnceLoaded(screen: Pick<Screen<object>, 'preload'> | undefined) {
   const [, drawNow] = useReducer((times: number) => times + 1, 0)
-  useEffect(() => void screen?.preload?.().then(drawNow), [screen])
+  // Asked here, since it may arrive before the effect runs.
+  const coming = useMemo(() => screen?.preload?.(), [screen])
+  useEffect(() => void coming?.then(drawNow), [coming])
 }
 
 /** The form of any entity. */

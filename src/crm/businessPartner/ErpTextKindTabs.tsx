@@ -1,5 +1,4 @@
-import Tab from '@mui/material/Tab'
-import Tabs from '@mui/material/Tabs'
+import { TabRow } from '../../ui/TabRow.tsx'
 import css from './DefaultErpTextSection.module.css'
 import type { ErpTextKind } from './erpTexts.ts'
 
@@ -10,10 +9,12 @@ interface Props {
   onChange: (event: unknown, value: string) => void
 }
 
-export const ErpTextKindTabs = ({ label, tabs, ...choice }: Props) => (
-  <Tabs {...choice} aria-label={label} className={css.tabs} variant="scrollable" scrollButtons={false}>
-    {tabs.map((tab) => (
-      <Tab key={tab.value} {...tab} />
-    ))}
-  </Tabs>
+export const ErpTextKindTabs = ({ label, tabs, value, onChange }: Props) => (
+  <TabRow
+    aria-label={label}
+    className={css.tabs}
+    items={tabs.map((tab) => ({ id: tab.value, name: tab.label }))}
+    value={value}
+    onChange={(tab) => onChange(undefined, tab)}
+  />
 )

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useFormContext } from 'react-hook-form'
+import { useFormContext, useFormState } from 'react-hook-form'
 import { useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { changedFields, isSelected } from '../../masks/values.ts'
@@ -14,8 +14,8 @@ type Answer = 'save' | 'discard' | 'stay'
 export function useOpenContact() {
   const { entity, id } = useMask()
   const { go, goBack, setObjectionListener } = useHistoryStack()
-  const { getValues, formState } = useFormContext()
-  const { defaultValues = {} } = formState
+  const { getValues } = useFormContext()
+  const { defaultValues = {} } = useFormState()
   const save = useSave()
   const { open, close } = useDialogs()
   const form = useScreens().masks.contact

@@ -1,5 +1,5 @@
 import { type MouseEvent, type ReactNode, useMemo } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
+import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
@@ -9,7 +9,7 @@ import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
-import { PlaceholderContext } from '../binding.tsx'
+import { FormForFields, PlaceholderContext } from '../binding.tsx'
 import { useFieldChangeEffects } from '../fieldEffects.ts'
 import type { FormDefinition } from '../form.ts'
 import { effectsOf } from '../linkedRecords.ts'
@@ -125,7 +125,7 @@ function OpenPreview({
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={rights}>
         <MaskLockProvider forceLock={!!holder}>
-          <FormProvider {...form}>
+          <FormForFields form={form}>
             <PlaceholderContext value={placeholder}>
               <EditEventsContext value={events}>
                 <PreviewWrapper {...props} title={heading} isOld={isOld}>
@@ -134,7 +134,7 @@ function OpenPreview({
                 </PreviewWrapper>
               </EditEventsContext>
             </PlaceholderContext>
-          </FormProvider>
+          </FormForFields>
         </MaskLockProvider>
       </MaskRightsContext>
     </MaskContextProvider>

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useDeferredValue, useMemo } from 'react'
 import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
@@ -25,7 +25,8 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
     const records = data.filter((record): record is FormValues => asked.has(String(record?.id)))
     return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
-  const shown = useLastDefined(current)
+  // The form that a double click opens is answered in the same moment and comes first.
+  const shown = useDeferredValue(useLastDefined(current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
+import { isEqual } from '../../lib/equal.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'
@@ -96,7 +97,8 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
     rules,
   )
   if (!next) return
-  table.change({ lastClick: next.last })
+  // The second half of a double click says nothing new.
+  if (!isEqual(next.last, lastClick)) table.change({ lastClick: next.last })
   table.setSelectedRows(next.selected)
 }
 

@@ -93,19 +93,19 @@ export function StackProvider({ initialView, onClose = noop, children }: Props) 
   const [question, setQuestion] = useState<Question>()
   const moves = useMemo(() => movesOf(id, setState, setQuestion), [id])
   const close = useCallback(() => guarded(id, onClose), [id, onClose])
+  const memory = useMemo(() => memoryOf(state.local, state.index), [state.local, state.index])
   const bag = useMemo<HistoryStack>(
     () => ({
       ...moves,
+      ...memory,
       close,
       onClose,
       stack: state.stack,
       current: state.stack[state.index],
       currentStackIndex: state.index,
       direction: state.direction,
-      getLocalState: <T,>(key: string) => state.local[key] as T | undefined,
-      getCurrentViewState: <T,>(name: string, index = state.index) => viewState(state, index)[name] as T | undefined,
     }),
-    [moves, close, onClose, state],
+    [moves, memory, close, onClose, state],
   )
   return (
     <HistoryStackContext value={bag}>
@@ -133,18 +133,20 @@ interface State {
   stack: ViewStackItem[]
   index: number
   direction: 'push' | 'pop'
-  local: Record<string, unknown>
+  local: Memory
 }
+
+/** What the views want to find again. It changes in place: nothing on the screen depends on it. */
+type Memory = Map<string, unknown>
 
 const startWith = (view?: ViewStackItem): State => ({
   stack: view ? [view] : [],
   index: 0,
   direction: 'push',
-  local: {},
+  local: new Map(),
 })
 
 const viewKey = (index: number) => `view_${index}`
-const viewState = ({ local }: State, index: number) => (local[viewKey(index)] ?? {}) as Record<string, unknown>
 const updated = <T,>(update: Update<T>, old: T) =>
   typeof update === 'function' ? (update as (old: T) => T)(old) : update
 
@@ -161,10 +163,6 @@ function movesOf(
   setState: Dispatch<SetStateAction<State>>,
   setQuestion: Dispatch<SetStateAction<Question | undefined>>,
 ) {
-  const setLocal = (state: State, key: string, value: unknown) => ({
-    ...state,
-    local: { ...state.local, [key]: value },
-  })
   return {
     go: (item) => guarded(stackId, () => setState((old) => push(old, item))),
     goBack: (index) =>
@@ -173,12 +171,6 @@ function movesOf(
       ),
     updateCurrent: (item) => setState((old) => replaceCurrent(old, item)),
     setStack: (stack) => setState((old) => ({ ...old, stack: updated(stack, old.stack) })),
-    setLocalState: (key, value) => setState((old) => setLocal(old, key, updated(value, old.local[key] as never))),
-    setCurrentViewState: (name, value) =>
-      setState((old) => {
-        const view = viewState(old, old.index)
-        return setLocal(old, viewKey(old.index), { ...view, [name]: updated(value, view[name] as never) })
-      }),
     setObjectionListener: (objection) => {
       setObjection(stackId, objection)
       if (objection) return
@@ -198,6 +190,19 @@ function movesOf(
   } satisfies Partial<HistoryStack>
 }
 
+function memoryOf(local: Memory, current: number) {
+  const stateOf = (index: number) => (local.get(viewKey(index)) ?? {}) as Record<string, unknown>
+  return {
+    setLocalState: (key, value) => void local.set(key, updated(value, local.get(key) as never)),
+    getLocalState: <T,>(key: string) => local.get(key) as T | undefined,
+    setCurrentViewState: (name, value) => {
+      const view = stateOf(current)
+      local.set(viewKey(current), { ...view, [name]: updated(value, view[name] as never) })
+    },
+    getCurrentViewState: <T,>(name: string, index = current) => stateOf(index)[name] as T | undefined,
+  } satisfies Partial<HistoryStack>
+}
+
 /** Drops what a step back has left above, and what those views remembered. */
 function push({ stack, index, local }: State, item: ViewStackItem): State {
   const dropped = stack.slice(index + 1).map((_, above) => viewKey(index + 1 + above))
@@ -205,7 +210,7 @@ function push({ stack, index, local }: State, item: ViewStackItem): State {
     stack: [...stack.slice(0, index + 1), item],
     index: index + 1,
     direction: 'push',
-    local: Object.fromEntries(Object.entries(local).filter(([key]) => !dropped.includes(key))),
+    local: new Map([...local].filter(([key]) => !dropped.includes(key))),
   }
 }
 
