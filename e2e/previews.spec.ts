@@ -60,7 +60,7 @@ test('several tasks are changed together, after a question; what differs is left
       .getByRole('button', { name: /^Verantwortlich/ })
       .click()
     await page.getByRole('option', { name: 'Norbert Huber' }).click()
-    await expect(page.getByText('Hierdurch werden 3 Datensätze geändert')).toBeVisible()
+    await expect(page.getByRole('dialog').getByText('Hierdurch werden 3 Datensätze geändert')).toBeVisible()
     await page.getByRole('button', { name: answer }).click()
   }
   await choose('Abbrechen')
