@@ -9,7 +9,6 @@ import {
   type RefCallback,
   type RefObject,
   useImperativeHandle,
-  useRef,
   useState,
 } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -84,7 +83,7 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const trigger = useRef<HTMLElement>(null)
+  const [trigger] = useState(keepElement)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; fullscreen: boolean }>()
   const isPhone = !useIsScreenFrom('sm')
@@ -92,7 +91,7 @@ export function PickerPopover({
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    setOpened({ anchor: anchor ?? trigger.current, fullscreen: wanted ?? isPhone })
+    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: wanted ?? isPhone })
     onOpen?.()
   }
   const close = () => {
@@ -102,9 +101,7 @@ export function PickerPopover({
   useImperativeHandle(ref, () => ({ open, close }))
 
   const target: Trigger = {
-    ref: (element) => {
-      trigger.current = element
-    },
+    ref: trigger.keep,
     onClick: () => {
       onTargetClick?.()
       if (!disabled) open()
@@ -152,4 +149,15 @@ export function PickerPopover({
         ))}
     </>
   )
+}
+
+/** Nothing is drawn from the trigger, so nothing is drawn again when it is there: a form has many pickers. */
+function keepElement() {
+  let element: HTMLElement | null = null
+  return {
+    get: () => element,
+    keep: (next: HTMLElement | null) => {
+      element = next
+    },
+  }
 }
