@@ -1,9 +1,12 @@
 import { useWatch } from 'react-hook-form'
+import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
+import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerations } from '../../pickers/enumerations.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
 
@@ -24,15 +27,16 @@ const titles = { task: 'COMMON.TASK', note: 'COMMON.NOTE', callMemo: 'COMMON.CAL
 
 /** What was said or is to be done stands on the left, with all the room there is; whom it concerns on the right. */
 export function ActivityTab() {
+  const t = useT()
   const kind = useMask().entity as keyof typeof titles
   return (
     <div className={css.columns}>
-      <div className={css.text}>
-        <FormSection title={titles[kind]} columns={1}>
+      <CollapsibleSection title={t(titles[kind])} defaultOpen className={css.text}>
+        <MaskGrid columns={1} className={css.fields}>
           <Field name="title" label="INPUTS.DESCRIPTION" />
           <Field name="note" label="INPUTS.NOTE" multiline minRows={12} />
-        </FormSection>
-      </div>
+        </MaskGrid>
+      </CollapsibleSection>
       <div className={css.settings}>
         <FormSection title="INPUTS.PERIOD" columns={2}>
           {kind === 'task' && (
