@@ -206,6 +206,17 @@ test('a ticket is not closed without a solution where the company wants one', as
   await expect(status).toHaveAccessibleName('Status Offen')
 })
 
+test('whoever waits for a ticket or works on it is called from its preview', async ({ page }) => {
+  await openList(page, 'ticket')
+  await row(page, 'Offen').click()
+  await preview(page).getByRole('button', { name: 'Anrufen', exact: true }).first().click()
+  await expect(page.getByRole('heading', { name: 'extern' })).toBeVisible()
+  const colleague = page.getByRole('heading', { name: 'intern' }).locator('..').getByRole('button').first()
+  const name = await colleague.innerText()
+  await colleague.click()
+  await expect(page.getByRole('dialog', { name: `${name} anrufen` }).getByRole('link')).toHaveAttribute('href', /^tel:/)
+})
+
 test('a text that mentions a colleague gives him his present name', async ({ page, server }) => {
   await server('put', 'ticket', {
     iD: 9002,

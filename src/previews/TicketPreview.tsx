@@ -15,6 +15,7 @@ import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
+import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import type { FormValues } from '../masks/values.ts'
 import { enumerations } from '../pickers/enumerations.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
@@ -36,6 +37,8 @@ const fields = {
   solutionText: null,
   editor1: person,
   editor1Id: null,
+  editor2: person,
+  creator: person,
   ticketKind: { id: null, name: null },
   ticketKindId: null,
   problemDescription: null,
@@ -61,7 +64,20 @@ export function TicketPreview(props: PreviewProps) {
   const objection = ({ status1 }: FormValues, { solutionText }: FormValues) =>
     needsSolution && status1 === 'ERLEDIGT' && isHtmlEmpty(solutionText) && 'TICKET_STATUS_PICKER.PREVENT_MESSAGE'
   return (
-    <PreviewForm {...props} fields={fields} title="title" mark={<Number />} idLinks={idLinks} objection={objection}>
+    <PreviewForm
+      {...props}
+      fields={fields}
+      title="title"
+      mark={<Number />}
+      actions={
+        <>
+          {props.actions}
+          <Call />
+        </>
+      }
+      idLinks={idLinks}
+      objection={objection}
+    >
       <InfoCards>
         <InfoField
           name="creationDate"
@@ -85,6 +101,13 @@ export function TicketPreview(props: PreviewProps) {
 function Number() {
   const number = useWatch({ name: 'number' })
   return number && <span className={text.muted}>{number}</span>
+}
+
+/** Several tickets have nobody in common. */
+function Call() {
+  const { objectType } = useMask()
+  const ticket = useWatch()
+  return objectType && <TicketCallButton ticket={ticket} />
 }
 
 const StatusField = () => (
