@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { useCustomFields } from '../data/customFields.tsx'
 import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
 import { useStable } from '../lib/equal.ts'
@@ -10,6 +10,7 @@ import { AttachmentsProvider } from './attachments.tsx'
 import { toFormCustomFields } from './customFields.ts'
 import { FormPlaceholder } from './FormPlaceholder.tsx'
 import type { FormDefinition } from './form.ts'
+import { MaskLockProvider } from './MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
 import { useEntityRights } from './useEntityRights.ts'
@@ -59,22 +60,36 @@ function Lifecycle({ form, ...props }: Props) {
   return (
     <MaskContextProvider value={context}>
       <MaskRightsContext value={rights}>
-        <AttachmentsProvider form={form} data={data}>
-          {data ? (
-            <OpenForm
-              form={form}
-              data={data}
-              source={source}
-              openTab={props.openTab}
-              onCreated={setCreatedId}
-              onAfterSave={props.onAfterSave}
-            />
-          ) : (
-            <FormPlaceholder form={form} source={source} />
-          )}
-        </AttachmentsProvider>
+        <OwnLock form={form}>
+          <AttachmentsProvider form={form} data={data}>
+            {data ? (
+              <OpenForm
+                form={form}
+                data={data}
+                source={source}
+                openTab={props.openTab}
+                onCreated={setCreatedId}
+                onAfterSave={props.onAfterSave}
+              />
+            ) : (
+              <FormPlaceholder form={form} source={source} />
+            )}
+          </AttachmentsProvider>
+        </OwnLock>
       </MaskRightsContext>
     </MaskContextProvider>
+  )
+}
+
+const noReason = () => undefined
+
+function OwnLock({ form, children }: { form: FormDefinition; children: ReactNode }) {
+  const { useLockReason = noReason } = form
+  const reason = useLockReason()
+  return (
+    <MaskLockProvider forceLock={!!reason} lockReason={reason}>
+      {children}
+    </MaskLockProvider>
   )
 }
 

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { LoadingLine } from '../ui/Spinner.tsx'
-import { FormBanner } from './FormBanner.tsx'
 import css from './MaskHeader.module.css'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
 import { MaskStatusBanner } from './MaskStatusBanner.tsx'
@@ -11,14 +10,12 @@ interface Props {
   isLoading?: boolean
   tabs?: ReactNode
   actions?: ReactNode
-  /** Said in place of the reason why nothing can be edited. */
-  infoBanderoleText?: string
   /** Further banners below the first. */
   children?: ReactNode
 }
 
 /** The head of a form: what is edited, its buttons and tabs, and why it cannot be edited. */
-export function MaskHeader({ title, subTitle, isLoading, tabs, actions, infoBanderoleText, children }: Props) {
+export function MaskHeader({ title, subTitle, isLoading, tabs, actions, children }: Props) {
   return (
     <MaskPageHeader
       title={title}
@@ -31,7 +28,7 @@ export function MaskHeader({ title, subTitle, isLoading, tabs, actions, infoBand
         <LoadingLine className={css.progress} label={title} />
       ) : (
         <>
-          {infoBanderoleText ? <FormBanner text={infoBanderoleText} /> : <MaskStatusBanner />}
+          <MaskStatusBanner />
           {children}
         </>
       )}

@@ -63,6 +63,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   objectType?: (mask: MaskConfig) => ObjectType
   /** Whose custom fields are shown, where the entity has several kinds. */
   customFieldsOf?: (mask: MaskConfig) => CustomFieldOwner
+  /** Why nobody can change the record, whoever may. */
+  useLockReason?: () => string | undefined
   /** Without it the permission rules of the entity hold. */
   useRights?: (mask: MaskConfig, record: FormValues | undefined) => MaskRights
 

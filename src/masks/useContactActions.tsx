@@ -4,21 +4,25 @@ import { useT } from '../i18n/texts.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Outsider } from '../ui/call/CallDialog.tsx'
 import { useCall } from '../ui/call/useCall.ts'
+import { useTelephoneNumbers } from '../ui/call/useTelephoneNumbers.ts'
 import type { InputAction } from '../ui/FieldTrail.tsx'
 
 /** Calls somebody of a company or writes to him, at the end of the field that names him. */
 export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecord | null): InputAction[] | undefined {
   const t = useT()
   const call = useCall()
-  if (!partner?.id || !contact?.id) return undefined
-  const { id, name } = partner
-  const { eMail } = contact
-  const phone = {
-    icon: <Phone size={18} />,
-    title: t('FILE_CONTACTS.CALL'),
-    onClick: () =>
-      call({ partner: { entity: businessPartnerEntity(partner), id, name }, contact: contact as Outsider['contact'] }),
-  }
-  const write = { href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') }
-  return eMail ? [phone, write] : [phone]
+  const callee = partner?.id && contact?.id ? calleeOf(partner, contact) : undefined
+  const { numbers } = useTelephoneNumbers(callee)
+  const eMail = callee && contact?.eMail
+  const actions = []
+  if (eMail)
+    actions.push({ href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
+  if (callee && numbers.length)
+    actions.push({ icon: <Phone size={18} />, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
+  return actions.length ? actions : undefined
 }
+
+const calleeOf = (partner: AnyRecord, contact: AnyRecord): Outsider => ({
+  partner: { entity: businessPartnerEntity(partner), id: partner.id, name: partner.name },
+  contact: contact as Outsider['contact'],
+})

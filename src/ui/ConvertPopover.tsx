@@ -58,10 +58,10 @@ export function ConvertPopover({
   }
   return (
     <Menu open={open} anchorEl={anchorEl} onClose={onClose}>
-      {sections.flatMap(({ title = t('COMMON.TAKE.DATA.IN'), targets }) => [
-        <TitledDivider key={title} title={title} className={css.menuHead} />,
+      {sections.flatMap(({ title = t('COMMON.TAKE.DATA.IN'), targets }, section) => [
+        <TitledDivider key={section} title={title} className={css.menuHead} />,
         ...targets.map((target) => (
-          <MenuItem key={title + target} onClick={() => choose(target)}>
+          <MenuItem key={`${section} ${target}`} onClick={() => choose(target)}>
             {entityName(target)}
           </MenuItem>
         )),

@@ -7,14 +7,14 @@ import { useDefaultCurrency, useExchangeRates } from '../../data/currency.ts'
 import { travelReceiptState } from '../../data/travel.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { DateFormat } from '../../i18n/dates.ts'
-import { t } from '../../i18n/texts.ts'
+import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm } from '../../masks/form.ts'
+import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { bookingOf, rows } from './booking.ts'
-import { ReceiptFrame, ReceiptNotice } from './ReceiptLock.tsx'
 import { ReceiptTab } from './ReceiptTab.tsx'
 import { receiptFields } from './receiptFields.ts'
 
@@ -54,7 +54,6 @@ const receiptForm = (books: { current: Books }) =>
     fields: receiptFields,
     attachments: 'file',
     maxFiles: 1,
-    takesFiles: ({ travelExpenses }) => travelReceiptState(travelExpenses) === 'parked',
     title: () => t('COMMON.TRAVELRECEIPTS'),
     subTitle: ({ note }) => note ?? '',
     read: ({ file, ...receipt }) => ({
@@ -96,10 +95,17 @@ const receiptForm = (books: { current: Books }) =>
     }),
     relations: () => ({ supplierCode: books.current.supplierCode }),
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
-    Actions: ReceiptFrame,
-    Frame: ReceiptFrame,
-    Notice: ReceiptNotice,
+    useLockReason,
   })
+
+function useLockReason() {
+  const t = useT()
+  const { isEditMode, data } = useMask()
+  const user = useUser()
+  if (!user?.supplierCode) return t('ERROR.NO_SUPPLIER')
+  const isParked = travelReceiptState(data?.travelExpenses) === 'parked'
+  return isEditMode && data && !isParked ? t('ALERTS.TRAVEL_RECEIPT_LOCKED') : undefined
+}
 
 /** The form of a receipt that somebody has paid on a journey. */
 export function TravelReceiptMask(props: MaskProps) {

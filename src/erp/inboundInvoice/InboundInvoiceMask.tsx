@@ -1,20 +1,19 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
-import { t } from '../../i18n/texts.ts'
+import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormDefinition, type FormSource } from '../../masks/form.ts'
-import type { MaskConfig } from '../../masks/mask.tsx'
+import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { parseMaskTemplate } from '../../masks/template.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { DraftProvider } from '../document/draft.tsx'
 import { MAX_NUMBER } from '../document/operations.ts'
 import { PartnerQuestion } from '../document/PartnerQuestion.tsx'
-import { useSaveCopy } from '../document/saving.ts'
+import { useRefusedFields, useSaveCopy } from '../document/saving.ts'
 import { useCopySource } from '../document/useCopySource.ts'
-import { InvoiceActions, InvoiceFrame, InvoiceNotice, isPaid } from './InvoiceLock.tsx'
 import { InvoiceMenu } from './InvoiceMenu.tsx'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 import { formFields } from './invoiceFields.ts'
@@ -28,14 +27,12 @@ const invoiceForm = (reference: { current: ReferenceField }) =>
     entity: 'inboundInvoice',
     fields: formFields,
     attachments: 'belegList',
-    takesFiles: (invoice) => !isPaid(invoice),
     subTitle: ({ supplier }) => supplier?.name ?? '',
     useSource: useInvoiceSource,
     useSave: useSaveInvoice,
-    Actions: InvoiceActions,
     Menu: InvoiceMenu,
-    Notice: InvoiceNotice,
     Frame: InvoiceFrame,
+    useLockReason,
     read: ({ belegList, ...invoice }) => ({
       ...invoice,
       belegList: belegList?.map((file: AnyRecord) => ({ ...file, fileName: file.name })),
@@ -79,6 +76,18 @@ function InvoiceMask(props: MaskProps) {
       <EntityForm {...props} form={form} />
     </DraftProvider>
   )
+}
+
+function InvoiceFrame({ children }: { children: ReactNode }) {
+  useRefusedFields('inboundInvoice')
+  return children
+}
+
+/** What was paid, wholly or in part, stays as it is. */
+function useLockReason() {
+  const t = useT()
+  const { paid, payedSum, rNumber } = useMask().data ?? {}
+  return paid || payedSum ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST_NO_EDIT', { number: rNumber }) : undefined
 }
 
 const useSaveInvoice = (_mask: MaskConfig, form: FormDefinition) => useSaveCopy(form, 'receipts')

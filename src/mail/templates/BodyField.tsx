@@ -5,8 +5,8 @@ import { textmarks } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'
 
 const tools = {
-  email: [textmarks('email'), textBuildingBlocks],
-  erp: [textmarks('erp'), textBuildingBlocks],
+  email: [textBuildingBlocks, textmarks('email')],
+  erp: [textBuildingBlocks, textmarks('erp')],
   document: [],
 }
 

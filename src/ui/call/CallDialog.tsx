@@ -1,6 +1,5 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useDataProvider } from '../../data/useDataProvider.ts'
 import { textOf, useT } from '../../i18n/texts.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../BaseActionButton.tsx'
@@ -11,6 +10,7 @@ import { useScreens } from '../screens.tsx'
 import text from '../text.module.css'
 import { useOpenForm } from '../useOpenForm.tsx'
 import css from './CallDialog.module.css'
+import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
 /** A company, or somebody who works there; or a colleague. */
 export type Callee = Outsider | { user: Colleague; partner?: undefined }
@@ -38,28 +38,12 @@ type Props = Callee & {
   onClose: () => void
 }
 
-/** The numbers in the order in which one tries them. */
-const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTelephone', 'privateMobile'] as const
-const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<(typeof kinds)[number], null>
-
 /** Every number under which somebody can be reached; the device dials it. */
 export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
   const { user, partner } = callee
   const contact = user ? undefined : callee.contact
-  const { data, pending } = useDataProvider({
-    entity: 'contactTelephonenumbers',
-    operationName: 'GetTelephoneNumbers',
-    data: numbers,
-    vars: user
-      ? { userCode: user.id }
-      : {
-          sdObjType: ObjectTypeByEntity[partner.entity],
-          sdObjMemberCode: partner.id,
-          ...(contact && { contactCode: contact.id }),
-        },
-  })
-  const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
+  const { numbers, pending } = useTelephoneNumbers(callee)
   const about = user
     ? [user.role || user.departmentName]
     : contact
@@ -87,9 +71,9 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
         ))}
         {pending ? (
           <CenteredLoader />
-        ) : known.length ? (
+        ) : numbers.length ? (
           <dl className={css.numbers}>
-            {known.map(({ kind, number }) => (
+            {numbers.map(({ kind, number }) => (
               <div key={kind}>
                 <dt>{textOf('CALL_DIALOG', kind)}</dt>
                 <dd>

@@ -17,6 +17,7 @@ test('a colleague is shown under his name of today, and stored without what woul
   expect(shown).toContain(createMentionElement({ id: '12', text: '@Anna (Vertrieb) [Nord]' }).outerHTML)
   expect(shown).toContain('@Otto</span>')
   expect(serializeMentions(shown)).toBe('@(Anna Vertrieb Nord)[user:12] @(Otto)[user:3]')
+  expect(parseStoredMentions('@(Anna)[user:12]', () => ({ text: '@(Anna)[user:12]' }))).toContain('>@@(Anna)')
 })
 
 afterEach(() => document.body.replaceChildren())

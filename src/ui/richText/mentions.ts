@@ -23,6 +23,8 @@ export function parseStoredMentions(
   const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   while (texts.nextNode()) {
     const node = texts.currentNode as Text
+    // Whoever is called like a stored mention is not looked for in his own name.
+    if (node.parentElement?.closest('[data-mention]')) continue
     const [all, name, id] = STORED.exec(node.data) ?? []
     if (!all || !name || !id) continue
     const mention = node.splitText(node.data.indexOf(all))

@@ -1,0 +1,32 @@
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import type { Callee } from './CallDialog.tsx'
+
+/** The numbers in the order in which one tries them. */
+const kinds = ['directDial', 'mobile', 'directFax', 'central', 'fax', 'privateTelephone', 'privateMobile'] as const
+const numbers = Object.fromEntries(kinds.map((kind) => [kind, null])) as Record<(typeof kinds)[number], null>
+
+/** Every number under which somebody can be reached; none for nobody. */
+export function useTelephoneNumbers(callee: Callee | undefined) {
+  const { data, pending } = useDataProvider(
+    {
+      entity: 'contactTelephonenumbers',
+      operationName: 'GetTelephoneNumbers',
+      background: true,
+      data: numbers,
+      vars: callee && subjectOf(callee),
+    },
+    !callee,
+  )
+  const known = kinds.flatMap((kind) => (data[0]?.[kind] ? [{ kind, number: String(data[0][kind]) }] : []))
+  return { numbers: pending ? [] : known, pending }
+}
+
+const subjectOf = (callee: Callee) =>
+  callee.user
+    ? { userCode: callee.user.id }
+    : {
+        sdObjType: ObjectTypeByEntity[callee.partner.entity],
+        sdObjMemberCode: callee.partner.id,
+        ...(callee.contact && { contactCode: callee.contact.id }),
+      }
