@@ -23,8 +23,11 @@ export async function readForm(form: Locator, tabs: string[]) {
     await openSections(panel)
     shown.push(await panel.ariaSnapshot())
   }
-  // What can no longer be changed is still there.
-  return shown.join('\n').replaceAll(' [disabled]', '')
+  // What can no longer be changed is still there, and shows its links at once.
+  return shown
+    .join('\n')
+    .replaceAll(' [disabled]', '')
+    .replaceAll(/\n *- link .*\n *- \/url: .*/g, '')
 }
 
 /** Those that can be chosen now, but for the history, which tells of the filling itself. */

@@ -17,7 +17,7 @@ interface PickerProps {
 export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> }) {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field
-  const assignments: CategoryAssignment[] = value ?? []
+  const assignments = ((value ?? []) as CategoryAssignment[]).toSorted((a, b) => nameOf(a).localeCompare(nameOf(b)))
   return (
     <PickerPopover
       picker={cloneElement(picker, {
@@ -36,12 +36,12 @@ export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> 
         value={
           assignments.length > 0 ? (
             <ChipList>
-              {assignments.map(({ categoryId, categoryKindName, categoryName }) => (
+              {assignments.map((assignment) => (
                 <MaskChip
-                  key={categoryId}
+                  key={assignment.categoryId}
                   maxWidth={18}
-                  label={`${categoryKindName} / ${categoryName}`}
-                  handleDelete={() => onChange(assignments.filter((other) => other.categoryId !== categoryId))}
+                  label={nameOf(assignment)}
+                  handleDelete={() => onChange(assignments.filter((other) => other !== assignment))}
                 />
               ))}
             </ChipList>
@@ -51,3 +51,5 @@ export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> 
     </PickerPopover>
   )
 }
+
+const nameOf = ({ categoryKindName, categoryName }: CategoryAssignment) => `${categoryKindName} / ${categoryName}`

@@ -1,4 +1,4 @@
-import { useT } from '../i18n/texts.ts'
+import { t } from '../i18n/texts.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
@@ -16,8 +16,9 @@ const paymentKindFields = {
 }
 
 /** Without a kind of its own, a record is paid by the general terms. */
+export const generalTerms = () => ({ id: 0, note: t('PAYMENT_KIND.TERMS_OF_PAYMENT') })
+
 export function PaymentKindPicker({ data, ...picker }: PickerProps) {
-  const t = useT()
   return (
     <SimpleEntityPicker
       {...picker}
@@ -25,7 +26,7 @@ export function PaymentKindPicker({ data, ...picker }: PickerProps) {
       operationName="GetPaymentKinds"
       data={{ ...paymentKindFields, ...data }}
       filterBy="note"
-      first={{ id: 0, note: t('PAYMENT_KIND.TERMS_OF_PAYMENT') }}
+      first={generalTerms()}
     />
   )
 }

@@ -1,9 +1,10 @@
+const company = { id: null, name: null, number: null, website: null } as const
 const additionalAddress = {
   contact: { id: null, name: null, firstName: null, displayName: null },
   businessPartner: {
     businessPartnerType: null,
     id: null,
-    data: { customer: { id: null, name: null, website: null }, supplier: { id: null, name: null, website: null } },
+    data: { customer: company, supplier: company },
   },
 } as const
 
@@ -99,7 +100,7 @@ export const partnerFields = {
 
 export const customerFields = {
   ...partnerFields,
-  commisionar: { id: null, name: null },
+  commisionar: company,
   eInvoiceFormat: null,
   invoiceForm: null,
   dunningBlock: null,

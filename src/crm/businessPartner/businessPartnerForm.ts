@@ -1,4 +1,5 @@
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
+import { generalTerms } from '../../pickers/PaymentKindPicker.tsx'
 import { additionalAddressEffects, additionalAddressLinks } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
 import { BusinessPartnerErpTab } from './BusinessPartnerErpTab.tsx'
@@ -12,6 +13,7 @@ import { listsOfPartner } from './relations.ts'
 import { useConfirmDuplicates } from './useConfirmDuplicates.tsx'
 
 const common = {
+  read: (record) => (record.paymentId === 0 ? { ...record, paymentKind: generalTerms() } : record),
   idLinks: {
     salutation: { to: 'salutationId' },
     taxGroup: { to: 'taxGroupId' },

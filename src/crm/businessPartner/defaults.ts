@@ -2,25 +2,21 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useTenant } from '../../core/tenant.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { useT } from '../../i18n/texts.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
 import { type GroupEntity, useGroups } from '../../pickers/GroupPicker.tsx'
+import { generalTerms } from '../../pickers/PaymentKindPicker.tsx'
 
 /** The server's language of a business partner who speaks the company's own. */
 const OWN_LANGUAGE = 0
 
 export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {
-  const t = useT()
   const paymentKindId = useSetting(SettingsCatalogue.defaultPaymentKindId()).value
   const { data: paymentKinds } = useDataProvider(
     { entity: 'paymentKind', data: { note: null, id: null } },
     mask.isEditMode,
   )
-  const paymentKind = paymentKinds.find(({ id }) => id === paymentKindId) ?? {
-    id: 0,
-    note: t('PAYMENT_KIND.TERMS_OF_PAYMENT'),
-  }
+  const paymentKind = paymentKinds.find(({ id }) => id === paymentKindId) ?? generalTerms()
   return {
     ...useSharedDefaults(mask),
     ...useGroupDefault('customerGroup', useSetting(SettingsCatalogue.defaultCustomerGroupId()).value, mask),

@@ -8,7 +8,7 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { DropZone } from '../../ui/files/DropZone.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
-import { isLink, useBeginning } from './beginning.tsx'
+import { asLink, useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
 /** Asks where a new document comes from: a file, the web, or a template that the server fills in. */
@@ -65,7 +65,7 @@ function LinkStep({ onBack }: { onBack: () => void }) {
   const { begin } = useBeginning()
   const [typed, type] = useState('')
   const link = typed.trim()
-  const go = () => link && begin({ kind: 'link', link: isLink(link) ? link : `https://${link}` })
+  const go = () => link && begin({ kind: 'link', link: asLink(link) })
   return (
     <div className={css.wizard}>
       <p>{t('FILE.createFromLink.title')}</p>

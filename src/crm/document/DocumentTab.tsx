@@ -1,11 +1,11 @@
 import { SquareArrowOutUpRight } from 'lucide-react'
-import { useWatch } from 'react-hook-form'
+import { useFormContext, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
-import { isLink, useBeginning } from './beginning.tsx'
+import { asLink, isLink, useBeginning } from './beginning.tsx'
 import { DocumentFiles } from './DocumentFiles.tsx'
 import css from './DocumentMask.module.css'
 import { fields, letterFields } from './documentFields.ts'
@@ -76,6 +76,7 @@ function TargetFolder() {
 function ExternalSource() {
   const t = useT()
   const { isEditMode } = useMask()
+  const { getValues, setValue } = useFormContext()
   const address = webAddress(useWatch({ name: 'filePath' }))
   return (
     <FormSection title="COMMON.EXTERNAL_SOURCE" columns={1}>
@@ -83,6 +84,8 @@ function ExternalSource() {
         name="filePath"
         label="INPUTS.LINK"
         disabled={isEditMode || undefined}
+        // Without its beginning it would be read as the path of a file.
+        onBlur={() => setValue('filePath', asLink(getValues('filePath').trim()), { shouldDirty: true })}
         actions={
           address
             ? [

@@ -21,6 +21,9 @@ export const useBeginning = () =>
 /** Addresses on the web and in the network; anything else is the path of a file. */
 export const isLink = (path: unknown): path is string => /^(ftp|https?|ssh|wss):\/\//i.test(String(path ?? ''))
 
+/** What people type as an address often begins with its name. */
+export const asLink = (typed: string) => (!typed || isLink(typed) ? typed : `https://${typed}`)
+
 /** What a new document is called and about, as far as its file says it. */
 export function nameOf(beginning: Beginning | undefined) {
   if (beginning?.kind === 'link') return { filePath: beginning.link, note: beginning.link }

@@ -17,7 +17,7 @@ export const projectFields = {
   projectKindId: null,
   projectStatus: named,
   projectStatusId: null,
-  parentProject: named,
+  parentProject: { ...named, number: null },
   parentProjectId: null,
   group: named,
   groupId: null,
