@@ -18,7 +18,10 @@ export async function bootApplication() {
     startErrorReporting()
     // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
-    const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
+    const prepared = Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
+    // The browser takes long over its first date or number; here it waits for the disc anyway.
+    new Intl.DateTimeFormat()
+    const [db] = await prepared
     renderApplication(root, db)
   } catch (error) {
     if (isMissingCode(error)) {

@@ -36,7 +36,8 @@ const theme = createTheme({
     error: colour('var(--error)'),
     info: colour('var(--link)'),
     text: { primary: 'var(--ink)', secondary: 'var(--ink-quiet)', disabled: 'var(--ink-faint)' },
-    background: { paper: 'var(--surface)', default: 'var(--surface-form)' },
+    // Written so that the kit can take it apart; it would throw, and a browser reads the whole script again for each error.
+    background: { paper: 'rgb(from var(--surface) r g b)', default: 'var(--surface-form)' },
     divider: 'var(--rule)',
     action: {
       active: 'var(--ink)',

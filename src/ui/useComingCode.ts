@@ -29,9 +29,9 @@ export function useComingCode(shown?: EntityType) {
 }
 
 function recentLists(): EntityType[] {
+  const stored = localStorage.getItem(STORAGE_KEY)
   try {
-    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? '')
-  } catch {
-    return ['customer', 'supplier']
-  }
+    if (stored) return JSON.parse(stored)
+  } catch {}
+  return ['customer', 'supplier']
 }

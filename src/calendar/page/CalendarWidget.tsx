@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
@@ -21,6 +21,8 @@ export function CalendarWidget(state: WidgetState) {
   const userIds = useMemo(() => (me ? [me] : []), [me])
   const create = useNewAppointment(userIds)
   const today = useAppointmentsToday(me, !state.collapsed)
+  // Its room is kept while the page is drawn for the first time.
+  const isTimeForDays = useDeferredValue(true, false)
   return (
     <WidgetCard
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}
@@ -37,9 +39,7 @@ export function CalendarWidget(state: WidgetState) {
       }
       {...state}
     >
-      <div className={css.agenda}>
-        <OwnAgenda userIds={userIds} />
-      </div>
+      <div className={css.agenda}>{isTimeForDays && <OwnAgenda userIds={userIds} />}</div>
     </WidgetCard>
   )
 }

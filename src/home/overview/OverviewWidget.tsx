@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
@@ -81,7 +81,8 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const language = useLanguage()
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
   const classes = new Set(useDocumentClasses().map(({ name }) => name))
-  if (!useAreDocumentClassesKnown()) return null
+  // What is to be done today is counted first.
+  if (!useDeferredValue(useAreDocumentClassesKnown(), false)) return null
   return sections.map(({ title, kinds }) => {
     const isChosen = (key: string) => choices.value[key] ?? true
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
