@@ -235,3 +235,18 @@ test('a receipt is photographed, and its kind says how it is booked', async ({ p
   await save(page).click()
   await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
 })
+
+test('a ticket is saved with the picture that is still on its way into its text', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
+  await field(page, 'Titel').fill('Typenschild')
+  await field(page, 'Problembeschreibung').click()
+  await page.keyboard.type('Siehe Bild')
+  await server('fault', { on: '/api/file/inlinemailimage', delay: 1500 })
+  const chosen = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Bild einfügen' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  const sent = sentBy(page, 'upsertTicket')
+  await save(page).click()
+  expect(JSON.stringify((await sent).input)).toMatch(/Siehe Bild.*<img/)
+})

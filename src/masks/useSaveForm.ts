@@ -1,6 +1,7 @@
 import { createContext, type RefObject, use, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
+import { inlinePicturesArrived } from '../data/inlinePictures.ts'
 import { useObjectLock } from '../data/locks.tsx'
 import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
@@ -62,6 +63,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const save: SaveForm = async ({ stay = false, finish = yes } = {}) => {
     let record: FormValues | undefined
     let hasMore = false
+    await inlinePicturesArrived()
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
