@@ -48,18 +48,22 @@ test('a document is made of files, each with a name and a note of its own, and i
   await expect(field(page, 'Betreff/Inhalt')).toHaveValue('Unterlagen Halle 3')
 })
 
-test('a letter is made from a template, which is proposed the next time', async ({ page }) => {
-  await begin(page, 'letter', 'Dokument aus Vorlage erstellen')
-  await save(page).click()
-  await expect(page.getByText('Wählen Sie eine Vorlage')).toBeVisible()
-  await page.getByRole('button', { name: 'Briefvorlage' }).click()
-  await page.keyboard.type('fenster')
-  await page.getByRole('treeitem').first().click()
-  await field(page, 'Betreff/Inhalt').fill('Einladung')
-  const sent = sentBy(page, 'upsertBrief')
-  await save(page).click()
-  expect((await sent).relations.fileContent.templateCode).toBeGreaterThan(0)
-})
+for (const { entity, template, typed, operation } of [
+  { entity: 'letter', template: 'Briefvorlage', typed: 'fenster', operation: 'upsertBrief' },
+  { entity: 'document', template: 'Dokumentvorlage', typed: 'montage', operation: 'upsertDokument' },
+] as const)
+  test(`a ${entity} is made from a template`, async ({ page }) => {
+    await begin(page, entity, 'Dokument aus Vorlage erstellen')
+    await save(page).click()
+    await expect(page.getByText('Wählen Sie eine Vorlage')).toBeVisible()
+    await page.getByRole('button', { name: template }).click()
+    await page.keyboard.type(typed)
+    await page.getByRole('treeitem').first().click()
+    await field(page, 'Betreff/Inhalt').fill('Einladung')
+    const sent = sentBy(page, operation)
+    await save(page).click()
+    expect((await sent).relations.fileContent.templateCode).toBeGreaterThan(0)
+  })
 
 test('a page of the web is a document, too', async ({ page }) => {
   await begin(page, 'document', 'Externe Quelle verlinken')

@@ -14,6 +14,37 @@ export async function fillForm(form: Locator, entries: Entries = {}) {
   }
 }
 
+/** Empties every field of a form that need not be filled, but for those that are to be kept. */
+export async function emptyForm(form: Locator, kept: string[] = []) {
+  const page = form.page()
+  for (const name of await tabsOf(form)) {
+    const tab = form.getByRole('tab', { name, disabled: false })
+    if (!(await tab.count())) continue
+    await tab.click()
+    const panel = form.getByRole('tabpanel')
+    await openSections(panel)
+    const next = panel.locator(untouched)
+    while (await next.count()) {
+      const label = await labelOf(next.first())
+      const isKept = kept.some((one) => label.startsWith(one)) || (await next.first().getAttribute('aria-required'))
+      const control = (await next.first().elementHandle())!
+      await control.evaluate((element) => element.setAttribute('data-filled', ''))
+      if (isKept) continue
+      const type = await control.getAttribute('type')
+      if (type === 'radio') continue
+      if (type === 'checkbox') {
+        await control.uncheck()
+        continue
+      }
+      await control.focus()
+      await page.keyboard.press('End')
+      await page.keyboard.press('ControlOrMeta+a')
+      // A date loses its year, its month and its day.
+      for (let section = 0; section < 3; section++) await page.keyboard.press('Backspace')
+    }
+  }
+}
+
 /** All that a form shows on these tabs. */
 export async function readForm(form: Locator, tabs: string[]) {
   const shown: string[] = []
@@ -24,10 +55,15 @@ export async function readForm(form: Locator, tabs: string[]) {
     shown.push(await panel.ariaSnapshot())
   }
   // What can no longer be changed is still there, and shows its links at once.
-  return shown
-    .join('\n')
-    .replaceAll(' [disabled]', '')
-    .replaceAll(/\n *- link .*\n *- \/url: .*/g, '')
+  return (
+    shown
+      .join('\n')
+      .replaceAll(' [disabled]', '')
+      // The tools of a text follow the room there is, and only a stored record has its history beside it.
+      .replaceAll(/( *)- toolbar .*\n(\1 {2}.*\n)+/g, '')
+      .replaceAll(/\n *- complementary[^]*?(?=\n- tabpanel|$)/g, '')
+      .replaceAll(/\n *- link .*\n *- \/url: .*/g, '')
+  )
 }
 
 /** Those that can be chosen now, but for the history, which tells of the filling itself. */

@@ -1,7 +1,8 @@
+import type { Page } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
 import { expect, listOf, signIn, test } from './support.ts'
-import { fillForm, readForm, tabsOf } from './wholeForm.ts'
+import { emptyForm, fillForm, readForm, tabsOf } from './wholeForm.ts'
 
 interface Whole {
   entity: string
@@ -13,20 +14,36 @@ interface Whole {
   isLinked?: boolean
   /** Where not any text or record will do; null leaves a field as it is. */
   entries?: { [label in keyof typeof de]?: string | null }
+  /** What would not stay empty, or would leave another field without its value. */
+  kept?: (keyof typeof de)[]
 }
 
-const address = { 'INPUTS.POSTAL_CODE': '50667' }
+const company = { 'INPUTS.POSTAL_CODE': '50667', 'MASK.PRIVATE_ADDRESS': null }
 const link = { 'INPUTS.LINK': 'handbuch.example/kf10' }
 
 const forms: Whole[] = [
-  { entity: 'customer', id: 7, entries: { ...address, 'MASK.PRIVATE_ADDRESS': null } },
-  { entity: 'supplier', id: 7, entries: { ...address, 'MASK.PRIVATE_ADDRESS': null } },
-  { entity: 'contact', of: 'customer:1', entries: address },
-  { entity: 'project', entries: { 'COMMON.SUPPLIER': 'Wiß' } },
+  { entity: 'customer', id: 7, entries: company, kept: ['INPUTS.FIRM', 'INPUTS.CLIENT_NUMBER', 'COMMON.LANGUAGE'] },
+  { entity: 'supplier', id: 7, entries: company, kept: ['INPUTS.FIRM', 'INPUTS.SUPPLIER_NUMBER', 'COMMON.LANGUAGE'] },
+  {
+    entity: 'contact',
+    of: 'customer:1',
+    entries: { 'INPUTS.POSTAL_CODE': '50667' },
+    kept: ['INPUTS.COMPANY_MAIN_CONTACT'],
+  },
+  { entity: 'project', entries: { 'COMMON.SUPPLIER': 'Wiß' }, kept: ['INPUTS.NUMBER'] },
   { entity: 'salesOpportunities' },
   { entity: 'document', isLinked: true, entries: link },
   { entity: 'letter', isLinked: true, entries: link },
 ]
+
+/** Saves the form and answers the id of its record. */
+async function save(page: Page) {
+  const saved = page.waitForResponse((answer) => /upsert\w+\(/.test(answer.request().postData() ?? ''))
+  await page.getByRole('button', { name: /^(Speichern|Save)$/ }).click()
+  const [, id] = /"upsert\w+":\{"id":(\d+)/.exec(await (await saved).text())!
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  return id!
+}
 
 for (const { locale, texts } of [
   { locale: 'de-DE', texts: de },
@@ -34,8 +51,10 @@ for (const { locale, texts } of [
 ])
   test.describe(locale, () => {
     test.use({ locale, viewport: { width: 1440, height: 900 } })
-    for (const { entity, id, of, isLinked, entries = {} } of forms)
-      test(`whatever is typed into the form of a ${entity} is there again when it is reopened`, async ({ page }) => {
+    for (const { entity, id, of, isLinked, entries = {}, kept } of forms)
+      test(`what is typed into the form of a ${entity} is there again, and so is what was emptied`, async ({
+        page,
+      }) => {
         test.slow()
         page.setDefaultTimeout(10_000)
         await signIn(page, undefined, listOf(entity))
@@ -53,13 +72,18 @@ for (const { locale, texts } of [
         )
         const tabs = await tabsOf(form)
         const typed = await readForm(form, tabs)
-
-        const saved = page.waitForResponse((answer) => /upsert\w+\(/.test(answer.request().postData() ?? ''))
-        await form.getByRole('button', { name: /^(Speichern|Save)$/ }).click()
-        const [, savedId] = /"upsert\w+":\{"id":(\d+)/.exec(await (await saved).text())!
-        await expect(page.getByRole('dialog')).toHaveCount(0)
-
-        await open(savedId!)
+        const savedId = await save(page)
+        await open(savedId)
         await expect(async () => expect(await readForm(form, tabs)).toBe(typed)).toPass({ timeout: 20_000 })
+
+        await emptyForm(
+          form,
+          kept?.map((key) => texts[key]),
+        )
+        const left = await readForm(form, tabs)
+        expect(left).not.toBe(typed)
+        await save(page)
+        await open(savedId)
+        await expect(async () => expect(await readForm(form, tabs)).toBe(left)).toPass({ timeout: 20_000 })
       })
   })

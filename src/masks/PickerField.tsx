@@ -1,7 +1,7 @@
 import { cloneElement, type ReactElement, type ReactNode } from 'react'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../ui/PickerTargetButton.tsx'
-import { useMaskController } from './binding.tsx'
+import { useIdRules, useMaskController } from './binding.tsx'
 import { type Label, useLabel } from './label.ts'
 import { type FieldLayout, layoutClass } from './MaskGrid.tsx'
 import { withMaskLock } from './withMaskLock.tsx'
@@ -52,6 +52,7 @@ export function PickerField({
 }: PickerFieldProps) {
   const title = useLabel(label)
   const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
+  const ofId = useIdRules(name)
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
   return (
     <PickerPopover
@@ -60,13 +61,13 @@ export function PickerField({
     >
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
-          required={required}
+          required={required || ofId.required}
           {...target}
           ref={ref}
           className={layoutClass(layout)}
           name={name}
           label={withNumber(title, value && number?.(value))}
-          error={error}
+          error={error ?? ofId.error}
           value={text(value) || undefined}
           placeholder={placeholder}
           onClick={onClick}

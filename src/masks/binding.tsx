@@ -94,6 +94,15 @@ export function useMaskController(props: UseControllerProps) {
   return { field: bound, fieldState, formState }
 }
 
+/** What the schema says of a picked record: it knows only the field that keeps the record's id. */
+export function useIdRules(name: string) {
+  const { control } = useFormContext()
+  const { schema, idLinks } = control._options.context ?? {}
+  const id: string | undefined = idLinks?.[name]?.to
+  const { errors } = useFormState({ name: id ?? name, exact: true })
+  return { required: !!id && isRequired(schema, id), error: errors[id ?? '']?.message as string | undefined }
+}
+
 interface MaskControllerProps extends UseControllerProps {
   render?: (bound: ReturnType<typeof useMaskController>) => ReactNode
   /** Without `render`: one control that takes value, onChange, required and error. */

@@ -12,12 +12,20 @@ import { countErrors, MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from './mask.tsx'
+import { PickerField } from './PickerField.tsx'
 import type { FormValues } from './values.ts'
 
 let form: ReturnType<typeof useForm<FormValues>>
 
-function TestForm({ values, schema, children }: { values: FormValues; schema?: object; children: ReactNode }) {
-  const own = useForm<FormValues>({ defaultValues: values, context: { schema }, mode: 'onChange' })
+interface TestFormProps {
+  values: FormValues
+  schema?: object
+  idLinks?: object
+  children: ReactNode
+}
+
+function TestForm({ values, children, ...context }: TestFormProps) {
+  const own = useForm<FormValues>({ defaultValues: values, context, mode: 'onChange' })
   useEffect(() => {
     form = own
   })
@@ -70,6 +78,23 @@ test('a field knows what its schema and the form say about it', async () => {
   type('Notiz', 'x')
   type('Notiz', '')
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
+})
+
+test('a picked record has to be there when the schema asks for its id', async () => {
+  render(
+    <TestForm
+      values={{ status: null }}
+      schema={{ required: ['statusId'], properties: {} }}
+      idLinks={{ status: { to: 'statusId' } }}
+    >
+      <PickerField name="status" label="INPUTS.STATUS" picker={<i />} />
+    </TestForm>,
+  )
+  expect(screen.getByText('*')).toBeTruthy()
+  act(() => form.setError('statusId', { message: 'Fehlt' }))
+  expect(await screen.findByText('Fehlt')).toBeTruthy()
+  act(() => form.clearErrors('statusId'))
+  expect(screen.queryByText('Fehlt')).toBeNull()
 })
 
 test('a plain input can be registered, and gives the kind of value that its schema wants', () => {

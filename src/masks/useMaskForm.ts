@@ -1,19 +1,21 @@
-import { useCallback, useMemo } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import type { FormDefinition } from './form.ts'
+import { idLinksOf } from './linkedRecords.ts'
 import type { FormValues } from './values.ts'
 
 /** The library's form: it checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
   const schema = useEntityJsonSchema(definition.entity)
   const { relaxed } = definition
+  const [idLinks] = useState(() => idLinksOf(definition))
   const rules = useMemo(() => (schema && relaxed ? relaxed(schema) : schema), [schema, relaxed])
   const form = useForm<FormValues>({
     defaultValues,
     resolver: useJsonSchemaResolver(rules, useCheck(definition, defaultValues)),
-    context: { schema },
+    context: { schema, idLinks },
     mode: 'onChange',
     shouldFocusError: false,
   })

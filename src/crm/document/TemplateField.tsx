@@ -42,7 +42,7 @@ export function TemplateField() {
         picker={
           <WordTemplatePicker
             entity={entity}
-            prefilter={entity === 'document' ? [{ documentClass: { $eq: mask.entityVariant ?? null } }] : undefined}
+            prefilter={entity === 'document' ? [{ documentClass: { $eq: mask.entityVariant || null } }] : undefined}
           />
         }
         footer={
