@@ -22,6 +22,12 @@ test('a customer is found in the list, changed and saved, and the list shows it'
   await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Am Hafen 1')
 })
 
+test('the first form in a new browser shows which field must be filled', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/project/details/12')
+  await expect(field(page, 'Bezeichnung')).toHaveAttribute('aria-required', 'true')
+})
+
 test('only what was changed is sent, with what follows from it', async ({ page }) => {
   await openCustomer(page)
   await expect(save(page)).toBeDisabled()

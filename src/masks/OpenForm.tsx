@@ -58,7 +58,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
     [tabs],
   )
   return (
-    <FormForFields form={form}>
+    <FormForFields form={form} schema={schema}>
       <CopyDirtyContext value={source.copy?.isDirty}>
         <SaveFormContext value={save}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>

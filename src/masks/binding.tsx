@@ -41,13 +41,16 @@ function isRequired(schema: Schema | undefined, name: string) {
 
 interface FormForFieldsProps {
   form: UseFormReturn
+  /** In a new browser it comes after the form: then the fields are drawn anew, with their stars. */
+  schema?: object | null
   children: ReactNode
 }
 
 /** Hands the form to its fields. They watch its state by themselves: with it in here, every change of it would draw them all. */
-export function FormForFields({ form, children }: FormForFieldsProps) {
-  const [given] = useState(() => ({ ...form }))
-  return <FormProvider {...given}>{children}</FormProvider>
+export function FormForFields({ form, schema, children }: FormForFieldsProps) {
+  const [given, give] = useState(() => ({ schema, form: { ...form } }))
+  if (given.schema !== schema) give({ schema, form: { ...form } })
+  return <FormProvider {...given.form}>{children}</FormProvider>
 }
 
 /** The surrounding form, its `register` made for plain inputs. Draws the caller again when an error changes: a single field is better bound by `Field`. */
