@@ -1,5 +1,5 @@
 import { useApolloClient } from '@apollo/client/react'
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 import { useCustomFieldsContext } from './customFieldsContext.ts'
@@ -61,8 +61,7 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
 
-  // Before what is drawn meanwhile is painted: the request is on its way that much earlier.
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (!list) return
     const started = watchPagedList(client, list, { batch, background, once }, (change) =>
       show((before) => ({ ...before, ...change, list })),
