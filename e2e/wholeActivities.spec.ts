@@ -1,6 +1,6 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { expect, listOf, signIn, test } from './support.ts'
-import { type Entries, fillForm, readForm } from './wholeForm.ts'
+import { type Entries, fillForm, readForm, saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -28,22 +28,6 @@ const openForm = async (page: Page, path: string) => {
   return form
 }
 
-/** The fields alone: the tools of a text follow the room there is, and only a stored ticket has its history beside it. */
-const readFields = async (form: Locator, tab: string) =>
-  (await readForm(form, [tab])).replace(/\n *- complementary[^]*$/, '').replace(/( *)- toolbar .*\n(\1 {2}.*\n)+/g, '')
-
-/** Saves, and answers the id of the record. */
-async function save(page: Page) {
-  const [response] = await Promise.all([
-    page.waitForResponse((response) => /\bupsert\w+\(/.test(response.request().postData() ?? '')),
-    page.getByRole('button', { name: /^(Speichern|Save)$/ }).click(),
-  ])
-  const answers: { data: Record<string, { id: string | number }> }[] = [await response.json()].flat()
-  const saved = answers.flatMap(({ data }) => Object.entries(data)).find(([name]) => name.startsWith('upsert'))
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  return saved![1].id
-}
-
 for (const { locale, general } of [
   { locale: 'de-DE', general: 'Allgemein' },
   { locale: 'en-US', general: 'General' },
@@ -55,19 +39,19 @@ for (const { locale, general } of [
         await signIn(page)
         let form = await openForm(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
         await fillForm(form, entries)
-        const filled = await readFields(form, general)
-        const record = `${listOf(entity)}/details/${await save(page)}`
+        const filled = await readForm(form, [general])
+        const record = `${listOf(entity)}/details/${await saveForm(page)}`
         form = await openForm(page, record)
-        await expect(async () => expect(await readFields(form, general)).toBe(filled)).toPass()
+        await expect(async () => expect(await readForm(form, [general])).toBe(filled)).toPass()
 
         const chosen = form.locator('button[aria-haspopup=dialog][aria-labelledby$="-value"]:enabled')
         // What is chosen for another field may go with it.
         for (let index = 0; index < (await chosen.count()); index++) await chosen.nth(index).press('Delete')
         await form.getByRole('tabpanel').getByRole('textbox').first().fill('Neu benannt')
-        const emptied = await readFields(form, general)
+        const emptied = await readForm(form, [general])
         expect(emptied).not.toBe(filled)
-        await save(page)
+        await saveForm(page)
         form = await openForm(page, record)
-        await expect(async () => expect(await readFields(form, general)).toBe(emptied)).toPass()
+        await expect(async () => expect(await readForm(form, [general])).toBe(emptied)).toPass()
       })
   })

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { expect } from './support.ts'
 
 /** What is typed or picked where any text or the next item will not do, by the label of the field; null leaves it alone. */
 export type Entries = Record<string, string | null>
@@ -64,6 +65,18 @@ export async function readForm(form: Locator, tabs: string[]) {
       .replaceAll(/\n *- complementary[^]*?(?=\n- tabpanel|$)/g, '')
       .replaceAll(/\n *- link .*\n *- \/url: .*/g, '')
   )
+}
+
+/** Saves the form, and answers the id of its record. */
+export async function saveForm(page: Page) {
+  const [response] = await Promise.all([
+    page.waitForResponse((response) => /\bupsert\w+\(/.test(response.request().postData() ?? '')),
+    page.getByRole('button', { name: /^(Speichern|Save)$/ }).click(),
+  ])
+  const answers: { data: Record<string, { id: string | number }> }[] = [await response.json()].flat()
+  const saved = answers.flatMap(({ data }) => Object.entries(data)).find(([name]) => name.startsWith('upsert'))
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  return saved![1].id
 }
 
 /** Those that can be chosen now, but for the history, which tells of the filling itself. */

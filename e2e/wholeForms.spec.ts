@@ -1,8 +1,7 @@
-import type { Page } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
 import { expect, listOf, signIn, test } from './support.ts'
-import { emptyForm, fillForm, readForm, tabsOf } from './wholeForm.ts'
+import { emptyForm, fillForm, readForm, saveForm, tabsOf } from './wholeForm.ts'
 
 interface Whole {
   entity: string
@@ -36,15 +35,6 @@ const forms: Whole[] = [
   { entity: 'letter', isLinked: true, entries: link },
 ]
 
-/** Saves the form and answers the id of its record. */
-async function save(page: Page) {
-  const saved = page.waitForResponse((answer) => /upsert\w+\(/.test(answer.request().postData() ?? ''))
-  await page.getByRole('button', { name: /^(Speichern|Save)$/ }).click()
-  const [, id] = /"upsert\w+":\{"id":(\d+)/.exec(await (await saved).text())!
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  return id!
-}
-
 for (const { locale, texts } of [
   { locale: 'de-DE', texts: de },
   { locale: 'en-US', texts: en },
@@ -72,7 +62,7 @@ for (const { locale, texts } of [
         )
         const tabs = await tabsOf(form)
         const typed = await readForm(form, tabs)
-        const savedId = await save(page)
+        const savedId = await saveForm(page)
         await open(savedId)
         await expect(async () => expect(await readForm(form, tabs)).toBe(typed)).toPass({ timeout: 20_000 })
 
@@ -82,7 +72,7 @@ for (const { locale, texts } of [
         )
         const left = await readForm(form, tabs)
         expect(left).not.toBe(typed)
-        await save(page)
+        await saveForm(page)
         await open(savedId)
         await expect(async () => expect(await readForm(form, tabs)).toBe(left)).toPass({ timeout: 20_000 })
       })

@@ -1,4 +1,5 @@
 import { cloneElement, type ReactElement } from 'react'
+import { sortedByName } from '../i18n/sorting.ts'
 import { useT } from '../i18n/texts.ts'
 import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
@@ -17,7 +18,7 @@ interface PickerProps {
 export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> }) {
   const t = useT()
   const { value, onChange } = useMaskController({ name: 'categoryAssignmentList' }).field
-  const assignments = ((value ?? []) as CategoryAssignment[]).toSorted((a, b) => nameOf(a).localeCompare(nameOf(b)))
+  const assignments = sortedByName<CategoryAssignment>(value ?? [], nameOf)
   return (
     <PickerPopover
       picker={cloneElement(picker, {

@@ -17,33 +17,25 @@ export async function inlinePicturesArrived() {
 
 /** Keeps a picture that stands in a text, and answers its address. */
 export function useUploadInlinePicture() {
-  const client = useHttpClient()
-  const { activeTenant } = useTenant()
-  const latest = useLatest({ client, activeTenant, user: useUser() })
-  const upload = useCallback(
-    async (file: File) => {
-      const { client, activeTenant, user } = latest.current
-      const body = new FormData()
-      body.append('myFile', file)
-      // The server takes the token from the address. It is read here, when it is needed, and written nowhere.
-      const { data } = await client.post<{ link: string }>({
-        url: `${user?.baseUrl}/api/file/inlinemailimage`,
-        params: { auth: user?.token ?? '' },
-        headers: { 'x-tarnwell-mandant': String(activeTenant) },
-        body,
-      })
-      return data.link
-    },
-    [latest],
-  )
+  const latest = useLatest({ client: useHttpClient(), tenant: useTenant().activeTenant, user: useUser() })
   return useCallback(
     (file: File) => {
-      const work = upload(file)
-      onTheirWay.add(work)
-      const end = () => onTheirWay.delete(work)
-      work.then(end, end)
-      return work
+      const { client, tenant, user } = latest.current
+      const body = new FormData()
+      body.append('myFile', file)
+      const address = client
+        .post<{ link: string }>({
+          url: `${user?.baseUrl}/api/file/inlinemailimage`,
+          // The server takes the token from the address. It is read here, when it is needed, and written nowhere.
+          params: { auth: user?.token ?? '' },
+          headers: { 'x-tarnwell-mandant': String(tenant) },
+          body,
+        })
+        .then(({ data }) => data.link)
+        .finally(() => onTheirWay.delete(address))
+      onTheirWay.add(address)
+      return address
     },
-    [upload],
+    [latest],
   )
 }

@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { formatNumberInput } from '../i18n/numbers.ts'
 import type { EntityType } from '../model/index.ts'
 import { useScreens } from './screens.tsx'
 
@@ -19,8 +18,6 @@ export function useComingCode(shown?: EntityType) {
     const recent = [...new Set([...(shown ? [shown] : []), ...recentLists()])].slice(0, MOST)
     if (shown) localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
     const load = () => {
-      // The browser takes long over its first number; better now than in a form.
-      formatNumberInput(0)
       for (const screens of [lists, masks, previews]) for (const entity of recent) void screens[entity]?.preload?.()
     }
     const timer = setTimeout(() => globalThis.requestIdleCallback?.(load), HEAD_START)
