@@ -27,6 +27,14 @@ test('a call is noted while one talks, with whom it was', async ({ page }) => {
   const { input } = await sent
   expect(input).toMatchObject({ titel: 'Maschine steht', sDObjMemberCode: expect.any(Number) })
   expect(input.ansprechpartnerCode).toBeGreaterThan(0)
+
+  const section = input.sDObjType === 'KUNDE' ? 'customers' : 'suppliers'
+  await page.goto(`/t-1/${section}`)
+  const last = page.getByRole('main').getByRole('link').first()
+  await expect(last, 'whom a new record is about is found again').toHaveAttribute(
+    'href',
+    `/t-1/${section}/${input.sDObjMemberCode}`,
+  )
 })
 
 test('a task moves its dates together, and keeps its topic in its title', async ({ page }) => {

@@ -24,22 +24,17 @@ it('remembers the last ten records of a kind, each once', async () => {
   expect(ids()).toEqual(['5', '10', '9', '8', '7', '6', '4', '3', '2', '1'])
 
   // Of a new record its partner and its project, both.
-  const businessPartner = { data: { id: 77, number: 4, name: 'Neu' } }
-  act(() =>
-    history.current.saveSearchItemFromEnityData({
-      businessPartner,
-      businessPartnerType: 'KUNDE',
-      project: { id: 3, name: 'Bau' },
-    }),
-  )
+  const businessPartner = { businessPartnerType: 'KUNDE', data: { id: 77, number: 4, name: 'Neu' } }
+  act(() => history.current.saveSearchItem('project', { id: '3', number: 'P-3', name: 'Bau' }))
+  act(() => history.current.saveSearchItemFromEnityData({ businessPartner, project: { id: 3, name: 'Umbau' } }))
   expect(ids()[0]).toBe('77')
-  expect(history.current.lastSearchItems.project).toMatchObject([{ id: '3', number: '', name: 'Bau' }])
+  expect(history.current.lastSearchItems.project).toMatchObject([{ id: '3', number: 'P-3', name: 'Umbau' }])
   const onServer = () =>
     session.sandbox
       .store(1)
       .all('setting')
       .find(({ name }) => String(name).endsWith('searchHistory'))
-  await waitFor(() => expect(onServer()?.value).toContain('Bau'), { timeout: 4000 })
+  await waitFor(() => expect(onServer()?.value).toContain('Umbau'), { timeout: 4000 })
 })
 
 it('shows the favourites of an entity, or none at all', async () => {

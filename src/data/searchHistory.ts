@@ -24,8 +24,15 @@ export function useSearchHistory() {
       if (!items.length) return
       const history = { customer: [], supplier: [], project: [], article: [], ...latest.current.value }
       for (const [entity, item] of items) {
-        const others = history[entity].filter(({ id }) => String(id) !== item.id)
-        history[entity] = [{ ...item, lastUsed: Date.now() }, ...others].slice(0, SEARCH_HISTORY_LIMIT)
+        const isSame = ({ id }: SearchHistoryEntry) => String(id) === item.id
+        const known = history[entity].find(isSame)
+        const others = history[entity].filter((entry) => !isSame(entry))
+        // Some records name their project without its number.
+        const number = item.number || (known?.number ?? '')
+        history[entity] = [{ ...known, ...item, number, lastUsed: Date.now() }, ...others].slice(
+          0,
+          SEARCH_HISTORY_LIMIT,
+        )
       }
       // It stays in memory when the server cannot be told.
       void latest.current.set(history)
@@ -35,10 +42,10 @@ export function useSearchHistory() {
   const saveSearchItem = useCallback((entity: SearchHistoryEntity, item: Item) => save([[entity, item]]), [save])
   /** Remembers the partner and the project of a record that was just created. */
   const saveSearchItemFromEnityData = useCallback(
-    ({ businessPartner, businessPartnerType, project }: AnyRecord) =>
+    ({ businessPartner, businessPartnerType: type = businessPartner?.businessPartnerType, project }: AnyRecord) =>
       save([
         ...(businessPartner?.data
-          ? [[businessPartnerType === 'KUNDE' ? 'customer' : 'supplier', itemOf(businessPartner.data)] as const]
+          ? [[type === 'KUNDE' ? 'customer' : 'supplier', itemOf(businessPartner.data)] as const]
           : []),
         ...(project ? [['project', itemOf(project)] as const] : []),
       ]),

@@ -53,7 +53,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const attachments = use(AttachmentsContext)
   const latestAttachments = useLatest(attachments)
   const hasComment = useLatest(useHasComment())
-  const { saveSearchItem } = useSearchHistory()
+  const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
   const lock = useObjectLock()
@@ -90,6 +90,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     const remembered = searchHistoryEntities.find((entity) => entity === definition.entity)
     if (mask.isCreateMode && remembered)
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
+    else if (mask.isCreateMode) saveSearchItemFromEnityData(record)
     if (!isThere()) return record
     // A comment is sent by its own button: who has written one is not thrown out.
     if (!hasMore && !hasTyped && !stay && !hasComment.current) {

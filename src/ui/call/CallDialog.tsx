@@ -99,11 +99,5 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
 
 /** With what the note of a call begins. */
 function memoOf({ partner: { entity, id, name }, contact }: Outsider) {
-  const businessPartnerType = ObjectTypeByEntity[entity]
-  return {
-    businessPartner: { id: null, businessPartnerType, data: { id, name } },
-    businessPartnerId: id,
-    businessPartnerType,
-    ...(contact && { contact, contactId: contact.id }),
-  }
+  return { businessPartner: { id, businessPartnerType: ObjectTypeByEntity[entity], data: { id, name } }, contact }
 }
