@@ -6,6 +6,7 @@ import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
+import { useShellOverlayState } from '../ui/shellState.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { EditAction, TableAction } from './view/types.ts'
 
@@ -30,6 +31,7 @@ export function useEntityTableActions(
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
   const { activeTenant } = useTenant()
+  const { forcedShareBaseUrl = location.origin } = useShellOverlayState()
   const duplicate = useDuplicateEntity()
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
@@ -77,7 +79,7 @@ export function useEntityTableActions(
         : undefined,
     share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
-      await navigator.clipboard.writeText(location.origin + withTenantPath(path, activeTenant))
+      await navigator.clipboard.writeText(forcedShareBaseUrl + withTenantPath(path, activeTenant))
       enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })
     },
     openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
