@@ -2,6 +2,7 @@ import { EntityForm } from '../../masks/EntityForm.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { defineForm } from '../../masks/form.ts'
+import { useFormEvents } from '../../masks/useFormEvents.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 
 const fields = { id: null, name: null, text: null } as const
@@ -21,4 +22,6 @@ const textBuildingBlockForm = defineForm({
 })
 
 /** The form of a text that is written once and inserted into mails and documents. */
-export const TextBuildingBlockMask = (props: MaskProps) => <EntityForm form={textBuildingBlockForm} {...props} />
+export const TextBuildingBlockMask = (props: MaskProps) => (
+  <EntityForm form={textBuildingBlockForm} {...useFormEvents('TextBuildingBlock', props)} />
+)

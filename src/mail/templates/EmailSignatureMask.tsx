@@ -2,6 +2,7 @@ import { EntityForm } from '../../masks/EntityForm.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { defineForm } from '../../masks/form.ts'
+import { useFormEvents } from '../../masks/useFormEvents.ts'
 import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { BodyField } from './BodyField.tsx'
@@ -24,4 +25,6 @@ const signatureForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
 })
 
-export const EmailSignatureMask = (props: MaskProps) => <EntityForm form={signatureForm} {...props} />
+export const EmailSignatureMask = (props: MaskProps) => (
+  <EntityForm form={signatureForm} {...useFormEvents('EMailSignature', props)} />
+)

@@ -12,6 +12,7 @@ import { defineForm, type FormChange, type FormDefinition, type FormSaveResult }
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { PickerField } from '../../masks/PickerField.tsx'
+import { useFormEvents } from '../../masks/useFormEvents.ts'
 import { useUpsert } from '../../masks/useUpsert.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
@@ -186,4 +187,6 @@ const templateForm: FormDefinition = defineForm({
 })
 
 /** A template for mails, in every language in which it is written. */
-export const EmailTemplateMask = (props: MaskProps) => <EntityForm form={templateForm} {...props} />
+export const EmailTemplateMask = (props: MaskProps) => (
+  <EntityForm form={templateForm} {...useFormEvents('EMailTemplate', props)} />
+)
