@@ -1,4 +1,4 @@
-import { type ComponentType, createElement, type ReactNode, Suspense, use, useEffect, useReducer } from 'react'
+import { type ComponentType, createElement, type ReactNode, Suspense, startTransition, use, useEffect, useReducer } from 'react'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
@@ -63,14 +63,20 @@ export const screenImport: typeof lazyImport = (load, name) => {
 /** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
 const HEAD_START = 2000
 
+/** False until the browser has nothing more urgent to do: what a page is opened for comes first. */
+export function useSpareMoment(headStart = 0) {
+  const [isTime, goOn] = useReducer(() => true, false)
+  useEffect(() => {
+    const whenIdle = globalThis.requestIdleCallback ?? setTimeout
+    const timer = setTimeout(() => whenIdle(() => startTransition(goOn)), headStart)
+    return () => clearTimeout(timer)
+  }, [headStart])
+  return isTime
+}
+
 /** What may come a moment later than the page: its code and its data never stand beside those of the first screen. */
 export function Later({ children }: { children: ReactNode }) {
-  const [isTime, comeNow] = useReducer(() => true, false)
-  useEffect(() => {
-    const timer = setTimeout(() => (globalThis.requestIdleCallback ?? setTimeout)(comeNow), HEAD_START)
-    return () => clearTimeout(timer)
-  }, [])
-  return isTime && <Suspense>{children}</Suspense>
+  return useSpareMoment(HEAD_START) && <Suspense>{children}</Suspense>
 }
 
 /** Shows the fallback until every piece below it has been loaded. */

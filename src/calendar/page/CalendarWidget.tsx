@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
@@ -7,6 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
+import { useSpareMoment } from '../../ui/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import css from './CalendarWidget.module.css'
@@ -22,7 +23,7 @@ export function CalendarWidget(state: WidgetState) {
   const create = useNewAppointment(userIds)
   const today = useAppointmentsToday(me, !state.collapsed)
   // Its room is kept while the page is drawn for the first time.
-  const isTimeForDays = useDeferredValue(true, false)
+  const isTimeForDays = useSpareMoment()
   return (
     <WidgetCard
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}

@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useDeferredValue, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
@@ -10,6 +10,7 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { useSpareMoment } from '../../ui/lazy.tsx'
 import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
@@ -82,7 +83,9 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
   const classes = new Set(useDocumentClasses().map(({ name }) => name))
   // What is to be done today is counted first.
-  if (!useDeferredValue(useAreDocumentClassesKnown(), false)) return null
+  const isTime = useSpareMoment()
+  const isKnown = useAreDocumentClassesKnown()
+  if (!isTime || !isKnown) return null
   return sections.map(({ title, kinds }) => {
     const isChosen = (key: string) => choices.value[key] ?? true
     const listed = kindsOf(kinds, [...classes], language).filter((kind) => isChoosing || isChosen(keyOf(kind)))
