@@ -18,10 +18,7 @@ export async function bootApplication() {
     startErrorReporting()
     // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
-    const prepared = Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
-    // The browser takes long over its first date or number; here it waits for the disc anyway.
-    new Intl.DateTimeFormat()
-    const [db] = await prepared
+    const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
     renderApplication(root, db)
   } catch (error) {
     if (isMissingCode(error)) {
@@ -38,7 +35,12 @@ export async function bootApplication() {
 async function openLocalDatabase() {
   const db = await openDatabase()
   await ensureUserMetaDoc(db)
-  if ((await db.getLocal('usermeta'))?.user) await AuthenticatedShell.preload()
+  if ((await db.getLocal('usermeta'))?.user) {
+    const frame = AuthenticatedShell.preload()
+    // The browser takes long over its first date or number; here it waits for the frame anyway.
+    new Intl.DateTimeFormat()
+    await frame
+  }
   return db
 }
 

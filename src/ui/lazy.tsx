@@ -1,4 +1,13 @@
-import { type ComponentType, createElement, type ReactNode, Suspense, startTransition, use, useEffect, useReducer } from 'react'
+import {
+  type ComponentType,
+  createElement,
+  type ReactNode,
+  Suspense,
+  startTransition,
+  use,
+  useEffect,
+  useReducer,
+} from 'react'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
