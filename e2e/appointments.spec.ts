@@ -151,6 +151,21 @@ test('whoever writes to those who take part has saved the appointment, and goes 
   await expect(row(page, 'Rundgang')).toHaveCount(1)
 })
 
+test('who wants no reminder takes it away, and can have it back', async ({ page }) => {
+  await signIn(page)
+  await openList(page, 'Ohne Wecker')
+  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await field(page, 'Betreff').fill('Ohne Wecker')
+  const reminder = field(page, 'Erinnerung')
+  await reminder.focus()
+  for (const key of ['Control+a', 'Backspace', 'Tab']) await page.keyboard.press(key)
+  await expect(reminder).toHaveCount(0)
+  await save(page)
+  await row(page, 'Ohne Wecker').dblclick()
+  await page.getByRole('button', { name: 'Erinnerung hinzufügen' }).click()
+  await expect(reminder).toHaveValue(/^\d\d\.\d\d\.\d{4}$/)
+})
+
 test('what is drawn into the calendar is entered in a small dialog, or goes on in the form', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')

@@ -18,8 +18,7 @@ export const AppointmentPeriodSection = () => (
 function Reminder() {
   const t = useT()
   const { setValue } = useFormContext()
-  if (useWatch({ name: 'remind' }))
-    return <DateField name="remindDate" label="COMMON.REMINDER" clearable={false} withTime />
+  if (useWatch({ name: 'remind' })) return <DateField name="remindDate" label="COMMON.REMINDER" withTime />
   return (
     <MaskBaseActionButton
       className={css.action}

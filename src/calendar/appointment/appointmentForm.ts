@@ -53,6 +53,7 @@ export const appointmentForm = defineForm({
     startDate: (_start, _previous, { values }) => reminderOf(values),
     isWholeDay: (_isWholeDay, _previous, { values }) => reminderOf(values),
     remind: (_remind, _previous, { values }) => reminderOf(values),
+    remindDate: (remindDate) => (remindDate ? undefined : { remind: false }),
     businessPartner: () => ({ contract: null, deliveryNote: null }),
     // Who has said that it is for nobody gets nobody with a project.
     project: (_project, _previous, { values: { businessPartner } }) =>
