@@ -84,7 +84,7 @@ test('who comes back to a record before his comment has arrived does not find it
   await expect(composer(page)).toHaveText('')
 })
 
-test('a comment on a ticket takes pictures', async ({ page }) => {
+test('a comment on a ticket takes pictures, also one that is still on its way', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket')
   await page.getByRole('row').nth(1).click()
@@ -93,6 +93,11 @@ test('a comment on a ticket takes pictures', async ({ page }) => {
   await page.getByRole('toolbar').getByRole('button', { name: 'Bild' }).click()
   await (await chosen).setFiles('docs/customers.png')
   await expect(composer(page).locator('img')).toBeVisible()
+  await server('fault', { on: '/api/file/inlinemailimage', delay: 1500 })
+  const another = page.waitForEvent('filechooser')
+  await page.getByRole('toolbar').getByRole('button', { name: 'Bild' }).click()
+  await (await another).setFiles('docs/customers.png')
   await add(page).click()
-  await expect(comments(page).locator('img')).toBeVisible()
+  await expect(comments(page).locator('img')).toHaveCount(2)
+  await expect(composer(page).locator('img')).toHaveCount(0)
 })

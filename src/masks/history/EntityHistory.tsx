@@ -10,6 +10,7 @@ import { DraftsContext, isCommentEmpty } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
 import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
+import { useSending } from './useSending.ts'
 
 interface Props {
   subject: HistorySubject
@@ -78,16 +79,13 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
   const t = useT()
   const { add } = useComments()
   const mayComment = useMayEdit()
-  const [isSending, setSending] = useState(false)
+  const { send, isSending, isClosed } = useSending(text, async (text) => {
+    if (await add(subject, text)) onChange('')
+  })
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
   const isOpen = !isCompact || isFocused || !isEmpty
 
-  const send = async () => {
-    setSending(true)
-    if (await add(subject, text)) onChange('')
-    setSending(false)
-  }
   return (
     <div
       className={css.composer}
@@ -100,7 +98,7 @@ function Composer({ subject, text, onChange, isCompact }: ComposerProps) {
         placeholder={t('MASK.ADD_COMMENT')}
         minRows={isOpen ? (isCompact ? 3 : 4) : 1}
         hideToolbar={!isOpen}
-        disabled={!mayComment || isSending}
+        disabled={!mayComment || isClosed}
       />
       {isOpen && (
         <BaseActionButton

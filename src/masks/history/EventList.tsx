@@ -22,6 +22,7 @@ import { groupEventsByDate } from './dateGroups.ts'
 import { DraftsContext, isCommentEmpty, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
+import { useSending } from './useSending.ts'
 
 interface Props {
   entity: string
@@ -198,21 +199,18 @@ function CommentForm({ event }: { event: CommentEvent }) {
   const text = drafts.correction?.text ?? ''
   const setText = (text: string) => changeDrafts({ correction: { id: event.id, text } })
   const onEnd = () => changeDrafts({ correction: undefined })
-  const [isSending, setSending] = useState(false)
-  const save = async () => {
-    setSending(true)
+  const { send, isSending, isClosed } = useSending(text, async (text) => {
     if (await edit(event, text)) onEnd()
-    else setSending(false)
-  }
+  })
   return (
     <div className={css.composer}>
-      <CommentEditor autoFocus value={text} onChange={setText} placeholder="" minRows={3} disabled={isSending} />
+      <CommentEditor autoFocus value={text} onChange={setText} placeholder="" minRows={3} disabled={isClosed} />
       <div>
         <BaseActionButton title={t('COMMON.ABORT')} onClick={onEnd} />
         <BaseActionButton
           title={t('ALERTS.BTN_SAVE')}
           disabled={isSending || isCommentEmpty(text)}
-          onClick={() => void save()}
+          onClick={() => void send()}
         />
       </div>
     </div>
