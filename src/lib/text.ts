@@ -14,7 +14,7 @@ const UMLAUTS: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss'
 
 export const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄÖÜ]/g, (letter) => UMLAUTS[letter] ?? letter)
 
-export const stripSeparators = (text: string) => text.replace(/[., ]/g, '')
+export const stripSeparators = (text: string) => text.replace(/[.,\s]/g, '')
 
 /** Titles such as "Kunde - Musterwerk"; what is missing is left out, an empty text is not missing. */
 export const joinWithDash = (parts: unknown[]) =>

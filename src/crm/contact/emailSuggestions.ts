@@ -2,6 +2,7 @@ import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useStable } from '../../lib/equal.ts'
+import { stripSeparators, transliterateUmlauts } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { ContactPartner } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
@@ -69,8 +70,5 @@ export function emailPatterns({ firstname, lastname }: Names, companyAddress?: s
   return [first, ...both, last].filter(Boolean).map((localPart) => `${localPart}@${domain}`)
 }
 
-const umlauts: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss', Ä: 'Ae', Ö: 'Oe', Ü: 'Ue' }
-const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄÖÜ]/g, (letter) => umlauts[letter]!)
-
 /** A name as it can stand in an address. */
-const plain = (name?: string | null) => transliterateUmlauts((name ?? '').replace(/[.,\s]/g, ''))
+const plain = (name?: string | null) => transliterateUmlauts(stripSeparators(name ?? ''))
