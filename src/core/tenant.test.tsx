@@ -1,5 +1,9 @@
-import { expect, test } from 'vitest'
-import { parseTenantPath, withTenantPath } from './tenant.tsx'
+import { Capacitor } from '@capacitor/core'
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { MemoryRouter, useLocation } from 'react-router'
+import { expect, test, vi } from 'vitest'
+import { parseTenantPath, TenantLink, useOpenInNewTab, withTenantPath } from './tenant.tsx'
 
 test('the first segment of a path names the tenant', () => {
   expect(parseTenantPath('/t-12/customers/details')).toEqual({ tenant: 12, restPath: '/customers/details' })
@@ -12,4 +16,37 @@ test('absolute paths get the tenant, others stay', () => {
   expect(withTenantPath({ pathname: '/home', search: '?a=1' }, 3)).toEqual({ pathname: '/t-3/home', search: '?a=1' })
   expect(withTenantPath('home', 3)).toBe('home')
   expect(withTenantPath('/home', null)).toBe('/home')
+})
+
+function Page() {
+  const open = useOpenInNewTab()
+  return (
+    <>
+      <h1>{useLocation().pathname}</h1>
+      <TenantLink to="/customers/5" tenant={2} target="_blank">
+        Akte
+      </TenantLink>
+      <button type="button" onClick={() => open('/projects/7', 3)}>
+        Projekt
+      </button>
+    </>
+  )
+}
+
+test('what opens in a tab of its own takes the place of the page in the phone app, which has none', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  const isApp = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false)
+  const { rerender } = render(<Page />, { wrapper: MemoryRouter })
+  await userEvent.click(screen.getByText('Projekt'))
+  expect(opened).toHaveBeenCalledWith('/t-3/projects/7', '_blank', 'noopener')
+  expect(screen.getByRole('link').getAttribute('target')).toBe('_blank')
+
+  isApp.mockReturnValue(true)
+  rerender(<Page />)
+  const title = () => screen.getByRole('heading').textContent
+  await userEvent.click(screen.getByRole('link'))
+  expect(title()).toBe('/t-2/customers/5')
+  await userEvent.click(screen.getByText('Projekt'))
+  expect(title()).toBe('/t-3/projects/7')
+  expect(opened).toHaveBeenCalledOnce()
 })

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { createContext, type ReactNode, type Ref, use, useCallback, useEffect, useMemo } from 'react'
 import {
   Link,
@@ -86,8 +87,11 @@ const useTenantPath = (to: To, tenant: InTenant['tenant']) => {
   return withTenantPath(to, tenant === undefined ? activeTenant : tenant)
 }
 
-export function TenantLink({ tenant, to, ...props }: LinkProps & InTenant & { ref?: Ref<HTMLAnchorElement> }) {
-  return <Link {...props} to={useTenantPath(to, tenant)} />
+/** The phone's app has no tabs: what would open in one of its own takes the place of the page. */
+const hasTabs = () => !Capacitor.isNativePlatform()
+
+export function TenantLink({ tenant, to, target, ...props }: LinkProps & InTenant & { ref?: Ref<HTMLAnchorElement> }) {
+  return <Link {...props} target={hasTabs() ? target : undefined} to={useTenantPath(to, tenant)} />
 }
 
 export function TenantNavigate({ tenant, to, ...props }: NavigateProps & InTenant) {
@@ -105,6 +109,16 @@ export function useTenantNavigate() {
     },
     [navigate, activeTenant],
   )
+}
+
+/** Opens a path of the active tenant, or of another, beside this page. */
+export function useOpenInNewTab() {
+  const navigate = useTenantNavigate()
+  const { activeTenant } = useTenant()
+  return (path: string, tenant = activeTenant) => {
+    if (hasTabs()) window.open(withTenantPath(path, tenant), '_blank', 'noopener')
+    else navigate(path, { tenant })
+  }
 }
 
 /** The location as the screens know it: without the tenant in its path. */

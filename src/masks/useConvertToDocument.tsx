@@ -1,5 +1,5 @@
 import { notify } from '../core/notify.ts'
-import { useTenant, withTenantPath } from '../core/tenant.tsx'
+import { TenantLink, useTenant } from '../core/tenant.tsx'
 import type { Attachment } from '../data/files.tsx'
 import { useDataMutation } from '../data/save.ts'
 import { useT } from '../i18n/texts.ts'
@@ -33,17 +33,14 @@ export function useConvertToDocument({ origin, about }: Partial<DocumentSource> 
       { relations: { fileContent: { tempFileId: copy.id } } },
     )
     if (!document) return
-    const path = withTenantPath(
-      maskPath('/more/entity/document', { entity: 'document', id: document.id }),
-      activeTenant,
-    )
+    const path = maskPath('/more/entity/document', { entity: 'document', id: document.id })
     notify({
       text: t('ATTACHMENTS.DOCUMENT_CONVERTED'),
       variant: 'success',
       action: () => (
-        <a className={button.text} href={path} target="_blank" rel="noopener">
+        <TenantLink className={button.text} to={path} tenant={activeTenant} target="_blank" rel="noopener">
           {t('ATTACHMENTS.OPEN')}
-        </a>
+        </TenantLink>
       ),
     })
   }

@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem'
 import type { ComponentProps } from 'react'
-import { useTenant, withTenantPath } from '../../core/tenant.tsx'
+import { parseTenantPath, useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
 import css from './favorites.module.css'
@@ -16,15 +16,12 @@ export const MenuEntry = (item: ComponentProps<typeof MenuItem>) => (
 
 export function FavoriteLinkContextMenu({ link, children }: Children & { link: FavoriteLink }) {
   const t = useT()
-  const { activeTenant } = useTenant()
-  const openInNewTab = () => {
-    const hasTenant = /^\/t-\d+(\/|$)/.test(link.href)
-    window.open(hasTenant ? link.href : withTenantPath(link.href, activeTenant), '_blank', 'noopener')
-  }
+  const open = useOpenInNewTab()
+  const { tenant, restPath } = parseTenantPath(link.href)
   return (
     <ContextMenu
       content={[
-        <MenuEntry key="open" onClick={openInNewTab}>
+        <MenuEntry key="open" onClick={() => open(restPath, tenant)}>
           {t('FAV_LINKS.OPEN_IN_A_NEW_TAB')}
         </MenuEntry>,
         <RemoveEntry key="remove" id={link.id} />,

@@ -1,5 +1,4 @@
-import { Capacitor } from '@capacitor/core'
-import { useTenant, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
+import { useOpenInNewTab } from '../../core/tenant.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { ActionBarItem, ActionKind } from './ActionBar.tsx'
@@ -18,7 +17,7 @@ export function useListActions(actions: TableActions) {
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
   const deleteRecords = useDeleteRecords()
-  const open = useOpenInNewTab(actions.openInNewTab?.getPath)
+  const open = useOpenPage(actions.openInNewTab?.getPath)
   const { add, edit, remove, clone, openPaymentMask } = actions
 
   const items: Partial<Record<ActionKind, ActionBarItem>> = {
@@ -61,18 +60,13 @@ const leadsTo = <Id>({ handler, getHref, disabled, disableReason }: Leading<Id>,
   disableReason,
 })
 
-/** Shows a record beside the list, where it has a page: in a tab of its own, in the phone's app in place of the list. */
-function useOpenInNewTab(getPath?: (id: RecordId) => string | undefined) {
+/** Shows a record beside the list, where it has a page. */
+function useOpenPage(getPath?: (id: RecordId) => string | undefined) {
   const entity = useTableEntity()
   const { recordPath } = useScreens()
-  const { activeTenant } = useTenant()
-  const navigate = useTenantNavigate()
+  const open = useOpenInNewTab()
   return (id: RecordId) => {
     const path = getPath ? getPath(id) : entity && recordPath(entity, id)
-    if (!path) return undefined
-    return () => {
-      if (Capacitor.isNativePlatform()) navigate(path)
-      else window.open(withTenantPath(path, activeTenant), '_blank', 'noopener')
-    }
+    return path ? () => open(path) : undefined
   }
 }
