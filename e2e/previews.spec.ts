@@ -228,3 +228,16 @@ test('a text that mentions a colleague gives him his present name', async ({ pag
   await row(page, 'Mit Erwähnung').click()
   await expect(preview(page).getByText(/^Bitte/)).toHaveText(/^Bitte @(?!\(|Alter Name).+ fragen$/)
 })
+
+test('a link to what has no form shows the record; a travel report leads to its receipts', async ({ page }) => {
+  await openList(page, 'visitationReport/details/5')
+  await expect(title(page)).toHaveValue(/\w/)
+  await page.getByRole('button', { name: 'Schließen' }).click()
+  await expect(preview(page)).toBeHidden()
+
+  await page.goto(new URL('/t-1/more/entity/travelExpenses', page.url()).href)
+  await page.getByRole('row').nth(2).click()
+  await preview(page).getByRole('row').nth(1).click()
+  await expect(page).toHaveURL(/details\/travelReceipts\/\d+/)
+  await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
+})

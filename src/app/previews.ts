@@ -14,6 +14,10 @@ const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx
 /** What is shown of selected records beside their list. */
 export const previews: Screens['previews'] = {
   ...Object.fromEntries(erpEntityTypes.map((entity) => [entity, ErpDocumentPreview])),
+  productionContract: lazyImport(
+    () => import('../previews/ProductionContractPreview.tsx'),
+    'ProductionContractPreview',
+  ),
   customer: BusinessPartnerPreview,
   supplier: BusinessPartnerPreview,
   project: lazyImport(() => import('../crm/infoPanel/ProjectPreview.tsx'), 'ProjectPreview'),
@@ -34,6 +38,7 @@ export const previews: Screens['previews'] = {
     () => import('../previews/opportunity/SalesOpportunityPreview.tsx'),
     'SalesOpportunityPreview',
   ),
+  travelExpenses: lazyImport(() => import('../previews/TravelExpensesPreview.tsx'), 'TravelExpensesPreview'),
   travelReceipts: lazyImport(() => import('../previews/TravelReceiptPreview.tsx'), 'TravelReceiptPreview'),
   textBuildingBlock: lazyImport(() => import('../previews/TextBuildingBlockPreview.tsx'), 'TextBuildingBlockPreview'),
   article: lazyImport(() => import('../previews/ArticlePreview.tsx'), 'ArticlePreview'),

@@ -20,13 +20,11 @@ const receipts = {
   datevDate: null,
   belegList: [{ id: null, parentId: null, fileInfos }],
 } as const
-const withoutFiles = { id: null, note: null } as const
 const ofInvoice = { id: null, note: null, invoice: { id: null, archivePdf } } as const
 const ofDocument = { id: null, note: null, archivePdf } as const
 const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
   inboundInvoice: receipts,
   ra: ofInvoice,
-  productionContract: withoutFiles,
 }
 
 /** The papers of one offer, order or invoice, as they left the house or came in. */

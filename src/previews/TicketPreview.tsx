@@ -4,7 +4,6 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { type Attachment, AttachmentsContext, useAttachments } from '../data/files.tsx'
 import type { AnyRecord } from '../data/request.ts'
-import { formatDateTime } from '../i18n/dates.ts'
 import { isHtmlEmpty } from '../lib/text.ts'
 import { AttachmentBadges } from '../masks/AttachmentBadges.tsx'
 import { attachment } from '../masks/attachments.tsx'
@@ -22,7 +21,7 @@ import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
-import { ContactCard, person, personText, projectOnly } from './parts.tsx'
+import { ContactCard, dayText, person, personText, projectOnly } from './parts.tsx'
 import css from './previews.module.css'
 
 const fields = {
@@ -79,11 +78,7 @@ export function TicketPreview(props: PreviewProps) {
       objection={objection}
     >
       <InfoCards>
-        <InfoField
-          name="creationDate"
-          label="FIELDS.creationDate"
-          text={(date) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')}
-        />
+        <InfoField name="creationDate" label="FIELDS.creationDate" text={dayText} />
         <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
         <BusinessPartnerPickerField name="businessPartner" />
         <ContactCard />

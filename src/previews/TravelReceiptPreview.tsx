@@ -1,7 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { travelReceiptState } from '../data/travel.ts'
-import { formatDateTime } from '../i18n/dates.ts'
 import { currencyLabel, formatNumber } from '../i18n/numbers.ts'
 import { fieldsOf } from '../masks/fieldsOf.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
@@ -9,7 +8,7 @@ import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { projectOnly } from './parts.tsx'
+import { dayText, projectOnly } from './parts.tsx'
 
 const named = { id: null, name: null } as const
 const fields = {
@@ -44,7 +43,7 @@ export const TravelReceiptPreview = (props: PreviewProps) => (
         label="COMMON.SUBMITTER"
         text={(report) => report?.businessPartner?.data?.name}
       />
-      <InfoField name="date" label="FIELDS.date" text={(date) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')} />
+      <InfoField name="date" label="FIELDS.date" text={dayText} />
       <InfoField name="receiptKind" label="COMMON.DOCUMENT_TYPE" text={nameOf} />
       <InfoField
         name="travelExpenses"

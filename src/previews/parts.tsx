@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
+import { formatDateTime } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
 import { ContactPickerField } from '../masks/ContactPickerField.tsx'
 import { InfoCard } from '../masks/preview/InfoCards.tsx'
@@ -27,6 +28,8 @@ export const personText = (user: AnyRecord | null | undefined) =>
     </span>
   )
 
+export const dayText = (date: string | null | undefined) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')
+
 export const userLink = { user: { to: 'userId', empty: 0 } } as const
 export const person = { id: null, displayName: null } as const
 
@@ -42,12 +45,14 @@ interface PreviewTableProps {
   /** The field that holds the place of a row. */
   order: string
   /** Stands as a heading above others. */
-  isHead: (row: AnyRecord) => boolean
+  isHead?: (row: AnyRecord) => boolean
+  /** A click on a row opens it. */
+  onOpen?: (id: number) => void
 }
 
 /** The lines of a record. */
-export function PreviewTable({ columns, rows, order, isHead }: PreviewTableProps) {
-  const data = useMemo(() => rows.toSorted((a, b) => a[order] - b[order]) as TableRecord[], [rows, order])
+export function PreviewTable({ columns, rows, order, isHead, onOpen }: PreviewTableProps) {
+  const data = useMemo(() => rows.toSorted((a, b) => compare(a[order], b[order])) as TableRecord[], [rows, order])
   if (!data.length) return null
   return (
     <div className={css.table}>
@@ -58,8 +63,12 @@ export function PreviewTable({ columns, rows, order, isHead }: PreviewTableProps
         allItemsCount="rowsLength"
         selectableRows={false}
         reordableColumns
-        prepareRowDisplayModifiers={(row) => ({ isBold: isHead(row) })}
+        prepareRowDisplayModifiers={(row) => ({ isBold: isHead?.(row) })}
+        onRowClick={onOpen && ((_, { original }) => onOpen(original.id))}
       />
     </div>
   )
 }
+
+/** Numbers, or dates as the server writes them. */
+const compare = (a: number | string, b: number | string) => (a < b ? -1 : Number(a > b))

@@ -1,0 +1,51 @@
+import { formatNumber } from '../i18n/numbers.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { partnerWithContact } from '../masks/linkedRecords.ts'
+import { MaskLockProvider } from '../masks/MaskLockProvider.tsx'
+import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { dayText, person, personText, projectOnly } from './parts.tsx'
+
+const fields = {
+  id: null,
+  note: null,
+  number: null,
+  editor: person,
+  article: { id: null, name: null, number: null },
+  targetAmount: null,
+  actualAmount: null,
+  productionDate: null,
+  finishedDate: null,
+  ...partnerWithContact,
+  ...projectOnly.fields,
+} as const
+
+const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
+
+/** What is made for whom, and how far it is. These orders are written elsewhere and have no papers of their own. */
+export const ProductionContractPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
+    <MaskLockProvider forceLock>
+      <InfoCards>
+        <InfoField name="number" label="FIELDS.number" text={(number) => number} />
+        <InfoField name="editor" label="COMMON.EDITOR" text={personText} />
+        <InfoField
+          name="article"
+          label="COMMON.ARTICLE"
+          layout="full"
+          text={(article) => article && [article.number, article.name].filter(Boolean).join(' | ')}
+        />
+        <InfoField name="targetAmount" label="COMMON.TARGET_AMOUNT" text={amount} />
+        <InfoField name="actualAmount" label="COMMON.ACTUAL_AMOUNT" text={amount} />
+        <InfoField name="productionDate" label="FIELDS.productionDate" text={dayText} />
+        <InfoField name="finishedDate" label="COMMON.FINISHED_DATE" text={dayText} />
+        <BusinessPartnerPickerField name="businessPartner" />
+        <ContactPickerField name="contact" />
+        <ProjectPickerField name="project" />
+      </InfoCards>
+    </MaskLockProvider>
+  </PreviewForm>
+)
+
+const amount = (value: number | null) => formatNumber(value, { minimum: 0 })

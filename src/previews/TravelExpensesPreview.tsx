@@ -1,0 +1,81 @@
+import { useWatch } from 'react-hook-form'
+import { usePermissions } from '../data/permissions.ts'
+import { travelReceiptState } from '../data/travel.ts'
+import { formatNumber } from '../i18n/numbers.ts'
+import { fieldsOf } from '../masks/fieldsOf.ts'
+import { partnerWithContact } from '../masks/linkedRecords.ts'
+import { MaskLockProvider } from '../masks/MaskLockProvider.tsx'
+import { InfoCard, InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
+import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { enumerationText } from '../pickers/enumerations.tsx'
+import type { Column } from '../tables/schema.ts'
+import { useOpenMask } from '../ui/openMask.tsx'
+import type { PreviewProps } from '../ui/screens.tsx'
+import { dayText, PreviewTable, person, personText, projectOnly } from './parts.tsx'
+
+const named = { id: null, name: null } as const
+const fields = {
+  id: null,
+  note: null,
+  user: person,
+  closedByuserid: null,
+  insertionREDate: null,
+  travelStart: null,
+  travelEnd: null,
+  travelPurpose: null,
+  city: null,
+  ...partnerWithContact,
+  ...projectOnly.fields,
+  payoutAmount: null,
+  receipts: [{ id: null, date: null, description: null, receiptKind: named, expenditure: null, currency: named }],
+} as const
+
+const { BusinessPartnerPickerField, ContactPickerField, ProjectPickerField } = fieldsOf(fields)
+
+/** What a journey was for and what it has cost, receipt by receipt. Reports are written elsewhere. */
+export const TravelExpensesPreview = (props: PreviewProps) => (
+  <PreviewForm {...props} fields={fields} title="note" isTitleFixed>
+    <MaskLockProvider forceLock>
+      <InfoCards>
+        <InfoField name="user" label="COMMON.USER" text={personText} />
+        <State />
+        <InfoField name="travelStart" label="COMMON.TRAVEL_START" text={dayText} />
+        <InfoField name="travelEnd" label="COMMON.TRAVEL_END" text={dayText} />
+        <InfoField name="travelPurpose" label="COMMON.TRAVEL_PURPOSE" text={itself} />
+        <InfoField name="city" label="COMMON.CITY" text={itself} />
+        <BusinessPartnerPickerField name="businessPartner" label="COMMON.SUBMITTER" />
+        <ContactPickerField name="contact" />
+        <ProjectPickerField name="project" />
+        <InfoField name="payoutAmount" label="COMMON.GROSS" text={(amount) => formatNumber(amount, { minimum: 2 })} />
+      </InfoCards>
+    </MaskLockProvider>
+    <Receipts />
+  </PreviewForm>
+)
+
+const itself = (text: string | null) => text
+
+function State() {
+  const [closedByuserid, insertionREDate] = useWatch({ name: ['closedByuserid', 'insertionREDate'] })
+  const isCommon = closedByuserid !== undefined && insertionREDate !== undefined
+  const state = travelReceiptState({ closedByuserid, insertionREDate })
+  return (
+    <InfoCard label="COMMON.STATUS">{isCommon ? enumerationText('travelReceiptStatus', state) : undefined}</InfoCard>
+  )
+}
+
+/** Each opens in its form, where its picture is. */
+function Receipts() {
+  const receipts = useWatch({ name: 'receipts' })
+  const { handler: openForm } = useOpenMask()
+  const mayOpen = usePermissions().untypedPermissions('travelReceipts').canEdit()
+  const open = (id: number) => openForm({ entity: 'travelReceipts', id })
+  return receipts && <PreviewTable columns={columns} rows={receipts} order="date" onOpen={mayOpen ? open : undefined} />
+}
+
+const columns: readonly Column[] = [
+  { id: 'date', title: 'COMMON.DATE', width: 72, cell: 'Date' },
+  { id: 'description', title: 'COMMON.DESCRIPTION', width: 170 },
+  { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 100 },
+  { id: 'expenditure', title: 'COMMON.GROSS', width: 90, cell: { type: 'Currency', currencyField: 'currency.name' } },
+]
