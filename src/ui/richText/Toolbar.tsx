@@ -16,6 +16,7 @@ import {
   Link,
   List,
   ListOrdered,
+  ListTree,
   type LucideIcon,
   Redo2,
   RemoveFormatting,
@@ -37,6 +38,7 @@ import {
   EmoticonChooser,
   FontChooser,
   LinkChooser,
+  ListStyleChooser,
   SizeChooser,
   TableChooser,
   TextColourChooser,
@@ -90,7 +92,7 @@ const lists: Button[] = [
   { title: 'EDITOR.INDENT', Icon: IndentIncrease, command: 'indent' },
   { title: 'EDITOR.OUTDENT', Icon: IndentDecrease, command: 'outdent' },
 ]
-const alignments: Button[] = [
+const paragraphs: Button[] = [
   { title: 'EDITOR.ALIGN_LEFT', Icon: AlignLeft, command: 'justifyLeft', isOn: ({ align }) => align === 'left' },
   {
     title: 'EDITOR.ALIGN_CENTER',
@@ -105,6 +107,7 @@ const alignments: Button[] = [
     command: 'justifyFull',
     isOn: ({ align }) => align === 'justify',
   },
+  { title: 'EDITOR.LIST_STYLE', Icon: ListTree, Chooser: ListStyleChooser },
 ]
 
 interface Group {
@@ -154,7 +157,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       visible: [11, 9, 4],
     },
     { rest: 'EDITOR.MORE_PARAGRAPH', buttons: lists, visible: [4, 2, 1] },
-    { rest: 'COMMON.MORERICH_TITLE', Icon: AlignLeft, buttons: alignments, visible: [0, 0, 0] },
+    { rest: 'COMMON.MORERICH_TITLE', Icon: AlignLeft, buttons: paragraphs, visible: [0, 0, 0] },
     { rest: 'EDITOR.MORE_INSERT', buttons: [...tools, ...(rtf ? [] : insertions)], visible: [12, 2, 0] },
   ]
   const few: Group[] = [

@@ -47,6 +47,31 @@ export const SizeChooser = ({ edit }: ChooserProps) => (
   </MenuList>
 )
 
+/** How the lines of a list begin, by the names of style sheets. */
+const LIST_STYLES = {
+  insertUnorderedList: { disc: '• • •', circle: '◦ ◦ ◦', square: '▪ ▪ ▪' },
+  insertOrderedList: {
+    decimal: '1. 2. 3.',
+    'lower-alpha': 'a. b. c.',
+    'upper-alpha': 'A. B. C.',
+    'lower-roman': 'i. ii. iii.',
+    'upper-roman': 'I. II. III.',
+    'lower-greek': 'α. β. γ.',
+  },
+}
+
+export const ListStyleChooser = ({ edit }: ChooserProps) => (
+  <MenuList autoFocusItem>
+    {Object.entries(LIST_STYLES).flatMap(([command, styles]) =>
+      Object.entries(styles).map(([style, sample]) => (
+        <MenuItem key={style} onClick={() => edit((editor) => editor.run(command, style))}>
+          {sample}
+        </MenuItem>
+      )),
+    )}
+  </MenuList>
+)
+
 const COLOURS = [
   ...['#000000', '#444444', '#666666', '#999999', '#bbbbbb', '#dddddd', '#eeeeee', '#ffffff'],
   ...['#c0392b', '#e67e22', '#f1c40f', '#27ae60', '#16a085', '#2980b9', '#8e44ad', '#d6336c'],
