@@ -51,6 +51,7 @@ for (const { title, partner, texts, locale, device } of [
       await field(page, texts['INPUTS.NAME']).fill('Jörg')
       await field(page, texts['INPUTS.LAST_NAME']).fill('Grün')
       await expect(field(page, texts['INPUTS.GREETING_LETTER_EMAIL'])).toHaveValue('Sehr geehrter Herr Grün,')
+      if (device === phone) await button(page, texts['MASK.COMMUNICATION']).click()
       const eMail = page.getByRole('combobox', { name: texts['COMMON.EMAIL'] })
       await expect(eMail).toHaveValue(/^joerg\.gruen@kontakt-1\.example$/)
       await save(page).click()
@@ -114,7 +115,7 @@ test.describe('at a desk', () => {
     await expect(eMail).toHaveValue('oez@boessenecker.example')
   })
 
-  test('a new supplier is saved on the way, and goes on', async ({ page }) => {
+  test('a new supplier is saved on the way, and goes on over his own page', async ({ page }) => {
     await open(page, 'supplier/details/new')
     await field(page, 'Firma').fill('Neue Quelle GmbH')
     await tab(page, 'ERP').click()
@@ -132,6 +133,7 @@ test.describe('at a desk', () => {
     expect(variables.input).toMatchObject({ lieferungsArtCode: 2, standardkonto: 4930 })
     expect(variables.relations.bankAccounts.addModify).toMatchObject([{ accountowner: 'Quelle', mainBank: true }])
     await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page).toHaveURL(/\/suppliers\/\d+$/)
   })
 
   test('accounts, texts and relations are there again', async ({ page }) => {

@@ -3,12 +3,14 @@ import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import css from './EntityNeedsSaveHint.module.css'
 import { MaskBaseActionButton } from './maskControls.ts'
+import { useGoOnOverFile } from './useGoOnOverFile.ts'
 import { useSave } from './useSaveForm.ts'
 
 /** Stands in sections that need a saved record, for as long as the record is new. Saving goes on in the same form. */
 export function EntityNeedsSaveHint({ content }: { content?: ReactNode }) {
   const t = useT()
   const save = useSave()
+  const leave = useGoOnOverFile()
   return (
     <div className={css.hint}>
       <Info size={20} strokeWidth={1.75} aria-hidden />
@@ -16,7 +18,7 @@ export function EntityNeedsSaveHint({ content }: { content?: ReactNode }) {
       <MaskBaseActionButton
         icon={<Save size={20} strokeWidth={1.75} aria-hidden />}
         title={t('COMMON.SAVE_NOW')}
-        onClick={() => void save({ stay: true })}
+        onClick={() => void save({ stay: !leave, leave })}
       />
     </div>
   )

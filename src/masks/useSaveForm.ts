@@ -24,6 +24,8 @@ interface SaveOptions {
   all?: boolean
   /** What is done with the saved record before the form closes, such as sending it; false keeps the form open. */
   finish?: (saved: FormValues) => Promise<boolean>
+  /** Where one goes after the save, in place of closing the form; whoever has typed on stays. */
+  leave?: (saved: FormValues) => void
 }
 
 /** Answers the saved record; undefined when something was wrong, which the form then says. */
@@ -60,7 +62,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   /** Changes that came during the last save, as far as they are kept outside the form. */
   const copyGoesOn = useRef(false)
 
-  const save: SaveForm = async ({ stay = false, finish = yes } = {}) => {
+  const save: SaveForm = async ({ stay = false, finish = yes, leave = onAfterSave } = {}) => {
     let record: FormValues | undefined
     let hasMore = false
     await inlinePicturesArrived()
@@ -95,7 +97,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     // A comment is sent by its own button: who has written one is not thrown out.
     if (!hasMore && !hasTyped && !stay && !hasComment.current) {
       setObjectionListener(null)
-      onAfterSave?.(record)
+      leave?.(record)
       return record
     }
     // The form goes on with what the server has made of it: the next save must know the ids of new entries.

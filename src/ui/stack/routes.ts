@@ -1,7 +1,9 @@
 import { useCallback } from 'react'
 import { matchPath, useLocation } from 'react-router'
-import { useTenant, useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
+import { useTenant, useTenantLocation, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
+import { maskPath } from '../openMask.tsx'
+import type { OpenMaskRequest } from '../screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
 import { useHistoryStack } from './StackProvider.tsx'
 
@@ -24,6 +26,20 @@ export function useOnEntityCreated(isCreateMode: boolean) {
       updateCurrent((item) => ({ ...item, subTitle: title, breadcrumbTitle: title }))
     },
     [isCreateMode, pathname, navigate, updateCurrent],
+  )
+}
+
+/** Opens a form over a page on which nobody has been yet: closing the form leads there, as if he had come from it. */
+export function useOpenOverNewPage() {
+  const { activeTenant } = useTenant()
+  const navigate = useTenantNavigate()
+  return useCallback(
+    (page: string, form: OpenMaskRequest) => {
+      // The router need not hear of it: it reads the address when somebody comes back.
+      history.replaceState(history.state, '', withTenantPath(page, activeTenant))
+      navigate(maskPath(page, form))
+    },
+    [activeTenant, navigate],
   )
 }
 
