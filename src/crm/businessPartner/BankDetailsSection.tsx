@@ -27,7 +27,7 @@ export function BankDetailsSection() {
 
 /** The accounts are saved with the form, so entries without an id are known by their place in its list. */
 function BankDetailsTable() {
-  const { entity, id } = useMask()
+  const { entity, id, data } = useMask()
   const { value, onChange } = useMaskController({ name: 'bankDetailsList' }).field
   const list: FormValues[] = value ?? []
   const rows = useMemo(
@@ -55,7 +55,8 @@ function BankDetailsTable() {
                 entry: {
                   businessPartnerId: id,
                   businessPartnerType: ObjectTypeByEntity[entity!],
-                  isMainBank: !list.length,
+                  // The first one that he ever gets; whoever replaces an account says himself what it is.
+                  isMainBank: !list.length && !data?.bankDetailsList?.length,
                 },
               })
             }

@@ -19,17 +19,23 @@ export function BusinessPartnerCommunicationSection() {
       <Field
         name="eMail"
         label="INPUTS.EMAIL"
+        inputMode="email"
         actions={write(stored('eMail'))}
         onBlur={({ currentTarget: { value } }) => value && checkAddress(value)}
       />
-      <Field name="website" label="INPUTS.WEB" actions={visit(stored('website'))} />
-      <Field name="phoneNumber" label="INPUTS.PHONE" actions={call(stored('phoneNumber'))} />
-      <Field name="faxNumber" label="INPUTS.FAX" />
+      <Field name="website" label="INPUTS.WEB" inputMode="url" actions={visit(stored('website'))} />
+      <Field name="phoneNumber" label="INPUTS.PHONE" inputMode="tel" actions={call(stored('phoneNumber'))} />
+      <Field name="faxNumber" label="INPUTS.FAX" inputMode="tel" />
       {isPrivate && (
         <>
-          <Field name="eMail2" label="INPUTS.FURTHER_EMAILS" actions={write(stored('eMail2'))} />
-          <Field name="mobileNumber" label="INPUTS.MOBILE" actions={call(stored('mobileNumber'))} />
-          <Field name="phoneNumber2" label="INPUTS.FURTHER_PHONE" actions={call(stored('phoneNumber2'))} />
+          <Field name="eMail2" label="INPUTS.FURTHER_EMAILS" inputMode="email" actions={write(stored('eMail2'))} />
+          <Field name="mobileNumber" label="INPUTS.MOBILE" inputMode="tel" actions={call(stored('mobileNumber'))} />
+          <Field
+            name="phoneNumber2"
+            label="INPUTS.FURTHER_PHONE"
+            inputMode="tel"
+            actions={call(stored('phoneNumber2'))}
+          />
         </>
       )}
     </FormSection>

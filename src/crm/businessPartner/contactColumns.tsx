@@ -18,9 +18,9 @@ export const contactColumns: Column[] = [
   },
   { id: 'firstName', title: 'INPUTS.NAME', ...wide(110) },
   { id: 'name', title: 'INPUTS.LAST_NAME', cell: NameCell, ...wide(160) },
-  { id: 'role', title: 'INPUTS.FUNCTION', ...wide(165) },
+  { id: 'role', title: 'INPUTS.FUNCTION', ...wide(155) },
   { id: 'department.name', title: 'INPUTS.DEPARTMENT', ...wide(120) },
-  { id: 'eMail', title: 'INPUTS.EMAIL', ...wide(220) },
+  { id: 'eMail', title: 'INPUTS.EMAIL', ...wide(190) },
   { id: 'mobileNumber', title: 'FILE_CONTACTS.PHONE_TYPE.CONTACT_PHONE_MOBILE', ...wide(130) },
   {
     id: 'phoneExtension',

@@ -5,4 +5,5 @@ import type { CellProps } from '../../tables/schema.ts'
 export const PriceCell = ({ value }: CellProps) =>
   value === null || value === undefined || value === '' ? null : formatNumber(value, { minimum: 2, maximum: 5 })
 
-export const DiscountCell = ({ value }: CellProps) => (Number(value) ? `${formatNumber(value)} %` : null)
+export const DiscountCell = ({ value }: CellProps) =>
+  Number(value) ? `${formatNumber(value, { minimum: 0 })} %` : null

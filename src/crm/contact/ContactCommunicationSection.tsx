@@ -1,3 +1,4 @@
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { contactFields } from './contactFields.ts'
@@ -6,7 +7,7 @@ import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 const { Field } = fieldsOf(contactFields)
 
 export const ContactCommunicationSection = () => (
-  <FormSection title="MASK.COMMUNICATION" columns={3}>
+  <FormSection title="MASK.COMMUNICATION" columns={3} closed={!useIsScreenFrom('lg')}>
     <EmailSuggestionField />
     <Field name="phoneNumber" label="INPUTS.PHONE_AND_EXTENSION_NUMBERS" inputMode="tel" />
     <Field name="mobileNumber" label="INPUTS.MOBILE" inputMode="tel" />
