@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './support.ts'
+import { saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -180,17 +181,22 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   })
 })
 
-test('a sales opportunity never takes the supplier of its project for a customer', async ({ page, server }) => {
+test('a sales opportunity never takes a supplier for a customer, and whoever made it may change it', async ({
+  page,
+  server,
+}) => {
   await server('put', 'project', { code: 900, name: 'Einkauf Stahl', lieferantenCode: 3, kundenCode: 0 })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/salesOpportunities/details/new')
+  await signIn(page, 'eigene@musterwerk.example')
+  await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=supplier:1')
   await field(page, 'Bezeichnung').fill('Stahlbau')
   await page.getByRole('button', { name: 'Projekt' }).click()
   await page.keyboard.type('Einkauf Stahl')
   await page.getByRole('option', { name: 'Einkauf Stahl' }).click()
   const sent = sentBy(page, 'upsertVerkaufschance')
-  await save(page).click()
+  const id = await saveForm(page)
   expect((await sent).input).toMatchObject({ projektCode: 900, sDObjMemberCode: 0 })
+  await page.goto(`/t-1/more/entity/salesOpportunities/details/${id}`)
+  await expect(field(page, 'Bezeichnung')).toBeEnabled()
 })
 
 test('a project for a customer is seen by every group, until it hangs under another one', async ({ page }) => {

@@ -53,16 +53,21 @@ for (const { entity, template, typed, operation } of [
   { entity: 'document', template: 'Dokumentvorlage', typed: 'montage', operation: 'upsertDokument' },
 ] as const)
   test(`a ${entity} is made from a template`, async ({ page }) => {
-    await begin(page, entity, 'Dokument aus Vorlage erstellen')
+    await begin(page, entity, 'Dokument aus Vorlage erstellen', '?template=project:5')
     await save(page).click()
     await expect(page.getByText('Wählen Sie eine Vorlage')).toBeVisible()
     await page.getByRole('button', { name: template }).click()
     await page.keyboard.type(typed)
     await page.getByRole('treeitem').first().click()
     await field(page, 'Betreff/Inhalt').fill('Einladung')
+    await page.getByRole('button', { name: 'Projektordner' }).click()
+    await page.getByRole('option', { name: 'Zeichnungen' }).click()
     const sent = sentBy(page, operation)
     await save(page).click()
-    expect((await sent).relations.fileContent.templateCode).toBeGreaterThan(0)
+    expect((await sent).relations.fileContent).toMatchObject({
+      templateCode: expect.any(Number),
+      subDirectory: 'Zeichnungen',
+    })
   })
 
 test('a page of the web is a document, too', async ({ page }) => {
@@ -84,7 +89,8 @@ test.describe('when a file does not arrive', () => {
       await page.getByRole('button', { name: 'Datei wählen' }).click()
       await (await asked).setFiles({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
     }
-    await signIn(page)
+    // Who may write documents may write letters.
+    await signIn(page, 'eigene@musterwerk.example')
     await page.goto('/t-1/more/entity/letter/details/new')
     await choose('Erste.png')
     await expect(page.getByText('Erste.png')).toBeVisible()

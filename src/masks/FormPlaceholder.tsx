@@ -38,8 +38,14 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   )
   return (
     <div className={css.placeholder}>
-      <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
-      {source.instead}
+      {source.instead ? (
+        <>
+          <MaskHeader title={titleOf(form, mask)} />
+          {source.instead}
+        </>
+      ) : (
+        <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+      )}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && (
         <div className={css.message}>

@@ -55,7 +55,7 @@ export function MaskGrid({
   )
 }
 
-/** Half a row on phones, two columns, three, all columns, two columns and two rows, or the first of its row. */
-export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first'
+/** Half a row on phones, two columns, three, all columns, two columns and two rows; the first of its row, with one column or two. */
+export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first' | 'firstWide'
 
 export const layoutClass = (layout?: FieldLayout) => (layout ? css[layout] : '')

@@ -37,14 +37,15 @@ export function CreateWizard() {
     if (isHanded) takeHanded()
   }, [isHanded])
 
+  const choose = () => chooseFiles(take, { multiple: isSeveral })
   if (isLinking) return <LinkStep onBack={() => setLinking(false)} />
   return (
-    <DropZone className={css.wizard} onFiles={take}>
+    <DropZone className={css.wizard} onFiles={take} onClick={choose}>
       <p>{t('FILE.createFrom.title')}</p>
       <BaseActionButton
         icon={<Upload size={20} aria-hidden />}
         title={t(isSeveral ? 'FILE.createFrom.upload_many' : 'FILE.createFrom.upload')}
-        onClick={() => chooseFiles(take, { multiple: isSeveral })}
+        onClick={choose}
       />
       <BaseActionButton
         icon={<Link size={20} aria-hidden />}

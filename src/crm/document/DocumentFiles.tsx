@@ -1,5 +1,5 @@
 import { Camera, Plus, Trash2, Upload } from 'lucide-react'
-import { use, useState } from 'react'
+import { type ReactNode, use, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -13,6 +13,7 @@ import { PictureSource } from '../../masks/pictures/PictureSource.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
@@ -22,11 +23,43 @@ import css from './DocumentMask.module.css'
 /** The file or files of a document as far as they are there: uploaded, stored, on the web, or still a template. */
 export function DocumentFiles() {
   const { isCreateMode } = useMask()
-  const [path, template] = useWatch({ name: ['filePath', 'basedOnTemplate'] })
-  const page = webPageOf({ filePath: path })
-  if (page) return <WebPage canOpenElsewhere address={page} />
-  if (template) return <StoredFiles files={[template as StoredFile]} canOpenElsewhere={false} />
-  return isCreateMode ? <NewFiles /> : <KeptFiles />
+  const { beginning } = useBeginning()
+  const page = webPageOf({ filePath: useWatch({ name: 'filePath' }) })
+  if (isCreateMode && beginning?.kind === 'file') return <NewFiles />
+  return (
+    <Preview>
+      {page ? (
+        <WebPage canOpenElsewhere address={page} />
+      ) : isCreateMode && beginning?.kind === 'template' ? (
+        <TemplateFile />
+      ) : (
+        <KeptFiles />
+      )}
+    </Preview>
+  )
+}
+
+function Preview({ tools, children }: { tools?: ReactNode; children: ReactNode }) {
+  const t = useT()
+  return (
+    <CollapsibleSection
+      defaultOpen
+      title={t('COMMON.PREVIEW')}
+      headerBar={tools}
+      className={css.files}
+      collapseContainerStyles={css.shown}
+    >
+      {children}
+    </CollapsibleSection>
+  )
+}
+
+function TemplateFile() {
+  const t = useT()
+  const template: (StoredFile & { body: string }) | null | undefined = useWatch({ name: 'basedOnTemplate' })
+  if (!template?.fileInfos?.previewUrl) return <p className={css.nothing}>{t('MASK.NO_TEMPLATE_PREVIEW')}</p>
+  const fileInfos = { ...template.fileInfos, fileEntityFilename: template.body }
+  return <StoredFiles files={[{ ...template, fileInfos }]} canOpenElsewhere={false} />
 }
 
 function NewFiles() {
@@ -42,41 +75,41 @@ function NewFiles() {
     void uploadFiles([file])
     begin({ kind: 'file', files: [file] })
   }
-  return (
-    <>
-      {isLetter ? (
-        // One after the other: of two uploads the last to arrive need not be the last that was chosen.
-        <div inert={isUploading}>
-          <PictureSource className={css.bar} onImageChoosen={replace}>
-            {({ chooseFile, takePicture }) => (
-              <>
-                <BaseActionButton
-                  icon={<Upload size={20} />}
-                  title={t('FILE.createFrom.upload')}
-                  disabled={isUploading}
-                  onClick={chooseFile}
-                />
-                {takePicture && (
-                  <BaseActionButton
-                    icon={<Camera size={20} />}
-                    title={t('FILE.createFrom.camera')}
-                    disabled={isUploading}
-                    onClick={takePicture}
-                  />
-                )}
-              </>
+  const tools = isLetter ? (
+    // One after the other: of two uploads the last to arrive need not be the last that was chosen.
+    <div inert={isUploading}>
+      <PictureSource className={css.bar} onImageChoosen={replace}>
+        {({ chooseFile, takePicture }) => (
+          <>
+            <BaseActionButton
+              icon={<Upload size={20} />}
+              title={t('FILE.createFrom.upload')}
+              disabled={isUploading}
+              onClick={chooseFile}
+            />
+            {takePicture && (
+              <BaseActionButton
+                icon={<Camera size={20} />}
+                title={t('FILE.createFrom.camera')}
+                disabled={isUploading}
+                onClick={takePicture}
+              />
             )}
-          </PictureSource>
-        </div>
-      ) : (
-        <div className={css.bar}>
-          <IconButtonWithTooltip
-            icon={<Plus size={20} />}
-            tooltip={t('FILE.createFrom.upload_many')}
-            onClick={() => chooseFiles((chosen) => void uploadFiles(chosen))}
-          />
-        </div>
-      )}
+          </>
+        )}
+      </PictureSource>
+    </div>
+  ) : (
+    <div className={css.bar}>
+      <IconButtonWithTooltip
+        icon={<Plus size={20} />}
+        tooltip={t('FILE.createFrom.upload_many')}
+        onClick={() => chooseFiles((chosen) => void uploadFiles(chosen))}
+      />
+    </div>
+  )
+  return (
+    <Preview tools={tools}>
       {isUploading ? (
         <CenteredLoader />
       ) : (
@@ -105,7 +138,7 @@ function NewFiles() {
           }
         />
       )}
-    </>
+    </Preview>
   )
 }
 

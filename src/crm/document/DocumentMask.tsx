@@ -1,18 +1,21 @@
+import { Share2 } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { use, useState } from 'react'
+import { type ReactNode, use, useState } from 'react'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { DateFormat } from '../../i18n/dates.ts'
-import { findText, t } from '../../i18n/texts.ts'
+import { findText, t, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/form.ts'
 import { partnerOfProject } from '../../masks/linkedRecords.ts'
-import type { MaskConfig } from '../../masks/mask.tsx'
+import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
+import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { useMaskTemplate } from '../../masks/template.ts'
 import { topicRelation } from '../../masks/topicMarks.ts'
+import { useEntityRights } from '../../masks/useEntityRights.ts'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
 import { useUpsert } from '../../masks/useUpsert.ts'
 import type { FormValues } from '../../masks/values.ts'
@@ -90,12 +93,33 @@ function useConfirmFile() {
   }
 }
 
+function DocumentActions({ children }: { children: ReactNode }) {
+  const t = useT()
+  const { isEditMode } = useMask()
+  return (
+    <>
+      {isEditMode && (
+        <MaskSaveButton
+          disabled
+          type="button"
+          label="INPUTS.SHARE"
+          Icon={Share2}
+          disableReason={t('COMMON.NOT_THERE_YET')}
+        />
+      )}
+      {children}
+    </>
+  )
+}
+
 const common = {
   title: (_values, { entity, entityVariant, params: { customizedTitle } }) =>
     customizedTitle
       ? findText(customizedTitle) || customizedTitle
       : entityVariant || t(entity === 'letter' ? 'COMMON.LETTER' : 'COMMON.DOCUMENT'),
   subTitle: ({ note }) => note ?? '',
+  pageTitle: ({ fileInfos }) => fileInfos?.fileEntityFilename ?? '',
+  Actions: DocumentActions,
   useSource: (mask, form) => {
     const { beginning } = useBeginning()
     const stored = useRecordSource(mask, form)
@@ -125,7 +149,14 @@ const documentForm = defineForm({
   fields: documentFields,
   useSave: useSaveWithNotes,
 })
-const letterForm = defineForm({ ...common, entity: 'letter', fields: letterFields, maxFiles: 1 })
+const letterForm = defineForm({
+  ...common,
+  entity: 'letter',
+  fields: letterFields,
+  maxFiles: 1,
+  // Who may write documents may write letters.
+  useRights: (mask, record) => useEntityRights({ ...mask, entity: 'document' }, record),
+})
 
 /** The form of a document or a letter: what it is about, and beside that its file. */
 export const DocumentMask = (props: MaskProps) => (

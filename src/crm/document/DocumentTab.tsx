@@ -1,5 +1,6 @@
 import { SquareArrowOutUpRight } from 'lucide-react'
 import { useFormContext, useWatch } from 'react-hook-form'
+import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
@@ -8,7 +9,7 @@ import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { asLink, isLink, useBeginning } from './beginning.tsx'
 import { DocumentFiles } from './DocumentFiles.tsx'
 import css from './DocumentMask.module.css'
-import { fields, letterFields } from './documentFields.ts'
+import { fields } from './documentFields.ts'
 import { TemplateField } from './TemplateField.tsx'
 
 const {
@@ -34,9 +35,9 @@ export function DocumentTab() {
         <FormSection title="COMMON.ASSIGNMENT" columns={2}>
           <BusinessPartnerPickerField name="businessPartner" />
           <ContactPickerField name="contact" />
-          <EmployeePickerField name="user" />
+          <EmployeePickerField name="user" layout="first" />
           <DateField name="date" label="FILTERS.DATE" clearable={false} />
-          <ProjectPickerField name="project" layout="full" data={letterFields.project} />
+          <ProjectPickerField name="project" layout="full" />
         </FormSection>
         {isCreateMode && !isWebPage && <TargetFolder />}
         {isWebPage && <ExternalSource />}
@@ -59,8 +60,17 @@ export function DocumentTab() {
 
 /** In which folder of its project the file will lie. */
 function TargetFolder() {
-  const folders = useWatch({ name: 'project', compute: (project) => project?.projectSubDirectories ?? [] })
-  if (!folders.length) return null
+  const project = useWatch({ name: 'project', compute: (project) => project?.id })
+  const { data } = useDataProvider(
+    {
+      entity: 'project',
+      data: { projectSubDirectories: [{ id: null, name: null }] },
+      filter: [{ id: { $eq: project } }],
+    },
+    !project,
+  )
+  const folders = data[0]?.projectSubDirectories
+  if (!folders?.length) return null
   return (
     <FormSection title="COMMON.TARGET" columns={1}>
       <PickerField

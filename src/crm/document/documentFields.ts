@@ -11,7 +11,7 @@ export const letterFields = {
   userId: null,
   topicMarkList: [{ id: null, name: null }],
   ...partnerWithContact,
-  project: { id: null, name: null, number: null, projectSubDirectories: [{ id: null, name: null }] },
+  project: { id: null, name: null, number: null },
   projectId: null,
   filePath: null,
   fileInfos,

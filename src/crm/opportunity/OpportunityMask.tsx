@@ -49,6 +49,11 @@ const opportunityForm = defineForm({
       currency,
     }
   },
+  // Made from something that concerns a supplier, it would belong to the customer of the same number.
+  complete: (values) =>
+    values.businessPartner?.businessPartnerType === 'LIEFERANT'
+      ? { ...values, businessPartner: null, contact: null }
+      : values,
   idLinks: {
     businessPartner: { to: 'businessPartnerId', empty: 0 },
     contact: { to: 'contactId', empty: 0 },
@@ -65,7 +70,10 @@ const opportunityForm = defineForm({
     probabilityPercent: (percent, _previous, { values: { status } }) => ({
       status: statusForProbability(status, percent).status,
     }),
-    status: (status) => ({ ...probabilityForStatus(status) }),
+    status: (status) => {
+      const rating = probabilityForStatus(status)
+      return rating && { ...rating, ratingStatus: null }
+    },
     ratingStatus: (rating) => (rating ? undefined : { ratingStatusId: NIL_UUID }),
   },
   check: (values) => ({

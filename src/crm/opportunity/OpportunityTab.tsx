@@ -34,7 +34,7 @@ const {
 export const OpportunityTab = () => (
   <>
     <FormSection title="MASK.DESCRIPTION">
-      <Field name="name" label="INPUTS.DESCRIPTION" layout="wide" />
+      <Field name="name" label="INPUTS.DESCRIPTION" layout="full" />
       <Field name="competitors" label="COMMON.COMPETITORS" layout="wide" />
       <DateField name="dateNextReview" label="COMMON.NEXT_REVIEW" clearable={false} />
       <DateField name="decisionDate" label="COMMON.DECISION_DATE" clearable={false} />
@@ -52,11 +52,12 @@ export const OpportunityTab = () => (
         picker={<BusinessPartnerPicker favorites entities={['customer']} />}
       />
       <ContactPickerField name="contact" layout="wide" />
-      <ProjectPickerField name="project" layout="wide" />
+      <ProjectPickerField name="project" layout="firstWide" />
       <ProjectProcessPickerField name="projectProcess" layout="wide" />
       <PickerField
         name="kind"
         label="INPUTS.TICKET_KIND"
+        layout="first"
         picker={<EnumPicker of="planningKind" />}
         toItem={(kind) => ({ id: kind ?? 0 })}
         fromItem={({ id }) => id}

@@ -32,6 +32,7 @@ export const opportunityFields = {
   userId: null,
   user2: person,
   user2Id: null,
+  creator: person,
   creatorUserId: null,
   probabilityPercent: null,
   ratingStatus: { id: null, name: null, ratingValue: null },

@@ -55,14 +55,14 @@ export function ProjectTab() {
         <CategoriesField picker={<CategoryTreePicker multiple entity="projectCategoryClass" />} />
       </FormSection>
       <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES">
-        <CustomerPickerField name="customer" layout="wide" />
+        <CustomerPickerField name="customer" layout="firstWide" />
         <ContactPickerField name="customerContact" partner="customer" layout="wide" />
-        <SupplierPickerField name="supplier" layout="wide" />
+        <SupplierPickerField name="supplier" layout="firstWide" />
         <ContactPickerField name="supplierContact" partner="supplier" layout="wide" />
         <BusinessPartnerPickerField
           name="additionalAddress1.businessPartner"
           label="COMMON.DELIVERY_ADDRESS"
-          layout="wide"
+          layout="firstWide"
         />
         <BusinessPartnerPickerField
           name="additionalAddress2.businessPartner"

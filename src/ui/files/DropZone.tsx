@@ -7,17 +7,20 @@ interface Props {
   onFiles: (files: File[]) => void
   /** Files that are dropped on it come to nothing. */
   disabled?: boolean
+  /** A click beside what stands on it. */
+  onClick?: () => void
   className?: string
   children: ReactNode
 }
 
 /** Takes the files that are dropped anywhere on it. */
-export function DropZone({ onFiles, disabled, className = '', children }: Props) {
+export function DropZone({ onFiles, disabled, onClick, className = '', children }: Props) {
   const [isOver, setOver] = useState(false)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: whoever has no mouse uses the button
     <div
       className={`${css.zone} ${className}`}
+      onClick={({ target, currentTarget }) => target === currentTarget && onClick?.()}
       onDragOver={(event) => {
         const isMine = claimFiles(event)
         if (isMine) {

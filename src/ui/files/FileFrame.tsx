@@ -10,7 +10,7 @@ import { BareDialog } from '../Dialog.tsx'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
 import { DownloadIcon, OpenInNewIcon } from '../icons.tsx'
 import css from './FileFrame.module.css'
-import { canBeShown, FileViewer, type ViewedFile } from './FileViewer.tsx'
+import { canBeShown, FileViewer, type ViewedFile, WEB_PAGE } from './FileViewer.tsx'
 
 interface Props {
   file: ViewedFile & {
@@ -65,7 +65,7 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
         {externalUrl && (
           <IconButtonWithTooltip
             icon={<OpenInNewIcon color="currentColor" />}
-            tooltip={t('FILES.OPEN_EXTERNALLY')}
+            tooltip={t(file.mimeType === WEB_PAGE ? 'MASK.OPEN_LINK' : 'FILES.OPEN_EXTERNALLY')}
             href={externalUrl}
             target="_blank"
             rel="noopener noreferrer"

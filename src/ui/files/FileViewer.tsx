@@ -27,8 +27,9 @@ const pictureTypes = ['image/jpeg', 'image/png', 'image/svg+x', 'image/webp']
 const shownTypes = [PDF, MAIL, WEB_PAGE, ...pictureTypes]
 
 export const isPicture = ({ mimeType }: Pick<ViewedFile, 'mimeType'>) => pictureTypes.includes(mimeType ?? '')
+// A secure page shows no other pages than secure ones.
 export const canBeShown = ({ url, mimeType }: Pick<ViewedFile, 'url' | 'mimeType'>) =>
-  !!url && shownTypes.includes(mimeType ?? '')
+  !!url && shownTypes.includes(mimeType ?? '') && (mimeType !== WEB_PAGE || /^https:/i.test(url))
 
 /** Shows what is in a file. */
 export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
@@ -36,7 +37,10 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
   const isShown = canBeShown({ url, mimeType })
   const isWebPage = mimeType === WEB_PAGE
   const local = useAuthenticatedObjectUrl(isShown && !isWebPage ? url : undefined)
-  if (!isShown) return <p className={css.text}>{t(isMissing ? 'MASK.NO_PREVIEWFILE' : 'MASK.NO_PREVIEW_DOWNLOAD')}</p>
+  if (!isShown) {
+    const reason = isWebPage ? 'FILES.PAGE_NOT_SHOWN' : isMissing ? 'MASK.NO_PREVIEWFILE' : 'MASK.NO_PREVIEW_DOWNLOAD'
+    return <p className={css.text}>{t(reason)}</p>
+  }
   // Somebody else's page gets neither scripts nor anything of ours.
   if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <CenteredLoader />
