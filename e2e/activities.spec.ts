@@ -1,10 +1,10 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from './support.ts'
 import { saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
+const field = (page: Page | Locator, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const sentBy = async (page: Page, operation: string) => {
   const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
@@ -179,6 +179,32 @@ test('the chances of a sales opportunity, its rating and its status follow one a
     status: 'CONVERTED_TO_ORDER',
     waehrungCode: 1,
   })
+})
+
+test('the master user words the ratings of sales opportunities', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/salesOpportunities/details/1')
+  const ratings = page.getByRole('button', { name: /^Bewertungsstatus/ })
+  await ratings.click()
+  await page.getByRole('button', { name: 'Einstellungen' }).last().click()
+  const rows = page.getByRole('listitem').filter({ has: field(page, 'Wert') })
+  await expect(rows).toHaveCount(5)
+  await page.getByRole('button', { name: 'Hinzufügen' }).click()
+  await expect(field(rows.first(), 'Wert')).toBeFocused()
+  await page.keyboard.type('64')
+  await field(rows.first(), 'Bezeichnung').fill('Vor Ort gewesen')
+  await field(rows.last(), 'Bezeichnung').fill('Handschlag')
+  // Leaving with the browser leaves nothing behind.
+  await page.goBack()
+  await ratings.click()
+  await expect(page.getByRole('option')).toHaveText([
+    /10 %/,
+    /30 %/,
+    /50 %/,
+    '60 % - Vor Ort gewesen',
+    /75 %/,
+    /Handschlag/,
+  ])
 })
 
 test('a sales opportunity never takes a supplier for a customer, and whoever made it may change it', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 const rows = (page: Page) => page.locator('[data-index]')
 const selected = (page: Page) => page.locator('[role=row][aria-selected=true]')
@@ -28,6 +28,19 @@ test.describe('at a desk', () => {
     const opened = context.waitForEvent('page')
     await page.getByRole('menuitem', { name: 'In neuem Tab öffnen' }).click()
     await expect((await opened).getByText(name).first()).toBeVisible()
+  })
+
+  test('a right click takes a note over into a task, or shows it in a tab of its own', async ({ page, context }) => {
+    await page.goto(listOf('note'))
+    await rows(page).nth(2).click({ button: 'right' })
+    const opened = context.waitForEvent('page')
+    await page.getByRole('menuitem', { name: 'In neuem Tab öffnen' }).click()
+    await expect((await opened).getByRole('dialog', { name: 'Notiz' })).toBeVisible()
+    await rows(page).nth(2).click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Umwandeln' }).click()
+    await page.getByRole('menuitem', { name: 'Aufgabe' }).click()
+    const form = page.getByRole('dialog', { name: 'Aufgabe' })
+    await expect(form.getByRole('button', { name: /^(Kunde|Lieferant)\s\d/ })).toBeVisible()
   })
 
   test('columns are hidden and come back as the last one', async ({ page }) => {

@@ -20,7 +20,7 @@ test('from a customer to a sent mail: addressed, signed, and followed by every t
   await other.goto(list)
   await page.goto('/t-1/more/entity/customer')
   await page.getByRole('row').nth(3).click()
-  await page.getByRole('button', { name: 'Umwandeln' }).click()
+  await page.getByRole('button', { name: 'Umwandeln' }).first().click()
   await page.getByRole('menuitem', { name: 'E-Mail' }).click()
 
   await expect(

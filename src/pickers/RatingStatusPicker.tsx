@@ -9,6 +9,7 @@ export const ratingStatusText = ({ ratingValue, name }: Pick<RatingStatus, 'rati
 export const RatingStatusPicker = (picker: PickerProps) => (
   <SimpleEntityPicker
     sortBy="ratingValue"
+    sortFixedData
     renderItemContent={(status) => <span>{ratingStatusText(status as RatingStatus)}</span>}
     {...picker}
     entity="salesOpportunityRatingStatus"

@@ -5,6 +5,7 @@ import { useFavoritesRegister } from '../data/favorites.ts'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
+import { language } from '../i18n/texts.ts'
 import { useGroupedPickerItems } from './groupedItems.ts'
 import {
   buildPickerRequest,
@@ -179,5 +180,6 @@ function fixedItems(
   const items = text ? set.data.filter(contains) : set.data
   if (!sortFixedData || !sortBy) return items
   const sign = sortByDirection === 'DESCENDING' ? -1 : 1
-  return [...items].sort((a, b) => sign * String(a?.[sortBy] ?? '').localeCompare(String(b?.[sortBy] ?? '')))
+  const { compare } = new Intl.Collator(language(), { numeric: true })
+  return items.toSorted((a, b) => sign * compare(String(a?.[sortBy] ?? ''), String(b?.[sortBy] ?? '')))
 }

@@ -65,7 +65,7 @@ export function EntityTable({
     // Saved filters alone do not take the room from the columns unasked.
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
-  const allActions = { add: create, edit, remove, clone, resetColumns: table.resetColumns, ...actions }
+  const allActions = { add: create, edit, remove, clone, convert, resetColumns: table.resetColumns, ...actions }
   const onClose = () => table.setSelectedRows([])
   const preview = {
     onClose,
@@ -75,7 +75,6 @@ export function EntityTable({
         actions={allActions}
         onClose={onClose}
         onShare={selectedEntities.length === 1 ? () => void share() : undefined}
-        convert={convert}
       />
     ),
   }

@@ -27,9 +27,7 @@ interface Props extends Conversion {
 /** Into what a record can be taken over, and what that does. */
 export interface Conversion {
   onClick: (target: EntityType) => void
-  /** The record's own kind. */
-  exclude?: EntityType
-  convertTypes?: readonly EntityType[]
+  convertTypes: readonly EntityType[]
   copyTypes?: readonly EntityType[]
   copyTitle?: string
   convertTitle?: string
@@ -41,8 +39,7 @@ export function ConvertPopover({
   anchorEl,
   onClose,
   onClick,
-  exclude,
-  convertTypes = defaultConvertTypes,
+  convertTypes,
   copyTypes = [],
   copyTitle,
   convertTitle,
@@ -50,7 +47,7 @@ export function ConvertPopover({
   const t = useT()
   const sections = [
     { title: copyTitle, targets: copyTypes },
-    { title: convertTitle, targets: convertTypes.filter((target) => target !== exclude) },
+    { title: convertTitle, targets: convertTypes },
   ].filter(({ targets }) => targets.length > 0)
   const choose = (target: EntityType) => {
     onClose()

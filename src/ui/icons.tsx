@@ -7,7 +7,6 @@ import {
   Clipboard,
   Columns3,
   FilePen,
-  Files,
   GripVertical,
   Info,
   type LucideIcon,
@@ -16,6 +15,7 @@ import {
   Mic,
   Pencil,
   Plus,
+  Replace,
   Search,
   Settings,
   SquareArrowOutUpRight,
@@ -35,7 +35,7 @@ export interface IconProps extends LucideProps {
 export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
 export const CrossIcon = icon(X, { size: 14, color: '#fff' })
 export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
-export const ConvertIcon = icon(Files, { color: 'var(--iconColor, currentColor)' })
+export const ConvertIcon = icon(Replace, { color: 'var(--iconColor, currentColor)' })
 export const DownloadIcon = icon(ArrowDownToLine)
 export const DragHandleIcon = icon(GripVertical, { size: 15 })
 export const EditDocumentIcon = icon(FilePen, { color: 'var(--iconColor, currentColor)' })

@@ -8,6 +8,7 @@ import {
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { type TextKey, t, useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
+import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
@@ -123,6 +124,7 @@ function RatingField() {
       label="COMMON.RATED_STATUS"
       layout="long"
       picker={<RatingStatusPicker />}
+      footer={<RatingStatusFooter />}
       toItem={shown}
       fromItem={rate}
       text={(rating) => {

@@ -41,7 +41,7 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
       anchorEl,
       copyTypes: [source],
       copyTitle: t('COMMON.COPY_CREATE'),
-      convertTypes: conversionTargets[source],
+      convertTypes: conversionTargets[source] ?? [],
       convertTitle: t('COMMON.CONVERT_TO'),
       onClick: ask,
       onClose: () => close(id),

@@ -13,6 +13,7 @@ import { currencyLabel } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/binding.tsx'
+import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import { ClosePickerContext, PickerPopover } from '../../pickers/PickerPopover.tsx'
@@ -79,6 +80,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     >
       <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
       <PickerPopover
+        footer={<RatingStatusFooter />}
         picker={
           <RatingStatusPicker
             value={chosen}

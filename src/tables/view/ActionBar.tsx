@@ -14,7 +14,15 @@ import {
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
 import { type TextKey, type t as translate, useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { AddIcon, ColumnsIcon, DeleteIcon, DownloadIcon, EditIcon, OpenInNewIcon } from '../../ui/icons.tsx'
+import {
+  AddIcon,
+  ColumnsIcon,
+  ConvertIcon,
+  DeleteIcon,
+  DownloadIcon,
+  EditIcon,
+  OpenInNewIcon,
+} from '../../ui/icons.tsx'
 import css from './ActionBar.module.css'
 import { type BoundActions, CustomActionButtons } from './customActions.tsx'
 import type { MenuEntry } from './ToolbarMenu.tsx'
@@ -36,6 +44,7 @@ const kinds = {
   download: { title: 'INPUTS.DOWNLOAD', Icon: DownloadIcon },
   share: { title: 'INPUTS.SHARE', Icon: Share2 },
   duplicate: { title: 'MASK.DUPLICATE', Icon: CopyPlus },
+  convert: { title: 'MASK.CONVERT', Icon: ConvertIcon },
   go: { title: 'INPUTS.GO', Icon: ArrowRight },
   export: { title: 'MASK.EXPORT', Icon: LogOut },
   clone: { title: 'MASK.DUPLICATE', Icon: Copy },

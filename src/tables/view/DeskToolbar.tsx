@@ -1,4 +1,5 @@
 import { useDrop } from 'react-dnd'
+import { ConvertButton } from '../../ui/ConvertPopover.tsx'
 import { LayoutSwitch } from '../../ui/LayoutSwitch.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTable } from '../grid/stateBag.tsx'
@@ -39,6 +40,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
     <div className={css.desk}>
       <ActionBar
         {...items}
+        convert={actions.convert && { control: <ConvertButton {...actions.convert} /> }}
         customActions={customActions}
         filter={
           chips && {

@@ -13,7 +13,7 @@ import { ToolbarMenu } from './ToolbarMenu.tsx'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
-interface Props extends Pick<PreviewProps, 'onClose' | 'onShare' | 'convert'> {
+interface Props extends Pick<PreviewProps, 'onClose' | 'onShare'> {
   entity: EntityType
   actions: TableActions
 }
@@ -36,14 +36,14 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
     (step) => table.rows[neighbour(table.rows, row?.id, step) ?? -1]?.original.id ?? [],
   )
   const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
-  const { edit } = actions
+  const { edit, convert } = actions
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} onEdit={onEdit} actions={own} />
+        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={own} />
       </div>
     )
   const entries = menuEntries(
@@ -57,7 +57,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
         <>
           {own}
           {items.edit && <ActionBarButton kind="edit" item={items.edit} />}
-          {preview.convert && <ConvertButton {...preview.convert} />}
+          {convert && <ConvertButton {...convert} />}
           <ToolbarMenu size="large" sections={[entries]} />
         </>
       }

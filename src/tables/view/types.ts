@@ -1,5 +1,6 @@
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
 import type { DeleteResult } from '../../data/deleting.ts'
+import type { Conversion } from '../../ui/ConvertPopover.tsx'
 
 export type RecordId = number | string
 
@@ -36,6 +37,8 @@ export interface TableActions {
   export?: (ids: RecordId[]) => void
   transform?: (ids: RecordId[]) => void
   clone?: { handler: () => void; disabled?: boolean }
+  /** Takes the selected record over into one of another kind. */
+  convert?: Conversion
   openPaymentMask?: { handler: () => void; disabled?: boolean }
   /** Absent counts as true. */
   groupingEnabled?: boolean

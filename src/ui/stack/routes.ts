@@ -1,7 +1,6 @@
 import { useCallback } from 'react'
 import { matchPath, useLocation } from 'react-router'
 import { useTenant, useTenantLocation, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
-import type { EntityType } from '../../model/index.ts'
 import { maskPath } from '../openMask.tsx'
 import type { OpenMaskRequest } from '../screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
@@ -47,18 +46,4 @@ export function useOpenOverNewPage() {
 export function useCanGoBack() {
   useLocation()
   return history.state?.idx !== 0
-}
-
-/** Where a record opens in a tab of its own. */
-export function useEntityDetailLink() {
-  const { activeTenant } = useTenant()
-  const { pathname } = useTenantLocation()
-  const getLink = useCallback(
-    ({ entity, id }: { entity?: EntityType; id: number | string }) =>
-      entity
-        ? `t-${activeTenant}/more/entity/${entity}/details/${id}`
-        : `t-${activeTenant}/${pathname.split('/')[1]}/${id}`,
-    [activeTenant, pathname],
-  )
-  return { getLink }
 }

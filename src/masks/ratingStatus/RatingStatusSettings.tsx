@@ -1,0 +1,99 @@
+import { useState } from 'react'
+import { roundProbability } from '../../data/opportunityRating.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useFocusWithin } from '../../lib/useFocusWithin.ts'
+import type { RecordOf } from '../../model/fields.ts'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
+import { AddIcon } from '../../ui/icons.tsx'
+import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { NumberInput } from '../../ui/NumberInput.tsx'
+import { useMaskDeleteHandler } from '../useMaskDeleteHandler.ts'
+import css from './RatingStatusSettings.module.css'
+
+const entity = 'salesOpportunityRatingStatus'
+const fields = { id: null, name: null, ratingValue: null, comment: null } as const
+type RatingStatus = RecordOf<typeof entity, typeof fields>
+type Typed = Partial<Pick<RatingStatus, 'name' | 'ratingValue' | 'comment'>>
+
+/** The named steps on the way to an order, and how likely each makes it. A row is stored when it is left. */
+export function RatingStatusSettings() {
+  const t = useT()
+  const { data } = useDataProvider({ live: true, entity, data: fields })
+  const [save] = useDataMutation({ entity, responseData: fields })
+  const [addedId, setAddedId] = useState<string>()
+  const add = async () => {
+    const { saved } = await save({ name: '', ratingValue: 0 })
+    setAddedId(saved?.id)
+  }
+  return (
+    <CollapsibleSection
+      defaultOpen
+      title={t('COMMON.RATED_STATUS')}
+      headerBar={
+        <IconButtonWithTooltip icon={<AddIcon size={20} />} tooltip={t('MASK.ADD_TO')} onClick={() => void add()} />
+      }
+    >
+      <ul className={css.statuses}>
+        {data
+          .toSorted((a, b) => a.ratingValue - b.ratingValue)
+          .map((status) => (
+            <StatusRow key={status.id} status={status} isNew={status.id === addedId} />
+          ))}
+      </ul>
+    </CollapsibleSection>
+  )
+}
+
+function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) {
+  const t = useT()
+  const [save] = useDataMutation({ entity, responseData: fields })
+  const remove = useMaskDeleteHandler({ entity, id: status.id }, { onDeleted: () => {} })
+  const [draft, setDraft] = useState<{ values: Typed; isSaved?: boolean }>()
+  // What was typed stands until the stored record is here again.
+  const [known, setKnown] = useState(status)
+  if (known !== status) {
+    setKnown(status)
+    if (draft?.isSaved) setDraft(undefined)
+  }
+  const { name, ratingValue, comment } = { ...status, ...draft?.values }
+  const type = (typed: Typed) => setDraft({ values: { ...draft?.values, ...typed } })
+
+  const store = async () => {
+    if (!draft || draft.isSaved) return
+    const values = { ...draft.values }
+    if ('ratingValue' in values) values.ratingValue = roundProbability(values.ratingValue ?? 0)
+    const sent = { values }
+    setDraft(sent)
+    const { saved } = await save({ id: status.id, ...values })
+    if (saved) setDraft((now) => (now === sent ? { values, isSaved: true } : now))
+  }
+  return (
+    <li className={css.status} {...useFocusWithin({ onLeave: () => void store() })}>
+      <NumberInput
+        // Whoever adds a status wants to describe it.
+        autoFocus={isNew}
+        selectOnFocus
+        label={t('INPUTS.VALUE')}
+        unit="%"
+        maximumFractionDigits={0}
+        value={ratingValue}
+        onChange={(value) => type({ ratingValue: value })}
+      />
+      <LabeledInput
+        label={t('INPUTS.DESCRIPTION')}
+        value={name ?? ''}
+        onChange={({ target }) => type({ name: target.value })}
+      />
+      <LabeledInput
+        label={t('COMMON.COMMENT')}
+        value={comment ?? ''}
+        onChange={({ target }) => type({ comment: target.value })}
+      />
+      <RemoveButton onClick={() => void remove()} />
+    </li>
+  )
+}
