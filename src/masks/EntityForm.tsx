@@ -72,7 +72,7 @@ function Lifecycle({ form, ...props }: Props) {
                 onAfterSave={props.onAfterSave}
               />
             ) : (
-              <FormPlaceholder form={form} source={source} />
+              <FormPlaceholder form={form} source={source} openTab={props.openTab} />
             )}
           </AttachmentsProvider>
         </OwnLock>

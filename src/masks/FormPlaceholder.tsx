@@ -9,11 +9,17 @@ import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
 import { useMask } from './mask.tsx'
-import { useTabs } from './standardTabs.ts'
+import { findTab, useTabs } from './standardTabs.ts'
 import { useLastTab } from './useLastTab.ts'
 
+interface Props {
+  form: FormDefinition
+  source: FormSource
+  openTab?: string
+}
+
 /** Stands where the form will be, until its record is there; for good when there is none. */
-export function FormPlaceholder({ form, source }: { form: FormDefinition; source: FormSource }) {
+export function FormPlaceholder({ form, source, openTab }: Props) {
   const t = useT()
   const mask = useMask()
   useBackOnline(source.state === 'failed' ? source.refetch : undefined)
@@ -21,7 +27,7 @@ export function FormPlaceholder({ form, source }: { form: FormDefinition; source
   // Who is in a hurry chooses his tab before the record is there.
   const [lastTab, rememberTab] = useLastTab()
   const tabs = (
-    <MaskTabContext defaultValue={lastTab ?? firstTab} onChange={rememberTab}>
+    <MaskTabContext defaultValue={findTab(shown, lastTab, openTab, mask.params.tab) ?? firstTab} onChange={rememberTab}>
       <MaskTabs>
         {shown.map(({ value, label, content, needsRecord }) => (
           <MaskTab

@@ -14,7 +14,7 @@ import { MaskForm, MaskPanel, MaskScrollArea } from './MaskForm.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
 import { MaskTabPanel } from './MaskTabPanel.tsx'
 import { useMask } from './mask.tsx'
-import { useTabs } from './standardTabs.ts'
+import { findTab, useTabs } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
 import { useLastTab } from './useLastTab.ts'
 import { useMaskForm } from './useMaskForm.ts'
@@ -43,9 +43,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)
   const [lastTab, rememberTab] = useLastTab()
-  const wanted = [lastTab, openTab, mask.params.tab].find((tab) =>
-    tabs.some(({ value, content }) => content && value === tab),
-  )
+  const wanted = findTab(tabs, lastTab, openTab, mask.params.tab)
   const { Frame = Fragment } = definition
   // A new answer of the source draws the fields that it changes, not all.
   const panels = useMemo(

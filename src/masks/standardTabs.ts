@@ -26,6 +26,10 @@ export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
   }, [form, hasCustomFields, isWide])
 }
 
+/** The first of the wanted tabs that is there. */
+export const findTab = (tabs: FormTab[], ...wanted: (string | undefined)[]) =>
+  wanted.find((tab) => tabs.some(({ value, content }) => content && value === tab))
+
 function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
   return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
     if (typeof tab !== 'string') return [tab]
