@@ -85,7 +85,10 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
           },
         ],
       },
-      { name: 'MORE.ACCOUNTING', subgroups: [{ links: lists({ 'MORE.INVOICERECIEP': 'inboundInvoice' }) }] },
+      {
+        name: 'MORE.ACCOUNTING',
+        subgroups: [{ links: lists({ 'MORE.OUTGOINGINVOICE': 'ra', 'MORE.INVOICERECIEP': 'inboundInvoice' }) }],
+      },
       {
         name: 'MORE.BASEDATA',
         subgroups: [

@@ -12,7 +12,7 @@ export function useNotificationActions() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const openForm = useOpenForm()
-  const { masks } = useScreens()
+  const { masks, previews } = useScreens()
 
   const setRead = (variables: { notificationIds?: { entityId: string }[]; all?: boolean }) =>
     change(client.mutate({ mutation: SET_READ, variables }), () => ({ type: 'upsert', entity: 'notification' })).catch(
@@ -26,7 +26,7 @@ export function useNotificationActions() {
       const unread = group.filter(({ isRead }) => !isRead)
       if (unread.length) void setRead({ notificationIds: unread.map(({ id }) => ({ entityId: id })) })
       const record = group[0] && recordOf(group[0])
-      if (record && masks[record.entity]) openForm(record)
+      if (record && (masks[record.entity] || previews[record.entity])) openForm(record)
       else notify({ text: t('NOTIFICATIONS.CANNOT_OPEN'), variant: 'info' })
     },
   }
