@@ -1,8 +1,9 @@
-import { LockKeyhole, Video } from 'lucide-react'
+import { LockKeyhole } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { Chip } from '../../ui/Chip.tsx'
+import { TeamsMeetingIcon } from '../../ui/icons.tsx'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
 import type { AppointmentCard } from '../data/appointments.ts'
 import { CalendarUserAvatar } from '../page/CalendarUserAvatar.tsx'
@@ -43,7 +44,7 @@ function HoverCard({ appointment, startEndTime, target, ...shown }: HoveredAppoi
           <p>{startEndTime}</p>
         </div>
         {privat && <LockKeyhole size={18} aria-label={t('COMMON.PRIVATE_APPOINTMENT')} />}
-        {meetingUrl && <Video size={18} className={css.meeting} aria-label={t('COMMON.TEAMS_TERMIN')} />}
+        {meetingUrl && <TeamsMeetingIcon width={20} height={20} title={t('COMMON.TEAMS_TERMIN')} />}
       </div>
       {(partner || shownProject) && (
         <dl>

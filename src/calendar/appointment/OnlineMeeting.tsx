@@ -1,4 +1,3 @@
-import { Video } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -6,6 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { TeamsMeetingIcon } from '../../ui/icons.tsx'
 import text from '../../ui/text.module.css'
 import css from './appointment.module.css'
 import { CheckField } from './appointmentFields.ts'
@@ -17,7 +17,7 @@ export function OnlineMeeting() {
   if (!address) return <CreateMeetingField />
   return (
     <div className={`${css.meeting} ${layoutClass('wide')}`}>
-      <Video size={20} aria-hidden />
+      <TeamsMeetingIcon width={20} height={20} />
       {t('COMMON.TEAMS_TERMIN')}:
       <a className={text.link} href={address} target="_blank" rel="noopener" title={address}>
         {`${address.slice(0, 41)}[...]`}
@@ -33,7 +33,7 @@ export function CreateMeetingField() {
     <CheckField
       name="exchangeMeeting"
       label="COMMON.TEAMS_CREATE"
-      icon={<Video size={20} aria-hidden />}
+      icon={<TeamsMeetingIcon width={20} height={20} />}
       disabled={isOfferedHere && isOfferedToUser ? undefined : true}
     />
   )
