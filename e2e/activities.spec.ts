@@ -154,6 +154,9 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   await chances.fill('37')
   await chances.press('Tab')
   await expect(chances).toHaveValue('40')
+  await chances.press('ArrowUp')
+  await expect(chances).toHaveValue('50')
+  await chances.press('ArrowDown')
   await expect(field(page, 'Bewertet')).toHaveValue('200,-')
   const rate = async (name: string) => {
     await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
@@ -163,6 +166,7 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   await rate('75 % - Verhandlung')
   await chances.fill('60')
   await rate('75 % - Verhandlung')
+  await chances.press('Tab')
   await expect(chances).toHaveValue('75')
   await chances.fill('')
   await chances.press('Tab')

@@ -9,7 +9,7 @@ import { withMaskLock } from './withMaskLock.tsx'
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
 export interface PickerFieldProps
-  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'required' | 'startAdornment'> {
+  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'required'> {
   name: string
   label: Label
   layout?: FieldLayout
@@ -19,6 +19,9 @@ export interface PickerFieldProps
   /** How the chosen value reads; without it its name. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   text?: (value: any) => ReactNode
+  /** Stands before it: the picture of a colleague, the colour of a status. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  mark?: (value: any) => ReactNode
   /** The number by which people know the chosen record; it stands behind the label. */
   // biome-ignore lint/suspicious/noExplicitAny: as above
   number?: (value: any) => unknown
@@ -43,6 +46,7 @@ export function PickerField({
   layout,
   picker,
   text = nameOf,
+  mark,
   number,
   empty,
   toItem = itself,
@@ -68,6 +72,7 @@ export function PickerField({
           name={name}
           label={withNumber(title, value && number?.(value))}
           error={error ?? ofId.error}
+          startAdornment={value && mark?.(value)}
           value={text(value) || undefined}
           placeholder={placeholder}
           onClick={onClick}

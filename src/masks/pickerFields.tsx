@@ -5,13 +5,14 @@ import { CityPicker } from '../pickers/CityPicker.tsx'
 import { CountryPicker } from '../pickers/CountryPicker.tsx'
 import { DepartmentPicker } from '../pickers/DepartmentPicker.tsx'
 import { EnumPicker } from '../pickers/EnumPicker.tsx'
-import { type EnumerationName, enumerationText } from '../pickers/enumerations.tsx'
+import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { LedgerAccountPicker, ledgerAccountText } from '../pickers/LedgerAccountPicker.tsx'
 import { PaymentKindPicker } from '../pickers/PaymentKindPicker.tsx'
 import { PostalCodePicker } from '../pickers/PostalCodePicker.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { SalutationPicker, salutationText } from '../pickers/SalutationPicker.tsx'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
+import { UserAvatar } from '../ui/UserAvatar.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 
 type PickerFieldPreset = Omit<PickerFieldProps, 'name'>
@@ -30,10 +31,11 @@ const kept = (field: string): Pick<PickerFieldPreset, 'text' | 'toItem' | 'fromI
   toItem: (value) => (value ? { id: value, [field]: value } : null),
   fromItem: (item: AnyRecord) => item[field],
 })
-const enumeration = (name: EnumerationName): Pick<PickerFieldPreset, 'picker' | 'text' | 'toItem' | 'fromItem'> => ({
+const enumeration = (name: EnumerationName): Omit<PickerFieldPreset, 'label'> => ({
   ...kept('id'),
   picker: <EnumPicker of={name} />,
   text: (value) => enumerationText(name, value),
+  mark: enumerations[name].mark,
 })
 
 // Fields that can be cleared say with `empty` what is stored then.
@@ -51,6 +53,7 @@ export const EmployeePickerField = pickerField({
   label: 'COMMON.EMPLOYEE',
   picker: <RecordPicker of="user" favorites />,
   text: (user) => user?.displayName,
+  mark: (user) => <UserAvatar userId={user.id} size="m" />,
   empty: null,
 })
 export const LanguagePickerField = pickerField({

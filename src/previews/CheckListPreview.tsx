@@ -17,7 +17,7 @@ import type { CellProps, Column } from '../tables/schema.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { UserAvatar } from '../ui/UserAvatar.tsx'
-import { ContactCard, PreviewTable, person, personText, projectOnly, userLink } from './parts.tsx'
+import { ContactCard, PreviewTable, person, projectOnly, userLink } from './parts.tsx'
 import css from './previews.module.css'
 
 const fields = {
@@ -52,7 +52,7 @@ const effects = { project: () => ({ projectProcessId: 0 }) }
 export const CheckListPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={idLinks} effects={effects}>
     <InfoCards>
-      <EmployeePickerField name="user" text={personText} empty={undefined} />
+      <EmployeePickerField name="user" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime={false} clearable={false} />
       <BusinessPartnerPickerField
         name="businessPartner"

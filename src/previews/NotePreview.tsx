@@ -4,7 +4,7 @@ import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
-import { ContactCard, person, personText, userLink } from './parts.tsx'
+import { ContactCard, person, userLink } from './parts.tsx'
 
 const fields = {
   id: null,
@@ -23,7 +23,7 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
     <InfoCards>
-      <EmployeePickerField name="user" text={personText} empty={undefined} />
+      <EmployeePickerField name="user" empty={undefined} />
       <DateField name="date" label="COMMON.DATE" withTime clearable={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />

@@ -6,7 +6,6 @@ import { InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoC
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { EnumPicker } from '../pickers/EnumPicker.tsx'
-import { enumerations } from '../pickers/enumerations.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { ContactCard, person, personText, userLink } from './parts.tsx'
 
@@ -30,7 +29,7 @@ export const TaskPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
     <InfoCards columns={3}>
       <InfoField name="creator" label="COMMON.CREATOR" text={personText} />
-      <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" text={personText} empty={undefined} />
+      <EmployeePickerField name="user" label="COMMON.RESPONSIBLE" empty={undefined} />
       <DateField name="date" label="COMMON.BEGIN" withTime={false} clearable={false} />
       <DateField name="endDate" label="FIELDS.end_task" withTime={false} />
       <BusinessPartnerPickerField name="businessPartner" layout="wide" />
@@ -49,7 +48,6 @@ function StatusField() {
   return (
     <TaskStatusPickerField
       name="status"
-      startAdornment={enumerations.taskStatus.mark!(status)}
       picker={<EnumPicker of="taskStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
     />
   )

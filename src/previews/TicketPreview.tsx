@@ -16,12 +16,11 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import type { FormValues } from '../masks/values.ts'
-import { enumerations } from '../pickers/enumerations.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
-import { ContactCard, dayText, person, personText, projectOnly } from './parts.tsx'
+import { ContactCard, dayText, person, projectOnly } from './parts.tsx'
 import css from './previews.module.css'
 
 const fields = {
@@ -82,8 +81,8 @@ export function TicketPreview(props: PreviewProps) {
         <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
         <BusinessPartnerPickerField name="businessPartner" />
         <ContactCard />
-        <StatusField />
-        <EmployeePickerField name="editor1" label="COMMON.EDITOR" text={personText} />
+        <TicketStatusPickerField name="status1" />
+        <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
         <ProjectPickerField name="project" />
         <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
       </InfoCards>
@@ -104,13 +103,6 @@ function Call() {
   const ticket = useWatch()
   return objectType && <TicketCallButton ticket={ticket} />
 }
-
-const StatusField = () => (
-  <TicketStatusPickerField
-    name="status1"
-    startAdornment={enumerations.ticketStatus.mark!(useWatch({ name: 'status1' }))}
-  />
-)
 
 /** Several tickets have none in common. */
 function Details() {

@@ -9,7 +9,7 @@ import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
-import { PreviewTable, person, personText, projectOnly, userLink } from './parts.tsx'
+import { PreviewTable, person, projectOnly, userLink } from './parts.tsx'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
 
@@ -42,7 +42,7 @@ function Report() {
   return (
     <>
       <InfoCards>
-        <EmployeePickerField name="user" text={personText} empty={undefined} />
+        <EmployeePickerField name="user" empty={undefined} />
         <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
         <BusinessPartnerPickerField
           name="businessPartner"

@@ -1,11 +1,17 @@
 import { useState } from 'react'
 import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../i18n/numbers.ts'
+import { clamp } from '../lib/numbers.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
-export interface NumberInputProps extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange'> {
+export interface NumberInputProps
+  extends Omit<UnitInputProps, 'value' | 'defaultValue' | 'onChange' | 'step' | 'min' | 'max'> {
   value?: number | null
   /** Hears the number that is shown, and null when the field is empty. */
   onChange?: (value: number | null) => void
+  /** How much the arrow keys add or take away, from `min` to `max`. */
+  step?: number
+  min?: number
+  max?: number
   maximumFractionDigits?: number
   minimumFractionDigits?: number
   /** Shown in place of the number until somebody goes into the field. */
@@ -18,6 +24,10 @@ export function NumberInput({
   onChange,
   onFocus,
   onBlur,
+  onKeyDown,
+  step,
+  min = Number.NEGATIVE_INFINITY,
+  max = Number.POSITIVE_INFINITY,
   maximumFractionDigits = 2,
   minimumFractionDigits = 0,
   restingText,
@@ -43,6 +53,15 @@ export function NumberInput({
         const text = applyNumberFormat(currentTarget, editing) ?? ''
         setDraft(text)
         onChange?.(/\d/.test(text) ? parseLocalizedNumber(text) : null)
+      }}
+      onKeyDown={(event) => {
+        onKeyDown?.(event)
+        const way = { ArrowUp: 1, ArrowDown: -1 }[event.key]
+        if (!step || !way) return
+        event.preventDefault()
+        const next = clamp((value ?? 0) + way * step, min, max)
+        setDraft(formatNumberInput(next, editing))
+        onChange?.(next)
       }}
       onBlur={(event) => {
         setDraft(undefined)

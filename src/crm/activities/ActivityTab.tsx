@@ -5,7 +5,6 @@ import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
-import { enumerations } from '../../pickers/enumerations.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
@@ -79,7 +78,6 @@ function StatusField() {
   return (
     <TaskStatusPickerField
       name="status"
-      startAdornment={enumerations.taskStatus.mark!(status)}
       picker={<EnumPicker of="taskStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
     />
   )

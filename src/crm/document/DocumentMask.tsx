@@ -7,6 +7,7 @@ import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.t
 import { useDataMutation } from '../../data/save.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { findText, t, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/form.ts'
@@ -96,9 +97,10 @@ function useConfirmFile() {
 function DocumentActions({ children }: { children: ReactNode }) {
   const t = useT()
   const { isEditMode } = useMask()
+  const hasRoom = useIsScreenFrom('md')
   return (
     <>
-      {isEditMode && (
+      {isEditMode && hasRoom && (
         <MaskSaveButton
           disabled
           type="button"

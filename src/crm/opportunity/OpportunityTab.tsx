@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import {
   buildRatingUpdate,
@@ -95,7 +96,7 @@ export const OpportunityTab = () => (
 
 const MaskAmountInput = withMaskLock(AmountInput)
 const MaskPercentInput = withMaskLock((input: NumberInputProps) => (
-  <NumberInput {...input} unit="%" maximumFractionDigits={0} />
+  <NumberInput {...input} unit="%" maximumFractionDigits={0} step={10} min={0} max={100} />
 ))
 const useCurrencyUnit = () => currencyLabel(useWatch({ name: 'currency' })) || '€'
 
@@ -136,22 +137,28 @@ function RatingField() {
   )
 }
 
-const ProbabilityField = () => (
-  <MaskController
-    name="probabilityPercent"
-    render={({ field, fieldState }) => (
-      <MaskPercentInput
-        {...field}
-        label={t('COMMON.EVALUATION')}
-        onBlur={() => {
-          field.onBlur()
-          // One that was emptied is none: without any, an opportunity would count as certain.
-          if (field.value || fieldState.isDirty) field.onChange(roundProbability(field.value ?? 0))
-        }}
-      />
-    )}
-  />
-)
+function ProbabilityField() {
+  const found = useRef<number>(undefined)
+  return (
+    <MaskController
+      name="probabilityPercent"
+      render={({ field }) => (
+        <MaskPercentInput
+          {...field}
+          label={t('COMMON.EVALUATION')}
+          onFocus={() => {
+            found.current = field.value
+          }}
+          onBlur={() => {
+            field.onBlur()
+            // One that was emptied is none: without any, an opportunity would count as certain.
+            if (field.value !== found.current) field.onChange(roundProbability(field.value ?? 0))
+          }}
+        />
+      )}
+    />
+  )
+}
 
 /** What is expected, worth by its chances. */
 function RatedValue() {

@@ -11,7 +11,6 @@ import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
-import { enumerations } from '../../pickers/enumerations.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
@@ -123,7 +122,6 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
     <TicketStatusPickerField
       name={name}
       label={label}
-      startAdornment={enumerations.ticketStatus.mark!(status)}
       picker={<EnumPicker of="ticketStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
       fromItem={({ id }) => {
         if (!isRefused(id)) return id

@@ -112,6 +112,9 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         label={t('COMMON.EVALUATION')}
         unit="%"
         maximumFractionDigits={0}
+        step={10}
+        min={0}
+        max={100}
         value={probabilityPercent}
         onChange={(typed) => change({ probabilityPercent: typed, ratingStatus: null, ratingStatusId: NIL_UUID })}
         onBlur={() => settled !== probabilityPercent && change({ probabilityPercent: settled })}
