@@ -1,4 +1,3 @@
-import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { contactFields } from './contactFields.ts'
@@ -6,8 +5,9 @@ import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 
 const { Field } = fieldsOf(contactFields)
 
+/** Open on a phone, too: whoever looks a person up there mostly wants to call. */
 export const ContactCommunicationSection = () => (
-  <FormSection title="MASK.COMMUNICATION" columns={3} closed={!useIsScreenFrom('lg')}>
+  <FormSection title="MASK.COMMUNICATION" columns={3}>
     <EmailSuggestionField />
     <Field name="phoneNumber" label="INPUTS.PHONE_AND_EXTENSION_NUMBERS" inputMode="tel" />
     <Field name="mobileNumber" label="INPUTS.MOBILE" inputMode="tel" />
