@@ -4,7 +4,8 @@ import { ratesOf, sumOf } from './positions.ts'
 import { Sandbox } from './sandbox.ts'
 import type { Row } from './store.ts'
 
-const store = new Sandbox({ today: '2026-03-18' }).store(1)
+const sandbox = new Sandbox({ today: '2026-03-18' })
+const store = sandbox.store(1)
 
 const cents = (amount: unknown) => Math.round(Number(amount) * 100)
 const total = (rows: Row[], field: string) => rows.reduce((sum, row) => sum + cents(row[field] ?? 0), 0)
@@ -27,6 +28,20 @@ test('documents, ledgers and payments add up to the cent', () => {
     const listed = store.get('reViewModel', invoice.code)!
     expect(cents(listed.netValue) + cents(listed.valueVat)).toBe(cents(listed.amountGross))
     expect(total(invoice.payments as Row[], 'amount') + cents(listed.valueNotPayed)).toBe(cents(listed.amountGross))
+  }
+})
+
+test.each([
+  ['offer', 'archivPdf', 'bruttowert'],
+  ['invoice', 'archivPdf', 'bruttowert'],
+  ['inboundInvoice', 'belege', 'rBetrag'],
+])('what somebody reads on the paper of an %s is its sum', (kind, papers, total) => {
+  const inEuros = store.all(kind).filter((row) => row.waehrungCode === 1 && [row[papers] ?? []].flat().length)
+  expect(inEuros.length).toBeGreaterThan(100)
+  for (const row of inEuros.slice(-20)) {
+    const [{ fileInfos }] = [row[papers]].flat() as [{ fileInfos: { fileServiceProviderInfos: { id: string } } }]
+    const printed = Buffer.from(sandbox.files.get(fileInfos.fileServiceProviderInfos.id)!.bytes).toString('latin1')
+    expect(printed).toContain(`(${Number(row[total]).toLocaleString('de-DE', { minimumFractionDigits: 2 })}\xa0\x80)`)
   }
 })
 

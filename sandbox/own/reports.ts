@@ -2,11 +2,8 @@
 import { GraphQLError } from 'graphql'
 import { own } from '../context.ts'
 import { documentKinds } from '../erp.ts'
-import { listPdf } from '../samples/pdf.ts'
+import { documentPdf } from '../papers.ts'
 import type { Row } from '../store.ts'
-
-const euros = (amount: unknown) =>
-  amount == null ? '' : `${Number(amount).toLocaleString('de-DE', { minimumFractionDigits: 2 })} €`
 
 export default {
   createCrystalReport: own(({ input }, { store, sandbox }) => {
@@ -21,14 +18,8 @@ export default {
     const chosen = (report.reportOptions as Row[]).filter(({ optionId }) =>
       options.some((option) => option.optionId === optionId && option.value),
     )
-    const bytes = listPdf(title, [
-      ...chosen.map(({ displayname }): [string, string] => [String(displayname), '']),
-      ...(document.positionen as Row[]).map(({ nummer, langtext, gesamtpreis }): [string, string] => [
-        `${nummer} ${langtext}`,
-        euros(gesamtpreis),
-      ]),
-      ['Summe', euros(document.wert)],
-    ])
+    const notes = chosen.map(({ displayname }) => String(displayname))
+    const bytes = documentPdf(kind, document, store, { title, notes })
     const tempFileId = sandbox.files.make(`${title}.pdf`, 'application/pdf', bytes)
     return {
       displayName: title,

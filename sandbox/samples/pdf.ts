@@ -1,10 +1,23 @@
 // Small PDF files: a letter with a table, or a drawing, on as many pages as wanted.
 
-/** The standard fonts know the letters of Western Europe, and these two under numbers of their own. */
-const bytesOf = (text: string) => Buffer.from(text.replaceAll('€', '\x80').replaceAll('–', '\x96'), 'latin1')
+/** The standard fonts know the letters of Western Europe, and these under numbers of their own. */
+const signs: Record<string, string> = {
+  '€': '\x80',
+  '–': '\x96',
+  '„': '\x84',
+  '“': '\x93',
+  '’': '\x92',
+  '…': '\x85',
+  ı: 'i',
+}
+const bytesOf = (text: string) =>
+  Buffer.from(
+    text.replace(/[^\0-\xff]/g, (sign) => signs[sign] ?? sign.normalize('NFD')[0]!),
+    'latin1',
+  )
 const escaped = (text: string) => text.replace(/[\\()]/g, '\\$&')
 
-const write = (x: number, y: number, size: number, text: string, font = 1) =>
+export const write = (x: number, y: number, size: number, text: string, font = 1) =>
   `BT /F${font} ${size} Tf ${x} ${y} Td (${escaped(text)}) Tj ET`
 
 function letter(title: string, lines: string[], page: number, pages: number) {
@@ -47,27 +60,8 @@ export function pdf(title: string, lines: string[], pages = 1): Buffer {
   )
 }
 
-const LINES_OF_A_PAGE = 40
-
-/** A title and as many lines as there are, each a text at the left and one at the right. */
-export function listPdf(title: string, lines: [left: string, right: string][]): Buffer {
-  const pages = Math.max(1, Math.ceil(lines.length / LINES_OF_A_PAGE))
-  return pdfOf(
-    Array.from({ length: pages }, (_, page) => [
-      write(60, 780, 16, title, 2),
-      ...lines
-        .slice(page * LINES_OF_A_PAGE, (page + 1) * LINES_OF_A_PAGE)
-        .flatMap(([left, right], index) => [
-          write(60, 750 - index * 17, 9, left.slice(0, 80)),
-          write(470, 750 - index * 17, 9, right),
-        ]),
-      write(60, 40, 9, `Seite ${page + 1} von ${pages}`),
-    ]),
-  )
-}
-
 /** Pages from what is drawn on each. */
-function pdfOf(drawn: string[][]): Buffer {
+export function pdfOf(drawn: string[][]): Buffer {
   const pages = drawn.length
   const contents = drawn.map((page) => bytesOf(page.join('\n')))
   const font = (name: string) => `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`

@@ -31,6 +31,8 @@ export type Kit = {
   all: Store['all']
   pointing: Store['pointing']
   file: Files['sample']
+  /** The paper of a record, made when somebody opens it. */
+  paper: (record: string, name: string, make: () => Uint8Array) => ReturnType<Files['later']>
 }
 
 export function kitFor(
@@ -81,6 +83,7 @@ export function kitFor(
     all: store.all,
     pointing: (...args) => store.pointing(...args),
     file: files.sample,
+    paper: (record, name, make) => files.later(`paper-${tenant}-${record}`, `${name}.pdf`, make),
   }
 }
 

@@ -1,6 +1,8 @@
 // What is owed: invoices of suppliers, the ledger of the company's own invoices, contracts and production.
 
+import { addressTexts } from '../documentHead.ts'
 import { listedInvoice } from '../inboundInvoices.ts'
+import { documentPdf } from '../papers.ts'
 import { ratesOf, sumOf } from '../positions.ts'
 import type { Row, Store } from '../store.ts'
 import { type Kit, seedKit } from './kit.ts'
@@ -21,7 +23,7 @@ const costs: [text: string, account: number, from: number, to: number][] = [
 ]
 
 export function seedLedgers(kit: Kit, store: Store) {
-  const { many: howMany, later, workingHours, get, all, pointing, day, file } = kit
+  const { many: howMany, later, workingHours, get, all, pointing, day, paper } = kit
   const { company } = subjectsOf(kit)
   const today = day(0, 12)
 
@@ -114,10 +116,24 @@ export function seedLedgers(kit: Kit, store: Store) {
               },
             ]
           : []
+        const nummer = `RE-${r.int(10000, 99999)}`
+        const receipt = () => {
+          const isOfDelivery = delivery && sign === 1 && course === 1
+          const charged = bookings.map(({ valueNet, mwst }, index) => {
+            const price = cents(Number(valueNet) * course)
+            return { nummer: index + 1, langtext: note, anzahl: 1, einzelpreis: price, gesamtpreis: price, mwst }
+          })
+          const head = { hauptadresseCompanyType: 'LIEFERANT', hauptadresseCompanyCode: supplier }
+          const positionen = isOfDelivery ? delivery.positionen : charged
+          const waehrungCode = course === 1 ? 1 : 3
+          const notiz = isOfDelivery ? note : ''
+          const bill = { ...addressTexts(head, { get }), nummer, datum: date, notiz, waehrungCode, positionen }
+          return documentPdf('inboundInvoice', bill, { get })
+        }
         return {
           code,
           rNummer: 90_000 + code,
-          rNummerbeiLieferant: `RE-${r.int(10000, 99999)}`,
+          rNummerbeiLieferant: nummer,
           referenz: delivery ? String(delivery.nummer) : '',
           belegart:
             sign < 0 || code % 14
@@ -170,7 +186,7 @@ export function seedLedgers(kit: Kit, store: Store) {
                     code,
                     name: `Rechnung ${code}.pdf`,
                     localFilename: `Rechnung ${code}.pdf`,
-                    fileInfos: file(`Rechnung ${code}.pdf`, code),
+                    fileInfos: paper(`inboundInvoice-${code}`, `Rechnung ${code}`, receipt),
                   },
                 ]
               : [],

@@ -3,6 +3,7 @@ import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
 import { addressTexts } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
 import { inServerWords } from '../model.ts'
+import { documentPdf, nameOfPaper } from '../papers.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
 import { creditNotes, earlierOrders } from './earlierYears.ts'
@@ -33,7 +34,7 @@ export type TradeKind = keyof typeof ranges
 const kinds = Object.keys(ranges) as TradeKind[]
 
 export function seedTrade(kit: Kit) {
-  const { many: howMany, later, workingHours, get, all, day, file, articles } = kit
+  const { many: howMany, later, workingHours, get, all, day, file, paper, articles } = kit
   const { any, company } = subjectsOf(kit)
   const today = day(0, 0)
   const isPast = (moment: string) => moment < day(0, 23)
@@ -178,11 +179,6 @@ export function seedTrade(kit: Kit) {
       // Incoming goods have a language without a key for it.
       sprache: get('baseDataLanguage', head.languageId as number),
       positionen,
-      // Some are still to be printed.
-      archivPdf:
-        code % 4
-          ? { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos: file(`${number}.pdf`, code) }
-          : null,
       erpAnhaenge:
         code % 9
           ? []
@@ -207,13 +203,23 @@ export function seedTrade(kit: Kit) {
     }
   }
 
+  /** Some that are still open are still to be printed. */
+  const withPaper = (kind: TradeKind, row: Row): Row => {
+    const { code, abgeschlossen, eingefroren } = row
+    if (Number(code) % 4 === 0 && !abgeschlossen && !eingefroren) return row
+    const fileInfos = paper(`${kind}-${code}`, nameOfPaper(kind, row), () => documentPdf(kind, row, { get }))
+    return { ...row, archivPdf: { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos } }
+  }
+  const documents = (kind: TradeKind, make: (r: Random) => Row[]) =>
+    later(kind, (r) => make(r).map((row) => withPaper(kind, row)))
+
   const first = (
     kind: TradeKind,
     count: number,
     more: (r: Random, date: string, code: number) => Record<string, unknown>,
     buys = false,
   ) =>
-    later(kind, (r) => {
+    documents(kind, (r) => {
       const next = counterOf(kind)
       return workingHours(r, howMany(count)).map((date, index) => {
         const code = index + 1
@@ -240,7 +246,7 @@ export function seedTrade(kit: Kit) {
     isMade: (row: Row) => boolean,
     more: (row: Row, date: string) => Record<string, unknown>,
   ) =>
-    later(kind, () => {
+    documents(kind, () => {
       const next = counterOf(kind)
       const made = all(from)
         .filter(isMade)

@@ -1,0 +1,88 @@
+// A business paper: who writes to whom, what it lists, and what that adds up to.
+import { pdfOf, write } from './pdf.ts'
+
+export type PaperRow = {
+  number?: unknown
+  text: string
+  count?: string
+  price?: string
+  total?: string
+  isTitle?: boolean
+}
+export type Paper = {
+  sender: string
+  /** Papers of the company have its colour. */
+  isOwn: boolean
+  address: string[]
+  title: string
+  facts: [name: string, value: unknown][]
+  /** What stands above and below the list. */
+  before: string[]
+  after: string[]
+  rows: PaperRow[]
+  sums: [name: string, value: string][]
+}
+
+const [LEFT, TEXT, COUNT, PRICE, RIGHT, LOWEST] = [60, 95, 385, 460, 535, 90] as const
+const LETTERS_OF_A_LINE = 50
+
+/** Figures are all equally wide; that is all that has to end at one place. */
+const ending = (x: number, y: number, size: number, text: string, font = 1) => {
+  const signs = text.replace(/[^\s.,]/g, '').length
+  return write(x - (text.length - signs / 2) * 0.556 * size, y, size, text, font)
+}
+const rule = (y: number) => `0.85 G ${LEFT} ${y} m ${RIGHT} ${y} l S`
+
+const wrapped = (text: string) =>
+  text
+    .split('\n')
+    .flatMap(
+      (line) => line.match(new RegExp(`.{1,${LETTERS_OF_A_LINE}}(?=\\s|$)|\\S{${LETTERS_OF_A_LINE}}`, 'g')) ?? [],
+    )
+
+export function paperPdf({ sender, isOwn, address, title, facts, before, after, rows, sums }: Paper): Buffer {
+  const pages: string[][] = []
+  let y = 0
+  const turn = () => {
+    const head = write(LEFT, 815, 14, sender, 2)
+    pages.push([isOwn ? `0.16 0.36 0.52 rg 0 800 595 42 re f 1 g ${head} 0 g` : `${head} ${rule(800)}`])
+    y = 765
+  }
+  /** Draws what belongs together on one page, and goes on below it. */
+  const draw = (height: number, make: (y: number) => string[]) => {
+    if (y - height < LOWEST) turn()
+    pages.at(-1)!.push(...make(y))
+    y -= height
+  }
+  const paragraph = (lines: string[]) => {
+    for (const line of lines) draw(14, (at) => [write(LEFT, at, 10, line)])
+  }
+  const row = ({ number = '', text, count = '', price = '', total = '', isTitle }: PaperRow) => {
+    const lines = wrapped(text)
+    const font = isTitle ? 2 : 1
+    draw(Math.max(1, lines.length) * 12 + 8, (at) => [
+      write(LEFT, at, 9, String(number), font),
+      ...lines.map((line, index) => write(TEXT, at - index * 12, 9, line.trim(), font)),
+      ending(COUNT, at, 9, count),
+      ending(PRICE, at, 9, price),
+      ending(RIGHT, at, 9, total, font),
+      rule(at - Math.max(1, lines.length) * 12 + 6),
+    ])
+  }
+
+  turn()
+  address.forEach((line, index) => pages[0]!.push(write(LEFT, 745 - index * 14, 10.5, line)))
+  facts.forEach(([name, value], index) =>
+    pages[0]!.push(write(350, 745 - index * 14, 9, name), write(430, 745 - index * 14, 9, String(value))),
+  )
+  y = 640
+  draw(30, (at) => [write(LEFT, at, 16, title, 2)])
+  paragraph(before)
+  y -= 14
+  for (const one of rows) row(one)
+  y -= 6
+  for (const [name, value] of sums) draw(16, (at) => [write(350, at, 10, name, 2), ending(RIGHT, at, 10, value, 2)])
+  y -= 14
+  paragraph(after)
+  return pdfOf(pages.map((page, index) => [...page, write(LEFT, 40, 9, `Seite ${index + 1} von ${pages.length}`)]))
+}
