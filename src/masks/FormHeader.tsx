@@ -31,7 +31,8 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
   const mask = useMask()
   const title = titleOf(form, mask)
   const subTitle = subTitleOf(form, mask.data)
-  useDocumentTitle(joinWithDash([title, form.pageTitle?.(mask.data ?? {}) ?? subTitle]), { priority: 1 })
+  const name = form.pageTitle?.(mask.data ?? {}) || subTitle || undefined
+  useDocumentTitle(joinWithDash([title, name]), { priority: 1 })
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting

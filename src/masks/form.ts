@@ -34,8 +34,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   title?: (record: ValuesOf<E>, mask: MaskConfig) => string
   /** The second line of the header; without it the record's name. */
   subTitle?: (record: ValuesOf<E>) => string
-  /** What the browser's tab says behind the title; without it the same. */
-  pageTitle?: (record: ValuesOf<E>) => string
+  /** What the browser's tab says behind the title; otherwise the same. */
+  pageTitle?: (record: ValuesOf<E>) => string | null | undefined
   /** Further buttons in the header, before the one that saves, which is handed in: a form may put it elsewhere. */
   Actions?: ComponentType<{ children: ReactNode }>
   /** What stands behind the three dots in place of deleting the record. */

@@ -120,7 +120,7 @@ const common = {
       ? findText(customizedTitle) || customizedTitle
       : entityVariant || t(entity === 'letter' ? 'COMMON.LETTER' : 'COMMON.DOCUMENT'),
   subTitle: ({ note }) => note ?? '',
-  pageTitle: ({ fileInfos }) => fileInfos?.fileEntityFilename ?? '',
+  pageTitle: ({ fileInfos }) => fileInfos?.fileEntityFilename,
   Actions: DocumentActions,
   useSource: (mask, form) => {
     const { beginning } = useBeginning()

@@ -4,8 +4,10 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
+import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
+import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { asLink, isLink, useBeginning } from './beginning.tsx'
 import { DocumentFiles } from './DocumentFiles.tsx'
 import css from './DocumentMask.module.css'
@@ -25,13 +27,14 @@ const {
 
 /** What a document is about on the left, its file on the right. */
 export function DocumentTab() {
+  const t = useT()
   const { isCreateMode } = useMask()
   const { beginning } = useBeginning()
   const path = useWatch({ name: 'filePath' })
   const isWebPage = beginning ? beginning.kind === 'link' : isLink(path)
   return (
     <div className={css.columns}>
-      <div>
+      <div className={css.about}>
         <FormSection title="COMMON.ASSIGNMENT" columns={2}>
           <BusinessPartnerPickerField name="businessPartner" />
           <ContactPickerField name="contact" />
@@ -41,10 +44,12 @@ export function DocumentTab() {
         </FormSection>
         {isCreateMode && !isWebPage && <TargetFolder />}
         {isWebPage && <ExternalSource />}
-        <FormSection title="COMMON.CONTENTS" columns={1}>
-          <TopicPickerField name="topicMarkList" type="document" />
-          <Field name="note" label="COMMON.SUBJECT_OR_CONTENT" multiline minRows={8} />
-        </FormSection>
+        <CollapsibleSection title={t('COMMON.CONTENTS')} defaultOpen className={css.text}>
+          <MaskGrid columns={1} className={css.fields}>
+            <TopicPickerField name="topicMarkList" type="document" />
+            <Field name="note" label="COMMON.SUBJECT_OR_CONTENT" multiline minRows={8} />
+          </MaskGrid>
+        </CollapsibleSection>
       </div>
       <div className={css.preview}>
         {beginning?.kind === 'template' && (
