@@ -76,6 +76,29 @@ test('whether closed customers are hidden is remembered for the next visit', asy
   await expect(hides).not.toBeChecked()
 })
 
+test('a list goes on paper with all its records, and with nothing that lies around it', async ({ page }) => {
+  await page.addInitScript(() => {
+    window.print = () => void Object.assign(window, { isPrinted: true })
+  })
+  await page.goto(listOf('offer'))
+  const rows = page.locator('[data-index]:not(:has(> [class*=skeleton]))')
+  await expect(rows.first()).toBeVisible()
+  expect(await rows.count()).toBeLessThan(100)
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Drucken' }).click()
+  await page.waitForFunction(() => 'isPrinted' in window)
+  await page.emulateMedia({ media: 'print' })
+  await expect(rows).toHaveCount(350)
+  await expect(rows.last()).toBeVisible()
+  await expect(page.getByRole('navigation').first()).toBeHidden()
+  await expect(page.getByRole('searchbox')).toBeHidden()
+
+  await page.evaluate(() => window.dispatchEvent(new Event('afterprint')))
+  await page.emulateMedia({ media: 'screen' })
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+  expect(await rows.count()).toBeLessThan(100)
+})
+
 test('the state of a list is saved under a name', async ({ page }) => {
   await header(page, 'PLZ').hover()
   await page.getByRole('button', { name: 'Filter: PLZ' }).click()

@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useCallback, useMemo, useState, useSyncExternalStore } from 'react'
+import { type Ref, type SyntheticEvent, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -66,13 +66,30 @@ export function usePopoverState(position?: 'bottom' | 'top') {
 
 /** Whether the window is at least as wide as a breakpoint says. */
 export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
-  const media = useMemo(() => window.matchMedia?.(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
-  const subscribe = useCallback(
-    (listener: () => void) => {
+  const { subscribe, matches } = useMemo(() => watchMedia(`(min-width: ${BREAKPOINTS[width]}px)`), [width])
+  return useSyncExternalStore(subscribe, matches)
+}
+
+function watchMedia(query: string) {
+  const media = window.matchMedia?.(query)
+  let onScreen = true
+  return {
+    subscribe: (listener: () => void) => {
       media?.addEventListener('change', listener)
       return () => media?.removeEventListener('change', listener)
     },
-    [media],
-  )
-  return useSyncExternalStore(subscribe, () => media?.matches ?? true)
+    matches: () => {
+      if (media && !isOnPaper) onScreen = media.matches
+      return onScreen
+    },
+  }
 }
+
+/** Paper is narrower than the window; what is printed is what was on the screen. */
+let isOnPaper = false
+window.addEventListener('beforeprint', () => {
+  isOnPaper = true
+})
+window.addEventListener('afterprint', () => {
+  isOnPaper = false
+})

@@ -1,4 +1,3 @@
-import { PrintBagProvider } from '../../core/printBag.tsx'
 import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TableStateBagProvider } from '../../tables/grid/stateBag.tsx'
@@ -10,17 +9,15 @@ import { RelationsTable } from './RelationsTable.tsx'
 export function BusinessPartnerRelationsTab() {
   if (useMask().isCreateMode) return <EntityNeedsSaveHint />
   return (
-    <PrintBagProvider>
-      <TableEntityContext value={addressConnections}>
-        <TableStateBagProvider>
-          <div className={css.tab}>
-            <div className={css.card}>
-              <RelationsTable />
-            </div>
+    <TableEntityContext value={addressConnections}>
+      <TableStateBagProvider>
+        <div className={css.tab}>
+          <div className={css.card}>
+            <RelationsTable />
           </div>
-        </TableStateBagProvider>
-      </TableEntityContext>
-    </PrintBagProvider>
+        </div>
+      </TableStateBagProvider>
+    </TableEntityContext>
   )
 }
 

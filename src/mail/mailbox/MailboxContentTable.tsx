@@ -82,7 +82,7 @@ function Mailboxes() {
   const { mails, total, visible } = useShownMails(manager.mails, answer, filters.filterStatus)
   const layout = useTableLayout()
   useColumns(isSent, layout[0])
-  table.receive({ data: mails })
+  table.receive({ data: mails, loadRows: answer.fetchMore })
 
   const selected = table.selectedFlatRows.map(({ original }) => original as MailboxContent)
   useReadWhenLeft(selected, manager)

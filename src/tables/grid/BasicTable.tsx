@@ -40,6 +40,8 @@ export interface BasicTableProps extends Partial<TableInputs> {
   cardConfig?: ListCard | null
   /** false draws every row. */
   isVirtual?: boolean
+  /** Draws the loaded rows for paper, which has no edge to scroll beyond. */
+  isPrinting?: boolean
   /** The grid is as high as its rows and does not scroll. */
   fitContentHeight?: boolean
   rowHeightRem?: number | string
@@ -145,6 +147,7 @@ export function BasicTable(props: BasicTableProps) {
         onKeyDown={onKeyDown}
         style={style}
         data-fit={props.fitContentHeight || undefined}
+        {...(props.isPrinting && { 'data-printing': '', 'data-theme': 'light' })}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}
@@ -184,6 +187,7 @@ export function BasicTable(props: BasicTableProps) {
                 rowHeight={rowHeight}
                 scroller={scroller}
                 drawsAll={props.fitContentHeight || props.isVirtual === false}
+                isPrinting={props.isPrinting}
                 startSelecting={startSelecting}
                 onVisibleRows={props.onVisibleRows}
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}

@@ -1,4 +1,5 @@
 import { type ReactNode, type Ref, useCallback, useEffect, useMemo, useRef } from 'react'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { remToPx } from '../../lib/dom.ts'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
@@ -7,7 +8,7 @@ import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
 import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { CellEdit, GridColumn, TableInstance, TableRecord } from './types.ts'
+import type { CellEdit, GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
 import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
 
@@ -28,6 +29,7 @@ interface Props extends Passed {
   rowHeight: number
   scroller: HTMLElement | null
   drawsAll: boolean
+  isPrinting?: boolean
   startSelecting: (rowId: string) => void
 }
 
@@ -38,7 +40,7 @@ export function TableBody(props: Props) {
   const sections = useDateSections(rows, state, columnsById)
   const editCell = useCellEdits(table, props.onCellEdit)
 
-  const { onVisibleRows } = props
+  const { onVisibleRows, isPrinting } = props
   const visible = useRef<[first: number, last: number] | undefined>(undefined)
   const onRange = (first: number, last: number) => {
     visible.current = [first, last]
@@ -120,13 +122,33 @@ export function TableBody(props: Props) {
       </div>
     ))
   return (
-    <VirtualList ref={ref} scroller={scroller} count={count} itemHeight={itemHeight} onRange={onRange}>
-      {drawItem}
-    </VirtualList>
+    <>
+      <VirtualList
+        ref={ref}
+        scroller={scroller}
+        count={isPrinting ? Math.min(count, MOST_ON_PAPER) : count}
+        itemHeight={itemHeight}
+        isWhole={isPrinting}
+        onRange={onRange}
+      >
+        {drawItem}
+      </VirtualList>
+      {isPrinting && <MissingOnPaper rows={rows} count={count} />}
+    </>
   )
 }
 
 const SECTION_REM = 2
+/** Rows; nobody reads more than thirty pages. */
+export const MOST_ON_PAPER = 1000
+
+/** Says of a list that is not printed to its end how much of it there is. */
+function MissingOnPaper({ rows, count }: { rows: GridRow[]; count: number }) {
+  const printed = rows.slice(0, MOST_ON_PAPER).filter((row) => row && !row.original.skeleton).length
+  if (printed === count) return null
+  const [part, whole] = [printed, count].map((number) => formatNumber(number, { minimum: 0 }))
+  return <p className={css.section}>{`${part} / ${whole}`}</p>
+}
 
 /** Passes edits on to the table's owner; a cell that was left is no longer being edited. */
 function useCellEdits(table: TableInstance, onCellEdit: BasicTableProps['onCellEdit']) {

@@ -27,6 +27,8 @@ interface Props {
   itemHeight: number | ((index: number) => number)
   /** Items with names of their own keep their elements when they move; their heights may become known only when drawn. */
   keyOf?: (index: number) => string
+  /** Every item is drawn. */
+  isWhole?: boolean
   /** Stays drawn when it is out of sight: somebody is typing in it. */
   pinned?: number
   onRange: (first: number, last: number) => void
@@ -35,13 +37,13 @@ interface Props {
 }
 
 /** Draws the items in sight, and on the way of whoever scrolls as many more as he covers until the next picture. */
-export function VirtualList({ ref, scroller, count, itemHeight, keyOf, pinned, onRange, children }: Props) {
+export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, pinned, onRange, children }: Props) {
   const element = useRef<HTMLDivElement>(null)
   // Until the room is measured the list counts with the whole window: drawing twice would take longer.
   const [view, setView] = useState({ top: 0, height: window.innerHeight, step: 0 })
   const { topOf, indexAt } = useMemo(() => placesOf(count, itemHeight), [count, itemHeight])
 
-  const { top, height, step } = view
+  const { top, height, step } = isWhole ? everything : view
   const [first, last] = [indexAt(top), indexAt(top + height - 1)]
   const ahead = Math.min(Math.abs(step) * 1.5, 2 * height)
   const start = indexAt(top - SPARE - (step < 0 ? ahead : 0))
@@ -109,6 +111,8 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, pinned, o
     </div>
   )
 }
+
+const everything = { top: 0, height: Number.POSITIVE_INFINITY, step: 0 }
 
 /** Pixels beyond either edge that are always drawn: a turn of the wheel. */
 const SPARE = 200

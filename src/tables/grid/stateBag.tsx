@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useState, useSyncExternalStore } from 'react'
+import { PrintBagProvider } from '../../core/printBag.tsx'
 import { invariant } from '../../lib/invariant.ts'
 import { createTable } from './table.ts'
 import type { TableInitialState, TableInstance, TableState } from './types.ts'
@@ -18,7 +19,11 @@ export function TableStateBagProvider({
   children: ReactNode
 }) {
   const [shared] = useState(() => ({ tableInstance: createTable(initialState), initialState }))
-  return <TableContext value={shared}>{children}</TableContext>
+  return (
+    <TableContext value={shared}>
+      <PrintBagProvider>{children}</PrintBagProvider>
+    </TableContext>
+  )
 }
 
 /** A table inside another, such as in a preview, is one of its own: its cells and rows look to it. */

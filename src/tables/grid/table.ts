@@ -121,6 +121,7 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
     },
     receive: (next) => void Object.assign(inputs, next),
     toFilter: (filters) => inputs.toFilter?.(filters) ?? { filter: [] },
+    loadRows: async (firstIndex, lastIndex) => inputs.loadRows?.(firstIndex, lastIndex),
     get listColumns() {
       return inputs.listColumns ?? inputs.columns
     },

@@ -96,6 +96,8 @@ export interface TableInputs {
   standingFilters?: ColumnFilterEntry[]
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => ListFilter
+  /** Loads the rows from one index to another, whether they are in sight or not. */
+  loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
   /** The columns of the table, also while the list shows cards. */
   listColumns?: readonly Column[]
 }
@@ -107,6 +109,7 @@ export interface TableInstance {
   subscribe: (listener: () => void) => () => void
   receive: (inputs: Partial<TableInputs>) => void
   toFilter: NonNullable<TableInputs['toFilter']>
+  loadRows: NonNullable<TableInputs['loadRows']>
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
   /** Every column, hidden ones too, in the person's order. */

@@ -26,7 +26,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
     selectedRowsData: records,
     section: 'toolbar',
   })
-  const { group, createWidget, settings } = useViewEntries({ actions, hideLayoutSelect, open })
+  const { group, createWidget, print, settings } = useViewEntries({ actions, hideLayoutSelect, open })
   const chips = useFilterChips()
   const groupBy = table.state.groupBy
   const [, dropOnGroup] = useDrop<ColumnDragItem>({
@@ -70,7 +70,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
         search={hasQuickSearch(table) ? { control: <TableSearchField fieldStyle="underline" /> } : undefined}
         layout={hideLayoutSelect ? undefined : { control: <LayoutSwitch layout={layout} handleClick={setLayout} /> }}
         columns={{ onClick: (event) => open('columns', event.currentTarget) }}
-        menu={<ToolbarMenu sections={[[group, createWidget, settings]]} />}
+        menu={<ToolbarMenu sections={[[group, createWidget, print, settings]]} />}
       />
     </div>
   )

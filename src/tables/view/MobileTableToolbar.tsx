@@ -19,7 +19,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const t = useT()
   const table = useTable()
   const { items, ids, records } = useListActions(actions)
-  const { group, columns, layout, createWidget, settings, sortColumn, sortOrder } = useViewEntries(props)
+  const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewEntries(props)
   const chips = useFilterChips()
   const custom = useCustomActions({
     custom: actions.custom,
@@ -40,7 +40,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
         />
         <ToolbarMenu
           size="large"
-          sections={[[group, columns, layout, createWidget, settings], [sortColumn, sortOrder], recordEntries]}
+          sections={[[group, columns, layout, createWidget, print, settings], [sortColumn, sortOrder], recordEntries]}
         />
       </div>
       {chips && (

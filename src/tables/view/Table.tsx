@@ -20,6 +20,7 @@ import { useTableBorders } from './TableSettingsOverlay.tsx'
 import { TableToolbar } from './TableToolbar.tsx'
 import type { RecordId, TableActions, TableAreas } from './types.ts'
 import { useMissingRight } from './useMissingRight.ts'
+import { usePrinting } from './usePrinting.ts'
 
 type GridProps = Pick<
   BasicTableProps,
@@ -84,6 +85,7 @@ export function Table({
   const lockHolder = useLockHolder(table, noLockableEntity)
   const explainMissingRight = useMissingRight()
   useFilterAnalytics(table.state.filters, entity)
+  const isPrinting = usePrinting()
 
   const open = (_: string, { original }: GridRow) => {
     if (onRowDoubleClick?.(original.id)) return
@@ -118,6 +120,7 @@ export function Table({
                   reordableColumns
                   resizableColumns
                   selectableRows
+                  isPrinting={isPrinting}
                   bottomPadding={ROOM_FOR_BUTTONS}
                   lines={borders.value}
                   classes={basicClasses}

@@ -6,11 +6,14 @@ import {
   LayoutDashboard,
   LayoutGrid,
   LayoutList,
+  Printer,
 } from 'lucide-react'
+import { usePrintBag } from '../../core/printBag.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
+import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import type { MenuEntry } from './ToolbarMenu.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
@@ -19,9 +22,10 @@ import { useTableLayoutContext } from './tableLayout.tsx'
 export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const t = useT()
   const bag = useTableStateBag()
+  const { handlePrint } = usePrintBag()
   const [layout] = useTableLayoutContext()
-  // A phone's home page shows no widgets of one's own.
-  const hasHomeGrid = useIsScreenFrom('sm')
+  // A phone's home page shows no widgets of one's own, and few phones know a printer.
+  const isPhone = !useIsScreenFrom('sm')
   const isCards = layout === 'cards'
   const sort = bag?.tableState.sortBy[0]
   const sortedBy = sort && bag.columnsById[sort.id]?.title
@@ -40,9 +44,16 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
       ? undefined
       : { label: t('COMMON.LAYOUT_MODE'), Icon: LayoutGrid, opensAt: (button) => open('layout', button) },
     createWidget:
-      actions.createWidget && hasHomeGrid
+      actions.createWidget && !isPhone
         ? { label: t('INPUTS.CREATE_WIDGET'), Icon: LayoutDashboard, onClick: actions.createWidget }
         : undefined,
+    print: isPhone
+      ? undefined
+      : {
+          label: t('INPUTS.PRINT'),
+          Icon: Printer,
+          onClick: () => void bag?.tableInstance.loadRows(0, MOST_ON_PAPER - 1).then(handlePrint, wasShown),
+        },
     settings: { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: () => open('settings') },
     sortColumn: {
       label: isCards
@@ -58,3 +69,6 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
     },
   } satisfies Record<string, MenuEntry | undefined>
 }
+
+/** The user has seen why the rows could not be loaded. */
+const wasShown = () => {}
