@@ -26,11 +26,13 @@ const subjects: [entity: string, field: string, from: string, to: string][] = [
 ]
 
 export function seedHistory({ later, all, get }: Kit) {
-  /** The latest records of every kind, each with a moment after it was made. */
+  const start = new Date().toISOString()
+  /** The latest records of every kind, each with a moment after it was made; what is made from now on has no past. */
   const latest = () =>
     subjects.flatMap(([entity, ...change], kind) =>
       all(entity)
         .slice(-60)
+        .filter(({ insertTime }) => String(insertTime) < start)
         .map((row, index) => ({
           number: kind * 1000 + index,
           change,

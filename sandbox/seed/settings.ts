@@ -101,6 +101,7 @@ const crm: Widget[] = [
   ['Termin', 'COMMON.APPOINTMENT', [{ ...date, accessor: 'startDate' }, text('title'), user]],
   ['EMail', 'COMMON.EMAIL', [{ accessor: 'kind', type: 'email-kind' }, date, text('subject')]],
   ['Notiz', 'COMMON.NOTE', [date, text('title'), user]],
+  ['Telefonat', 'COMMON.CALLMEMO', [date, text('title'), user]],
   ['Dokument', 'COMMON.DOCUMENT', [date, text('note')]],
 ]
 const erp: Widget[] = [

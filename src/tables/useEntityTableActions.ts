@@ -7,6 +7,8 @@ import type { EntityType } from '../model/index.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
 import { useShellOverlayState } from '../ui/shellState.ts'
+import type { FilterChoice } from './filters/filterTypes.ts'
+import { companyKind } from './filters/kinds.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { EditAction, TableAction } from './view/types.ts'
 
@@ -86,13 +88,19 @@ export function useEntityTableActions(
   }
 }
 
-/** The business partner that the list is filtered by: a new record begins with it. With `entity` any picked record does. */
-export function useTemplateFromFilter(
-  columnId = 'businessPartnerContactCombined.businessPartner.data.id',
-  entity?: EntityType,
-): MaskProps['template'] {
-  const [picked] = useTableStateBag()?.columnsById[columnId]?.filterValue?.value ?? []
-  if (!picked?.id) return null
-  if (entity) return { entity, id: picked.id }
-  return picked.__typename ? { entity: picked.__typename === 'Kunde' ? 'customer' : 'supplier', id: picked.id } : null
+/** Whom the list is filtered by: a new record begins with the company, or with the one person there. */
+export function useTemplateFromFilter(): MaskProps['template'] {
+  const columns = useTableStateBag()?.columnsById
+  const pickedIn = (path: string): FilterChoice[] => columns?.[path]?.filterValue?.value ?? []
+  const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')
+  const partners = [...combined, ...pickedIn('businessPartner.data.id')]
+  const contacts = [...pickedIn('businessPartnerContactCombined.contact.id'), ...pickedIn('contact.id')]
+  const entityOf = (partner: FilterChoice) => (companyKind(partner) === 'KUNDE' ? 'customer' : 'supplier')
+
+  const [partner] = partners
+  const [contact] = contacts
+  if (partner?.id && companyKind(partner) && contact?.id && partners.length + contacts.length === 2)
+    return { entity: 'contact', id: `${contact.id}:${entityOf(partner)}:${partner.id}` }
+  const [company] = combined
+  return company?.id && company.__typename ? { entity: entityOf(company), id: String(company.id) } : null
 }

@@ -1,7 +1,8 @@
-import { Trash2 } from 'lucide-react'
+import { Camera, Trash2, Upload } from 'lucide-react'
 import { use } from 'react'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { CameraSource } from '../../masks/pictures/CameraSource.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
@@ -17,6 +18,7 @@ export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) =
   const { confirm } = useDialogs()
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
   const [file] = fileList
+  const take = (receipt: File) => void uploadFiles([receipt], true)
   const remove = async () => {
     const isSure = await confirm({
       title: t('ALERTS.BTN_DELETE'),
@@ -52,10 +54,24 @@ export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) =
         <div className={css.empty}>
           {t('COMMON.EMPTY')}
           {!disabled && (
-            <BaseActionButton
-              title={t('FILE.createFrom.upload')}
-              onClick={() => chooseFiles(([chosen]) => chosen && void uploadFiles([chosen], true))}
-            />
+            <CameraSource onPhoto={take}>
+              {(takePicture) => (
+                <>
+                  <BaseActionButton
+                    icon={<Upload size={20} />}
+                    title={t('FILE.createFrom.upload')}
+                    onClick={() => chooseFiles(([chosen]) => chosen && take(chosen))}
+                  />
+                  {takePicture && (
+                    <BaseActionButton
+                      icon={<Camera size={20} />}
+                      title={t('FILE.createFrom.camera')}
+                      onClick={takePicture}
+                    />
+                  )}
+                </>
+              )}
+            </CameraSource>
           )}
         </div>
       )}

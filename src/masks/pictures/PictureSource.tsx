@@ -1,10 +1,9 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { notify } from '../../core/notify.ts'
 import { useT } from '../../i18n/texts.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { DropZone } from '../../ui/files/DropZone.tsx'
-import { PermissionPrompt, type PermissionPromptState } from '../../ui/PermissionPrompt.tsx'
-import { CameraDialog } from './CameraDialog.tsx'
+import { CameraSource } from './CameraSource.tsx'
 
 export const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
 
@@ -25,9 +24,6 @@ interface Props {
 /** One picture or scanned paper: chosen, dropped on what it draws, or photographed. */
 export function PictureSource({ onImageChoosen, onPictureTaken = onImageChoosen, className, children }: Props) {
   const t = useT()
-  const [permission, setPermission] = useState<PermissionPromptState>('NONE')
-  const [isCameraOpen, setCameraOpen] = useState(false)
-
   const take = ([file]: File[]) => {
     if (!file) return
     const isAccepted = acceptedPictureSourceTypes.some((type) => file.name.toLowerCase().endsWith(type))
@@ -35,46 +31,16 @@ export function PictureSource({ onImageChoosen, onPictureTaken = onImageChoosen,
     const types = acceptedPictureSourceTypes.map((type) => `'${type}'`).join(', ')
     notify({ text: t('FILE.TYPE.ERROR', { types }), variant: 'error', autoHideDuration: 10_000 })
   }
-  const takePicture = async () => {
-    const state = await cameraPermission()
-    if (state === 'granted') setCameraOpen(true)
-    else setPermission(state === 'denied' ? 'DENIED' : 'PROMPT')
-  }
-  const forgetPermission = () => setPermission('NONE')
   return (
-    <>
-      <DropZone className={className} onFiles={take}>
-        {children({
-          chooseFile: () => chooseFiles(take, { multiple: false, accept: acceptedPictureSourceTypes }),
-          takePicture: navigator.mediaDevices && (() => void takePicture()),
-        })}
-      </DropZone>
-      <PermissionPrompt
-        type="camera"
-        open={permission !== 'NONE'}
-        state={permission}
-        onClose={forgetPermission}
-        cancel={forgetPermission}
-        accept={() => {
-          forgetPermission()
-          setCameraOpen(true)
-        }}
-      />
-      <CameraDialog
-        open={isCameraOpen}
-        onClose={() => setCameraOpen(false)}
-        onPhoto={(photo) => {
-          setCameraOpen(false)
-          onPictureTaken(photo)
-        }}
-      />
-    </>
+    <CameraSource onPhoto={onPictureTaken}>
+      {(takePicture) => (
+        <DropZone className={className} onFiles={take}>
+          {children({
+            chooseFile: () => chooseFiles(take, { multiple: false, accept: acceptedPictureSourceTypes }),
+            takePicture,
+          })}
+        </DropZone>
+      )}
+    </CameraSource>
   )
 }
-
-/** Not every browser tells before it asks: then our own question comes first. */
-const cameraPermission = () =>
-  navigator.permissions?.query({ name: 'camera' as PermissionName }).then(
-    ({ state }) => state,
-    () => 'prompt' as const,
-  )

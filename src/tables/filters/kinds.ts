@@ -132,7 +132,8 @@ const choices: FilterKind<FilterChoice[]> = {
 
 const partnerTypes: Record<string, string> = { Kunde: 'KUNDE', Lieferant: 'LIEFERANT' }
 
-const companyKind = ({ __typename = '', businessPartnerType }: FilterChoice) =>
+/** "KUNDE" or "LIEFERANT". */
+export const companyKind = ({ __typename = '', businessPartnerType }: FilterChoice) =>
   businessPartnerType ?? partnerTypes[__typename]
 
 /** Customers, suppliers and the people of each are numbered for themselves: a company or a contact is its number and its kind. */

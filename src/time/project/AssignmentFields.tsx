@@ -26,17 +26,18 @@ const {
 
 /** What the hours are booked on, as far as the company wants to know it. */
 export function AssignmentFields() {
-  const { shown } = useProjectTimeFields()
+  const { shown, mandatory } = useProjectTimeFields()
   return (
     <>
-      {shown.project && <ProjectFields hasProcess={shown.projectProcess} />}
+      {shown.project && <ProjectFields />}
       <PeopleField />
-      {shown.customer && <CustomerPickerField name="customer" layout="full" />}
-      {shown.contract && <ContractFields hasPosition={shown.position} />}
+      {shown.customer && <CustomerPickerField name="customer" layout="full" required={mandatory.customer} />}
+      {shown.contract && <ContractFields />}
       {shown.activityArticle && (
         <PickerField
           name="activityArticle"
           label="COMMON.ACTIVITY"
+          required={mandatory.activityArticle}
           picker={<RecordPicker of="activity" data={picked.activity} />}
           empty={null}
         />
@@ -48,10 +49,11 @@ export function AssignmentFields() {
 
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
-function ProjectFields({ hasProcess }: { hasProcess: boolean }) {
+function ProjectFields() {
+  const { shown, mandatory } = useProjectTimeFields()
   const customerId = useWatch(idOf('customer'))
   const projectId = useWatch(idOf('project'))
-  const isSplit = hasProcess && !!projectId
+  const isSplit = shown.projectProcess && !!projectId
   const open: DataFilter = [
     { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
     { $or: [{ lockInhouseServices: { $eq: null } }, { lockInhouseServices: { $eq: 0 } }] },
@@ -61,6 +63,7 @@ function ProjectFields({ hasProcess }: { hasProcess: boolean }) {
       <ProjectPickerField
         name="project"
         layout={isSplit ? undefined : 'full'}
+        required={mandatory.project}
         picker={
           <RecordPicker
             of="project"
@@ -81,6 +84,7 @@ function ProjectFields({ hasProcess }: { hasProcess: boolean }) {
       {isSplit && (
         <ProjectProcessPickerField
           name="projectProcess"
+          required={mandatory.projectProcess}
           picker={
             <RecordPicker
               of="projectProcess"
@@ -143,11 +147,12 @@ function ColleaguesField() {
   )
 }
 
-function ContractFields({ hasPosition }: { hasPosition: boolean }) {
+function ContractFields() {
+  const { shown, mandatory } = useProjectTimeFields()
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
   const positions = usePositions()
-  const isSplit = hasPosition && !!positions
+  const isSplit = shown.position && !!positions
   const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
   return (
     <>
@@ -155,6 +160,7 @@ function ContractFields({ hasPosition }: { hasPosition: boolean }) {
         name="contract"
         label="COMMON.CONTRACT"
         layout={isSplit ? undefined : 'full'}
+        required={mandatory.contract}
         text={(contract) => contract?.note}
         number={(contract) => contract.contractNumber}
         picker={
@@ -163,7 +169,7 @@ function ContractFields({ hasPosition }: { hasPosition: boolean }) {
         footer={<PickerFooter entity="contract" data={{ note: null, contractNumber: null, ...picked.contract }} />}
         empty={null}
       />
-      {isSplit && <PositionPickerField name="position" positions={positions} />}
+      {isSplit && <PositionPickerField name="position" required={mandatory.position} positions={positions} />}
     </>
   )
 }
@@ -189,6 +195,7 @@ const ofCustomer = (id: number): DataFilter => [
 ]
 
 function TicketField() {
+  const { mandatory } = useProjectTimeFields()
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
   const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
@@ -196,6 +203,7 @@ function TicketField() {
     <PickerField
       name="ticket"
       label="COMMON.TICKET"
+      required={mandatory.ticket}
       text={(ticket) => ticket?.title}
       number={(ticket) => ticket.number}
       picker={
