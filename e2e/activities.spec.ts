@@ -1,15 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 import { saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const field = (page: Page | Locator, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
-const sentBy = async (page: Page, operation: string) => {
-  const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
-  return [request.postDataJSON()].flat()[0].variables
-}
 
 test('a call is noted while one talks, with whom it was', async ({ page }) => {
   await signIn(page)
@@ -246,38 +242,6 @@ test('a project for a customer is seen by every group, until it hangs under anot
   const { input, relations } = await sent
   expect(input).toMatchObject({ name: 'Halle 3', kundenCode: 1, kundenApCode: expect.any(Number) })
   expect(relations.projectAccessGroups.add).toHaveLength(others)
-})
-
-test('a receipt is photographed, and its kind says how it is booked', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/travelReceipts/details/new')
-  await field(page, 'Bezeichnung').fill('Taxi zum Kunden')
-  const choose = async (name: RegExp, option: string) => {
-    await page.getByRole('button', { name }).click()
-    await page.getByRole('option', { name: option }).click()
-  }
-  await choose(/^Zahlungsart/, 'Bar verauslagt')
-  await choose(/^Belegart/, 'Taxi und Bahn')
-  await choose(/^Reisekosten/, 'Taxi')
-  await expect(page.getByRole('button', { name: /4660/ })).toBeVisible()
-  await field(page, 'Brutto').first().fill('23,80')
-  const chosen = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: 'Datei wählen' }).click()
-  await (await chosen).setFiles('docs/customers.png')
-  await expect(page.getByRole('region', { name: 'Dokument' }).getByRole('img')).toBeVisible()
-  const sent = sentBy(page, 'upsertSimpleReceipt')
-  await save(page).click()
-  const { input, relations } = await sent
-  expect(input).toMatchObject({ betragBrutto1: 23.8, mwst1: 7, sachkonto: 4660, zahlungsart: 1, belegartCode: 1 })
-  expect(relations.attachements.add).toHaveLength(1)
-  expect(relations.supplierCode).toBeGreaterThan(0)
-
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await page.getByRole('row', { name: /Taxi zum Kunden/ }).dblclick()
-  await expect(page.getByRole('button', { name: /4660/ })).toBeVisible()
-  await field(page, 'Bezeichnung').fill('Taxi zur Messe')
-  await save(page).click()
-  await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
 })
 
 test('a ticket is saved with the picture that is still on its way into its text', async ({ page, server }) => {

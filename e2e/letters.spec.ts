@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
-const sentBy = async (page: Page, operation: string) => {
-  const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
-  return [request.postDataJSON()].flat()[0].variables
-}
 const begin = async (page: Page, entity: 'document' | 'letter', how: string, template = '?template=customer:1') => {
   await signIn(page)
   await page.goto(`/t-1/more/entity/${entity}/details/new${template}`)

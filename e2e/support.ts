@@ -85,6 +85,12 @@ export async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Abmelden' }).click()
 }
 
+/** What the page asks the server for next with this operation; call it before, await it after. */
+export async function sentBy(page: Page, operation: string) {
+  const request = await page.waitForRequest((request) => !!request.postData()?.includes(`${operation}(`))
+  return [request.postDataJSON()].flat().find(({ query }) => query.includes(`${operation}(`)).variables
+}
+
 /** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
 export async function findings(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))

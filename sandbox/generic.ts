@@ -64,7 +64,7 @@ function fieldOfRelation(entity: string, relation: string) {
   const found = Object.entries(definitionOf(entity).fieldDefinitions).find(
     ([name, field]) =>
       typeof field.entity === 'string' &&
-      (field.alias === alias || (relation === 'attachements' && /^attach/.test(name))),
+      (field.alias === alias || (relation === 'attachements' && /^(attach|file$)/.test(name))),
   )
   return found && { alias: found[1].alias, entity: found[1].entity as string }
 }
@@ -110,6 +110,7 @@ const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
   const names = {
     name: fileName,
     fileName,
+    localFilename: fileName,
     displayName: fileName,
     displayFilename: fileName,
     fileDisplayname: fileName,

@@ -252,7 +252,19 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
   // The first file is the document's own, every other one a document below it.
   fileContents: (_, files, context) => (files[0] ? fileOf(files[0], context) : {}),
   fileContent: (_, file, context) => fileOf(file, context),
-  supplierCode: () => ({}),
+  // A receipt belongs to the journey that its owner has not closed yet.
+  supplierCode: ({ reisekostenabrechnungcode }, supplier, { store, user }) => {
+    const isOpen = ({ sDObjType, sDObjmemberCode, abschlussBCode }: Row) =>
+      sDObjType === 'LIEFERANT' && sDObjmemberCode === supplier && !abschlussBCode
+    const journey = () =>
+      store.all('travelExpenses').findLast(isOpen) ??
+      store.put(
+        'travelExpenses',
+        { datum: new Date().toISOString(), bCode: user.code, sDObjType: 'LIEFERANT', sDObjmemberCode: supplier },
+        { by: user.code },
+      )
+    return { reisekostenabrechnungcode: reisekostenabrechnungcode || journey().code }
+  },
 }
 
 /** What relations change besides, once the record has a number. */

@@ -1,4 +1,4 @@
-import { createContext, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -38,7 +38,7 @@ interface Options extends SavingRules {
 /** For whatever holds fields. */
 export interface EditEvents {
   'data-self-saving': true
-  onFocus: () => void
+  onFocus: (event: FocusEvent) => void
   onBlur: () => void
   /** Says why a field cannot be changed. */
   onClick?: (event: MouseEvent) => void
@@ -153,13 +153,20 @@ export function useSelfSaving({
   })
   return {
     'data-self-saving': true,
-    onFocus: within.onFocus,
+    onFocus: ({ target }) => (changesSomething(target) ? within.onFocus() : within.onBlur()),
     onBlur: () => {
       void save()
       within.onBlur()
     },
   }
 }
+
+/**
+ * A picker that is closed again gives the focus back to its button. Whoever goes on reading from there, or only calls
+ * somebody, must not keep the record from his colleagues; the buttons over a text belong to the typing.
+ */
+const changesSomething = (target: Element) =>
+  !target.matches('[data-self-saving] :is(a, button)') || !!target.closest('[role=toolbar]')
 
 /** Pickers, with their search fields, lie outside of the preview. */
 const isTyping = () =>
