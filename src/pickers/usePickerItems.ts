@@ -5,7 +5,7 @@ import { useFavoritesRegister } from '../data/favorites.ts'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { language } from '../i18n/texts.ts'
+import { sortedByName } from '../i18n/sorting.ts'
 import { useGroupedPickerItems } from './groupedItems.ts'
 import {
   buildPickerRequest,
@@ -179,7 +179,6 @@ function fixedItems(
     )
   const items = text ? set.data.filter(contains) : set.data
   if (!sortFixedData || !sortBy) return items
-  const sign = sortByDirection === 'DESCENDING' ? -1 : 1
-  const { compare } = new Intl.Collator(language(), { numeric: true })
-  return items.toSorted((a, b) => sign * compare(String(a?.[sortBy] ?? ''), String(b?.[sortBy] ?? '')))
+  const sorted = sortedByName(items, (item) => String(item?.[sortBy] ?? ''))
+  return sortByDirection === 'DESCENDING' ? sorted.reverse() : sorted
 }
