@@ -25,14 +25,18 @@ import { BeginningProvider, nameOf, useBeginning } from './beginning.tsx'
 import { CreateWizard } from './CreateWizard.tsx'
 import { DocumentTab } from './DocumentTab.tsx'
 import { documentFields, letterFields } from './documentFields.ts'
+import { useLastTemplate } from './lastTemplate.ts'
 
 function useDocumentDefaults(mask: MaskConfig): FormValues {
   const user = useUser()
   const { beginning } = useBeginning()
   const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
   const { data } = useMaskTemplate(mask, mask.isEditMode)
+  const isFromTemplate = beginning?.kind === 'template'
+  const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)
   return {
     ...nameOf(beginning),
+    ...(isFromTemplate && { basedOnTemplate }),
     date: now,
     user: user && { id: user.benutzerCode, displayName: user.displayName },
     creatorUserId: user?.benutzerCode,

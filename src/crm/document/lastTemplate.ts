@@ -1,6 +1,26 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { AnyRecord } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 
-/** The template that was used last for this kind of document. */
+export const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
+
+/** Where it is kept which template was used last for this kind of document. */
 export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity' | 'entityVariant'>) =>
   SettingsCatalogue.lastUsedDocTemplate({ entity: entity!, docType: entityVariant || 'genericdoc' })
+
+/** That template; null where there is none. */
+export function useLastTemplate(mask: MaskConfig, skip: boolean): AnyRecord | null {
+  const { value: id } = useSetting(lastTemplate(mask))
+  const { data } = useDataProvider(
+    {
+      untyped: true,
+      entity: mask.entity === 'letter' ? 'wordLetterTemplate' : 'wordDocumentTemplate',
+      data: templateFields,
+      filter: [{ id: { $eq: id } }],
+    },
+    skip || !id,
+  )
+  return data[0] ?? null
+}
