@@ -31,6 +31,13 @@ test('documents, ledgers and payments add up to the cent', () => {
   }
 })
 
+test('a travel report is paid out as its receipts say', () => {
+  for (const report of store.all('travelExpenses')) {
+    const receipts = store.all('travelReceipts').filter((row) => row.reisekostenabrechnungcode === report.code)
+    if (receipts.every(({ kurs }) => kurs === 1)) expect(total(receipts, 'ausgabe')).toBe(cents(report.belegSumme))
+  }
+})
+
 test.each([
   ['offer', 'archivPdf', 'bruttowert'],
   ['invoice', 'archivPdf', 'bruttowert'],

@@ -1,6 +1,8 @@
 // Travel expenses: reports of trips with their receipts, parked, closed and booked.
+import { sumOf } from '../positions.ts'
 import type { Row } from '../store.ts'
 import type { Kit } from './kit.ts'
+import type { Random } from './random.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 import { supplierOf } from './users.ts'
@@ -14,6 +16,15 @@ const receiptKinds: [name: string, type: string, vat: number, from: number, to: 
   ['Verpflegung', 'VERPFLEGUNG', 19, 6, 45],
   ['Parken und Sonstiges', 'SONSTIGE', 19, 2, 40],
 ]
+
+/** What each currency is worth in euros; nobody has entered what a pound is worth. */
+const rates = [0, 1, 1.05, 0.93, null]
+
+function expenseOf(r: Random) {
+  const kind = r.int(0, receiptKinds.length - 1)
+  const [, , , from, to] = receiptKinds[kind]!
+  return { kind, amount: r.euro(from, to), currency: r.chance(0.06) ? r.int(2, 4) : 1 }
+}
 
 export function seedTravel(kit: Kit) {
   const { many: howMany, later, workingHours, get, all, pointing, put, file } = kit
@@ -48,11 +59,15 @@ export function seedTravel(kit: Kit) {
     })),
   )
 
+  /** By report, so that it adds up. */
+  const expenses = new Map<unknown, ReturnType<typeof expenseOf>[]>()
   later('travelExpenses', (r) =>
     workingHours(r, howMany(90)).map((datum, index, { length }): Row => {
       const isClosed = index < length - 12
       const benutzerCode = r.int(1, 11)
-      const sum = r.euro(40, 900)
+      const spent = Array.from({ length: r.int(1, 5) }, () => expenseOf(r))
+      const sum = sumOf(spent.map(({ amount, currency }) => amount * (rates[currency] ?? 0)))
+      expenses.set(index + 1, spent)
       return {
         code: index + 1,
         datum,
@@ -85,22 +100,19 @@ export function seedTravel(kit: Kit) {
   )
   later('travelReceipts', (r) => {
     let code = 0
-    return all('travelExpenses').flatMap((report, index) =>
-      Array.from({ length: index === 4 ? 1 : r.int(1, 5) }, (): Row => {
-        const kind = r.int(0, receiptKinds.length - 1)
-        const [name, , vat, from, to] = receiptKinds[kind]!
-        const expenditure = r.euro(from, to)
+    const receipts = all('travelExpenses').flatMap((report) =>
+      expenses.get(report.code)!.map(({ kind, amount, currency }): Row => {
+        const [name, , vat] = receiptKinds[kind]!
         const project = get('project', report.projektCode)
-        const waehrungscode = r.chance(0.06) ? r.int(2, 4) : 1
         return {
           code: ++code,
           belegnummer: code,
           datum: days(report.reisebeginn, r.int(0, 1)),
           bezeichnung: `${name} ${r.pick(['Hannover', 'Ulm', 'Kassel', 'Basel', 'Erfurt'])}`,
-          ausgabe: expenditure,
+          ausgabe: amount,
           einnahme: 0,
           anzahl: 1,
-          betragBrutto1: expenditure,
+          betragBrutto1: amount,
           betragBrutto2: 0,
           betragBrutto3: 0,
           mwst: vat,
@@ -113,11 +125,11 @@ export function seedTravel(kit: Kit) {
           belegartCode: kind + 1,
           belegartFahrtkostenCode: kind ? 0 : r.int(1, 4),
           zahlungsart: r.int(1, 3),
-          waehrungscode,
-          kurs: waehrungscode === 1 ? 1 : waehrungscode === 2 ? 1.05 : waehrungscode === 3 ? 0.93 : null,
+          waehrungscode: currency,
+          kurs: rates[currency],
           projektCode: project?.code ?? 0,
           kostenst: r.int(1, 4),
-          reisekostenabrechnungcode: index === 4 ? 0 : report.code,
+          reisekostenabrechnungcode: report.code,
           file: r.chance(0.8)
             ? [
                 {
@@ -132,5 +144,7 @@ export function seedTravel(kit: Kit) {
         }
       }),
     )
+    // One still belongs to no report.
+    return [...receipts, { ...receipts[4], code: ++code, belegnummer: code, reisekostenabrechnungcode: 0 }]
   })
 }
