@@ -20,18 +20,22 @@ const escaped = (text: string) => text.replace(/[\\()]/g, '\\$&')
 export const write = (x: number, y: number, size: number, text: string, font = 1) =>
   `BT /F${font} ${size} Tf ${x} ${y} Td (${escaped(text)}) Tj ET`
 
+const parts =
+  'Förderband, Antriebstrommel, Umlenkrolle, Steuerung, Lichtschranke, Not-Halt-Taster, Schaltschrank, Gurt'.split(', ')
+
 function letter(title: string, lines: string[], page: number, pages: number) {
   const rows = lines.map((line, index) => write(60, 640 - index * 18, 10.5, line))
-  const table = Array.from({ length: 8 }, (_, index) => {
+  const list = parts.map((part, index) => {
     const y = 400 - index * 22
     const amount = ((index + 3) * (page + 1) * 37.5).toFixed(2).replace('.', ',')
-    return `0.85 G 60 ${y - 7} m 535 ${y - 7} l S ${write(64, y, 10, `${page * 8 + index + 1}`)} ${write(100, y, 10, `Position ${page * 8 + index + 1}`)} ${write(470, y, 10, `${amount} €`)}`
+    const remark = /preis/i.test(title) ? `${amount} €` : 'geprüft'
+    return `0.85 G 60 ${y - 7} m 535 ${y - 7} l S ${write(64, y, 10, `${page * 8 + index + 1}`)} ${write(100, y, 10, part)} ${write(470, y, 10, remark)}`
   })
   return [
     `0.16 0.36 0.52 rg 0 800 595 42 re f 1 g ${write(60, 815, 14, 'Musterwerk GmbH', 2)} 0 g`,
     write(60, 710, 18, title, 2),
     ...rows,
-    ...table,
+    ...(isList(title) ? list : []),
     write(60, 40, 9, `Seite ${page + 1} von ${pages}`),
   ]
 }
@@ -51,8 +55,12 @@ function drawing(title: string, page: number, pages: number) {
   ]
 }
 
-export function pdf(title: string, lines: string[], pages = 1): Buffer {
+const isList = (title: string) => /liste|protokoll|datenblatt|handbuch/i.test(title)
+
+/** Letters have one page, whatever is asked for. */
+export function pdf(title: string, lines: string[], wanted = 1): Buffer {
   const isDrawing = /zeichnung|plan\b/i.test(title)
+  const pages = isDrawing || isList(title) ? wanted : 1
   return pdfOf(
     Array.from({ length: pages }, (_, page) =>
       isDrawing ? drawing(title, page, pages) : letter(title, lines, page, pages),
