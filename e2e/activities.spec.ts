@@ -258,3 +258,30 @@ test('a ticket is saved with the picture that is still on its way into its text'
   await save(page).click()
   expect(JSON.stringify((await sent).input)).toMatch(/Siehe Bild.*<img/)
 })
+
+test('a ticket waits for the long films that were dropped on it, and forgets a customer who is deleted meanwhile', async ({
+  page,
+  server,
+}) => {
+  await server('put', 'customer', { code: 900_002, name: 'Bald fort GmbH' })
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:900002')
+  await field(page, 'Titel').fill('Drei Filme')
+  await expect(page.getByRole('button', { name: /^Kunde.*Bald fort/ })).toBeVisible()
+  await server('fault', { on: '/api/file', delay: 1500 })
+  await page.getByRole('tabpanel').evaluate((element) => {
+    const dataTransfer = new DataTransfer()
+    for (const name of ['Anlauf', 'Stillstand', 'Anzeige'])
+      dataTransfer.items.add(new File([new Uint8Array(50 * 1024 ** 2)], `${name}.mp4`))
+    for (const type of ['dragenter', 'dragover', 'drop'])
+      element.dispatchEvent(new DragEvent(type, { dataTransfer, bubbles: true, cancelable: true }))
+  })
+  await expect(save(page)).toBeDisabled()
+  await server('remove', 'customer', 900_002)
+  await expect(page.getByText('Bald fort GmbH: Diesen Datensatz gibt es nicht mehr.')).toBeVisible()
+  const sent = sentBy(page, 'upsertTicket')
+  await save(page).click()
+  const { input, relations } = await sent
+  expect(input).toMatchObject({ titel: 'Drei Filme', sDObjMemberCode: 0 })
+  expect(relations.attachements.add).toHaveLength(3)
+})

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 test.use({
   launchOptions: {
@@ -171,6 +171,21 @@ for (const device of [desk, phone]) {
       await field(form(page), 'Bezeichnung').fill('Taxi zur Messe')
       await save(page, 'upsertSimpleReceipt')
       await expect(page.getByRole('row', { name: /Taxi zur Messe/ })).toBeVisible()
+    })
+
+    test('a camera that may not be used and a currency without a rate say so at the receipt', async ({ page }) => {
+      await signIn(page, undefined, `${listOf('travelReceipts')}/details/new`)
+      await page.evaluate(() => {
+        navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+      })
+      await press(button(page, 'Foto aufnehmen'))
+      await press(button(page, 'Erteilen'))
+      const camera = page.getByRole('region', { name: 'Foto aufnehmen' })
+      await expect(camera).toContainText('Die Kamera startet nicht.')
+      await press(button(camera, 'Schließen'))
+      await choose(page, /^Währung/, 'GBP')
+      await press(button(page, 'Speichern'))
+      await expect(page.getByText('Für diese Währung gibt es keinen Kurs.')).toBeVisible()
     })
   })
 }

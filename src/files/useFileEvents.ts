@@ -1,8 +1,8 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useState } from 'react'
 import { trackEvent } from '../core/analytics.ts'
 import { notify } from '../core/notify.ts'
 import { useDocumentTitle } from '../core/pageTitle.ts'
-import { useTenantNavigate } from '../core/tenant.tsx'
+import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { entityName, useT } from '../i18n/texts.ts'
 import { isPageCovered } from '../ui/layers.tsx'
@@ -28,18 +28,22 @@ export function useFileEvents({ type, id, name, contactId, chooseContact, isBase
     setRouteState(section, id, params)
   }, [section, id, contactId, isBaseDataOpen, setRouteState])
 
+  const [isGone, setGone] = useState(false)
   const navigate = useTenantNavigate()
-  const farewell = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(farewell.current), [])
-  const leave = () => {
+  const { pathname } = useTenantLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a form that closes changes the address
+  useEffect(() => {
+    if (!isGone) return
     setRouteState(section)
-    farewell.current = setTimeout(() => navigate(`/${section}`), FAREWELL)
-  }
+    // Who is writing in a form over the page may still copy his words; with the form he leaves the page, too.
+    const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
+    return () => clearTimeout(farewell)
+  }, [isGone, pathname, section, setRouteState, navigate])
   useEntityEvents((event) => {
     if (event.type !== 'delete') return
-    const isGone = (wanted: number | undefined) => event.ids.some((deleted) => String(deleted) === String(wanted))
-    if (event.entity === 'contact' && isGone(contactId)) chooseContact(undefined)
-    if (event.entity === type && isGone(id)) leave()
+    const isMeant = (wanted: number | undefined) => event.ids.some((deleted) => String(deleted) === String(wanted))
+    if (event.entity === 'contact' && isMeant(contactId)) chooseContact(undefined)
+    if (event.entity === type && isMeant(id)) setGone(true)
   })
   useEntityChanged({
     entity: type,
@@ -47,8 +51,7 @@ export function useFileEvents({ type, id, name, contactId, chooseContact, isBase
     onEntityChanged: ({ objCode, objId }) => {
       if (![objCode, objId].some((deleted) => String(deleted) === String(id))) return
       notify({ text: t('MASK.RECORD_DELETED'), variant: 'info' })
-      // Who is writing in a form over the page may still copy his words.
-      if (!isPageCovered()) leave()
+      setGone(true)
     },
   })
 }

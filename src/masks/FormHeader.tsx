@@ -13,6 +13,7 @@ import { MaskTab } from './MaskTab.tsx'
 import { MaskTabs } from './MaskTabs.tsx'
 import { MoreActionsMenu } from './MoreActionsMenu.tsx'
 import { type MaskContextFields, useMask, useMaskRights } from './mask.tsx'
+import { useLostPartner } from './useLostPartner.ts'
 import { useMaskDeleteHandler } from './useMaskDeleteHandler.ts'
 import { useRecordNews } from './useRecordNews.ts'
 import type { FormValues } from './values.ts'
@@ -36,6 +37,7 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
+  useLostPartner()
   const { Actions = Fragment, Menu, Notice, isSmall } = form
   return (
     <MaskHeader

@@ -72,7 +72,7 @@ export function PickerField({
           name={name}
           label={withNumber(title, value && number?.(value))}
           error={error ?? ofId.error}
-          startAdornment={value && mark?.(value)}
+          startAdornment={value ? mark?.(value) : undefined}
           value={text(value) || undefined}
           placeholder={placeholder}
           onClick={onClick}
