@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from 'react'
+import { memo, Suspense, useEffect } from 'react'
 import { useParams, useSearchParams } from 'react-router'
 import { trackEvent } from '../core/analytics.ts'
 import { useDocumentTitle } from '../core/pageTitle.ts'
@@ -22,43 +22,62 @@ interface Props {
 /** The page that shows the list of any entity. */
 export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
   const { entityType: segment = entity ?? '', fileType } = useParams()
+  const { pathname } = useTenantLocation()
+  const [query] = useSearchParams()
+  return (
+    <ListPage
+      segment={segment}
+      path={pathname.split('/details/')[0]!}
+      closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+      customTitle={query.get('customizedTitle')}
+      entryPoint={analyticsEntryPoint ?? fileType}
+    />
+  )
+}
+
+interface ListPageProps {
+  /** What the address calls the entity. */
+  segment: string
+  /** Of the list itself, whatever is open over it. */
+  path: string
+  closeUrl?: string
+  customTitle: string | null
+  entryPoint?: string
+}
+
+/** A form that opens over the list changes the address, but nothing in here. */
+const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entryPoint }: ListPageProps) {
   const { entityType, entityVariant, prefilter } = parseListEntityType(segment)
   const { lists } = useScreens()
   const isUnknownClass = useIsUnknownDocumentClass(entityVariant ?? '')
   const isValid = entityType !== 'document' || !entityVariant || !isUnknownClass
   const List = isValid ? lists[entityType as EntityType] : undefined
-  const title = useListTitle(entityType, entityVariant)
+  const title = useListTitle(entityType, entityVariant, customTitle)
   useDocumentTitle(title)
   useDrawnOnceLoaded(List)
   useComingCode(List && (entityType as EntityType))
-
-  const entryPoint = analyticsEntryPoint ?? fileType
   useEffect(() => trackEvent('OpenList', { name: entityType, entryPoint }), [entityType, entryPoint])
-
-  const { pathname } = useTenantLocation()
   return (
     <ListPageHeaderSlotProvider>
       <ListPageFrame
         title={List ? title : '404 Not Found'}
-        closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+        closeUrl={closeUrl}
         entity={entityType}
         analyticsEntryPoint={entryPoint}
       >
         {List && (
           <Suspense>
-            <EntityListView entityType={entityType as EntityType} prefilter={prefilter} List={List} />
+            <EntityListView path={path} entityType={entityType as EntityType} prefilter={prefilter} List={List} />
           </Suspense>
         )}
       </ListPageFrame>
     </ListPageHeaderSlotProvider>
   )
-}
+})
 
 /** The title that a link brings along, else the variant's name, else the entity's in the plural. */
-function useListTitle(entityType: string, entityVariant: string | null) {
+function useListTitle(entityType: string, entityVariant: string | null, custom: string | null) {
   useLanguage()
-  const [query] = useSearchParams()
-  const custom = query.get('customizedTitle')
   if (custom) return findText(custom) ?? custom
   const key = entityType.toUpperCase()
   return entityVariant || findText(`LIST.${key}.TITLE`) || findText(`COMMON.${key}`, { count: 2 }) || entityType

@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react'
-import { useTenantLocation } from '../core/tenant.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import { useOpenOverPage } from '../ui/openMask.tsx'
@@ -7,17 +6,17 @@ import type { ListProps } from '../ui/screens.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 
 interface Props {
+  /** Its forms have addresses below this one. */
+  path: string
   entityType: EntityType
   prefilter: DataFilter | null
   List: ComponentType<ListProps>
 }
 
 /** The list of a page: its filters stand in the address, its forms open over it. */
-export function EntityListView({ entityType, prefilter, List }: Props) {
-  const { pathname } = useTenantLocation()
-  const [listPath = ''] = pathname.split('/details/')
+export function EntityListView({ path, entityType, prefilter, List }: Props) {
   return (
-    <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverPage(listPath)}>
+    <EntityListProviders entityType={entityType} prefilter={prefilter} onOpenMask={useOpenOverPage(path)}>
       <List isPage entityType={entityType} />
     </EntityListProviders>
   )

@@ -1,4 +1,3 @@
-import { useSearchParams } from 'react-router'
 import { useTenantNavigate } from '../core/tenant.tsx'
 import { entityName } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
@@ -10,10 +9,10 @@ import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidg
 export function useCreateWidget(entity: EntityType) {
   const table = useTable()
   const { prefilter } = useTablePrefilter()
-  const [query] = useSearchParams()
   const navigate = useTenantNavigate()
   const { change } = useHomeWidgets()
   return () => {
+    const query = new URLSearchParams(location.search)
     const customizedTitle = query.get('customizedTitle')
     const filters = table.state.filters.map(({ id, value }) => {
       const { filter } = table.listColumns.find((column) => column.id === id) ?? {}

@@ -1,11 +1,11 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { useCustomFields } from '../data/customFields.tsx'
-import { ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
+import { type LockSubject, ObjectLockProvider, useObjectLock } from '../data/locks.tsx'
 import { useStable } from '../lib/equal.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { MaskProps } from '../ui/screens.tsx'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { AttachmentsProvider } from './attachments.tsx'
 import { toFormCustomFields } from './customFields.ts'
 import { FormPlaceholder } from './FormPlaceholder.tsx'
@@ -52,14 +52,19 @@ function Lifecycle({ form, ...props }: Props) {
 
   const rights = useStable(useRights(mask, data))
   const forcedObjectType = form.objectType?.(mask)
-  // Who may only read keeps nobody from editing.
-  const id = mask.isEditMode && rights.update ? [String(mask.id)] : []
-  useObjectLock({ subEntityType: form.entity, subEntityIds: id, forcedObjectType }, id)
   const objectType = forcedObjectType ?? ObjectTypeByEntity[form.entity]
   const context = useMaskContextValue({ ...mask, data, customFields, objectType })
   return (
     <MaskContextProvider value={context}>
       <MaskRightsContext value={rights}>
+        {/* Who may only read keeps nobody from editing. */}
+        {mask.isEditMode && rights.update && (
+          <HeldRecord
+            subEntityType={form.entity}
+            subEntityIds={[String(mask.id)]}
+            forcedObjectType={forcedObjectType}
+          />
+        )}
         <OwnLock form={form}>
           <AttachmentsProvider form={form} data={data}>
             {data ? (
@@ -81,6 +86,12 @@ function Lifecycle({ form, ...props }: Props) {
   )
 }
 
+/** Draws nothing, and so is all that is drawn again when the server has said whose the record is. */
+function HeldRecord(subject: LockSubject) {
+  useObjectLock(subject, subject.subEntityIds)
+  return null
+}
+
 const noReason = () => undefined
 
 function OwnLock({ form, children }: { form: FormDefinition; children: ReactNode }) {
@@ -98,7 +109,7 @@ function OwnLock({ form, children }: { form: FormDefinition; children: ReactNode
  * its view remembers it for the way back from a later view.
  */
 function useCreatedId() {
-  const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
+  const { getCurrentViewState, setCurrentViewState } = useStackPlace()
   const isNamed = !!useStackRouteMatch()
   const [id, setId] = useState(() => (isNamed ? undefined : getCurrentViewState<number | string>('createdId')))
   const keep = (created: number | string) => {

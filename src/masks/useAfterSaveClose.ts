@@ -1,10 +1,10 @@
 import { trackEvent } from '../core/analytics.ts'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 
 /** Leaves a form without asking: to the view below, or out of the stack when there is none. */
 export function useLeaveForm() {
-  const { setObjectionListener, currentStackIndex, goBack, close } = useHistoryStack()
+  const { setObjectionListener, currentStackIndex, goBack, close } = useStackPlace()
   return () => {
     setObjectionListener(null)
     void (currentStackIndex > 0 ? goBack() : close())

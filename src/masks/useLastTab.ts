@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { useMask } from './mask.tsx'
 
 interface LastTab {
@@ -11,7 +11,7 @@ interface LastTab {
 /** The tab that was chosen last, be it while the record was still on its way or before somebody went to a later view. */
 export function useLastTab() {
   const { entity, id = NEW_RECORD_ID } = useMask()
-  const { getCurrentViewState, setCurrentViewState } = useHistoryStack()
+  const { getCurrentViewState, setCurrentViewState } = useStackPlace()
   const record = `${entity} ${id}`
   const [last] = useState(() => {
     const last = getCurrentViewState<LastTab>('tab')

@@ -11,7 +11,7 @@ import { useIsThere } from '../lib/useIsThere.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
 import { useHasComment, useMask } from './mask.tsx'
 import { useUpsert } from './useUpsert.ts'
@@ -51,7 +51,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send: (change: FormChange) => Promise<FormSaveResult> = useSending(mask, definition)
   const confirmCreate = useConfirmCreate(mask)
-  const { setObjectionListener } = useHistoryStack()
+  const { setObjectionListener } = useStackPlace()
   const attachments = use(AttachmentsContext)
   const latestAttachments = useLatest(attachments)
   const hasComment = useLatest(useHasComment())

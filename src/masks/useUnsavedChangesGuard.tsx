@@ -1,14 +1,14 @@
 import { use, useEffect, useEffectEvent } from 'react'
 import { AttachmentsContext } from '../data/files.tsx'
 import { useT } from '../i18n/texts.ts'
-import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { useHasComment } from './mask.tsx'
 import { useIsDirty } from './useIsDirty.ts'
 
 /** Asks before a changed form is left, whichever way. */
 export function useUnsavedChangesGuard(isDirty: boolean) {
   const t = useT()
-  const { setObjectionListener, confirm } = useHistoryStack()
+  const { setObjectionListener, confirm } = useStackPlace()
   const ask = useEffectEvent(() => confirm(t('ALERTS.UNSAVED_CHANGES')))
   useEffect(() => {
     if (!isDirty) return

@@ -58,9 +58,10 @@ export function EntityTable({
   if (!ownColumns) table.receive(arrangement)
   const { create, edit, clone, share, convert } = useEntityTableActions(entityType, useOpenMask(), template)
   const remove = useDeleteEntityAction({ entityType, objectToDelete })
-  const { closed, group } = sideColumns(table.columns)
+  const { columns, toFilter } = table
+  const { closed, group } = sideColumns(columns)
   const left = {
-    content: <SideFilters entity={entityType} own={quickFilters} />,
+    content: <SideFilters entity={entityType} columns={columns} toFilter={toFilter} own={quickFilters} />,
     resizable: true,
     // Saved filters alone do not take the room from the columns unasked.
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },

@@ -1,4 +1,5 @@
 import { useMask } from '../../masks/mask.tsx'
+import { OutOfSight } from '../../masks/OutOfSight.tsx'
 import { BankDetailsSection } from './BankDetailsSection.tsx'
 import { CustomerIndividualPricesTable } from './CustomerIndividualPricesTable.tsx'
 import { DeliverySection } from './DeliverySection.tsx'
@@ -17,10 +18,12 @@ export function BusinessPartnerErpTab() {
       <PaymentTermsSection />
       {isCustomer && <InvoiceSection />}
       <DeliverySection />
-      {isCustomer && <DunningSection />}
-      <ErpMiscellaneousSection />
-      {isCustomer ? <CustomerIndividualPricesTable /> : <PurchasePricesTable />}
-      <BankDetailsSection />
+      <OutOfSight>
+        {isCustomer && <DunningSection />}
+        <ErpMiscellaneousSection />
+        {isCustomer ? <CustomerIndividualPricesTable /> : <PurchasePricesTable />}
+        <BankDetailsSection />
+      </OutOfSight>
     </>
   )
 }

@@ -5,7 +5,7 @@ import { useSave } from '../../masks/useSaveForm.ts'
 import { changedFields, isSelected } from '../../masks/values.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { EntityMask, useScreens } from '../../ui/screens.tsx'
-import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { UnsavedChangesDialog } from '../../ui/stack/UnsavedChangesDialog.tsx'
 
 type Answer = 'save' | 'discard' | 'stay'
@@ -13,7 +13,7 @@ type Answer = 'save' | 'discard' | 'stay'
 /** Opens the form of a contact, or of a new one, over the form of its business partner. */
 export function useOpenContact() {
   const { entity, id } = useMask()
-  const { go, goBack, setObjectionListener } = useHistoryStack()
+  const { go, goBack, setObjectionListener } = useStackPlace()
   const { getValues } = useFormContext()
   const { defaultValues = {} } = useFormState()
   const save = useSave()

@@ -2,7 +2,7 @@ import { Camera, Image } from 'lucide-react'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
+import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { ImageGalleryView } from './ImageGallery.tsx'
 import { PictureSource } from './PictureSource.tsx'
 import css from './pictures.module.css'
@@ -18,7 +18,7 @@ interface Props {
 /** The picture of a record. A chosen one is only shown, until its owner does something with it. */
 export function PictureInput({ imgItems, allowEnlargeImage, disabled }: Props) {
   const t = useT()
-  const { go } = useHistoryStack()
+  const { go } = useStackPlace()
   const { pictures, take, takePhoto } = usePictures(imgItems)
   const [first] = pictures
   const url = useAuthenticatedObjectUrl(first?.imgThumbUrl)

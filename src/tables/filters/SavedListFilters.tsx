@@ -15,6 +15,7 @@ import { AddIcon, EditIcon } from '../../ui/icons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { arrange, withColumns } from '../arrangement.ts'
 import { useTable } from '../grid/stateBag.tsx'
+import type { TableInstance } from '../grid/types.ts'
 import { useColumnLayoutSettings } from '../useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../view/QuickFilters.tsx'
 import { SavedListFilterEditor } from './SavedListFilterEditor.tsx'
@@ -28,14 +29,20 @@ export interface SavedListFilter {
   filter: string | null
 }
 
+interface Props {
+  entity: EntityType
+  /** The list's own conditions are among them. */
+  toFilter: TableInstance['toFilter']
+}
+
 /** The states of a list that were saved under a name: the user's own, and those for everybody. */
-export function SavedListFilters({ entity }: { entity: EntityType }) {
+export function SavedListFilters({ entity, toFilter }: Props) {
   const user = useUser()
   const personal = useSavedFilters(entity, false, user?.benutzerCode)
   const general = useSavedFilters(entity, true)
   const sections = [
-    <Section key="personal" entity={entity} filters={personal} global={false} mayChange />,
-    <Section key="general" entity={entity} filters={general} global mayChange={!!user?.isMaster} />,
+    <Section key="personal" entity={entity} toFilter={toFilter} filters={personal} global={false} mayChange />,
+    <Section key="general" entity={entity} toFilter={toFilter} filters={general} global mayChange={!!user?.isMaster} />,
   ]
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
 }
@@ -71,15 +78,14 @@ function useSavedFilters(entity: EntityType, global: boolean, userId?: number): 
   return data.filter((filter) => !!filter)
 }
 
-interface SectionProps {
-  entity: EntityType
+interface SectionProps extends Props {
   filters: SavedListFilter[]
   /** For everybody. */
   global: boolean
   mayChange: boolean
 }
 
-function Section({ entity, filters, global, mayChange }: SectionProps) {
+function Section({ entity, toFilter, filters, global, mayChange }: SectionProps) {
   const t = useT()
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
@@ -104,7 +110,9 @@ function Section({ entity, filters, global, mayChange }: SectionProps) {
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={filters}
-        value={filters.filter(({ filter }) => isInForce(readSavedFilter(filter, table), table))}
+        value={filters.filter(({ filter }) =>
+          isInForce(readSavedFilter(filter, table), { state: table.state, toFilter }),
+        )}
         onChange={([filter]) => filter && apply(filter)}
         renderSideElementOnHover={(id) => (
           <>
@@ -118,7 +126,9 @@ function Section({ entity, filters, global, mayChange }: SectionProps) {
             <RemoveButton {...disabled} size="small" onClick={() => void remove(id)} />
           </>
         )}
-        renderIndicator={(id) => <SavedFilterCount entity={entity} text={find(id)?.filter ?? null} />}
+        renderIndicator={(id) => (
+          <SavedFilterCount entity={entity} toFilter={toFilter} text={find(id)?.filter ?? null} />
+        )}
       />
       {filters.length === 0 && (
         <BaseActionButton
@@ -153,9 +163,9 @@ function useRemoveSavedFilter() {
 }
 
 /** How many records the saved filter would show now. */
-function SavedFilterCount({ entity, text }: { entity: EntityType; text: string | null }) {
+function SavedFilterCount({ entity, toFilter, text }: Props & { text: string | null }) {
   const table = useTable()
-  const { filter } = table.toFilter(readSavedFilter(text, table).filters)
+  const { filter } = toFilter(readSavedFilter(text, table).filters)
   const request = { untyped: true, live: true, entity, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />

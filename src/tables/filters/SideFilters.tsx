@@ -1,11 +1,10 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, memo } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { type GroupEntity, GroupsPicker } from '../../pickers/GroupPicker.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { useTable } from '../grid/stateBag.tsx'
-import type { GridColumn } from '../grid/types.ts'
+import type { GridColumn, TableInstance } from '../grid/types.ts'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../view/QuickFilters.tsx'
 import { FilterType } from './filterTypes.ts'
 import { HideClosedSwitch } from './HideClosedSwitch.tsx'
@@ -13,14 +12,20 @@ import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
   entity: EntityType
+  /** Of the list, with the filters that are in force. */
+  columns: GridColumn[]
+  toFilter: TableInstance['toFilter']
   /** What this list alone offers. */
   own?: ComponentType<{ entity: EntityType }>
 }
 
-/** What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved. */
-export function SideFilters({ entity, own: Own }: Props) {
+/**
+ * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
+ * Whoever selects a row does not draw it again.
+ */
+export const SideFilters = memo(function Filters({ entity, columns, toFilter, own: Own }: Props) {
   const t = useT()
-  const { closed, group, categories } = sideColumns(useTable().columns)
+  const { closed, group, categories } = sideColumns(columns)
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
@@ -45,10 +50,10 @@ export function SideFilters({ entity, own: Own }: Props) {
         </QuickFilterSection>
       )}
       {Own && <Own entity={entity} />}
-      <SavedListFilters entity={entity} />
+      <SavedListFilters entity={entity} toFilter={toFilter} />
     </QuickFilters>
   )
-}
+})
 
 /** The columns whose filters are trees and switches: these want to stay in sight. */
 export function sideColumns(columns: GridColumn[]) {

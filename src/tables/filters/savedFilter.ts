@@ -51,7 +51,10 @@ function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
 }
 
 /** Whether a list shows now what was saved: it asks the server for the same, in the same order and groups. */
-export function isInForce({ filters, sortBy, groupBy }: SavedState, { state, toFilter }: TableInstance) {
+export function isInForce(
+  { filters, sortBy, groupBy }: SavedState,
+  { state, toFilter }: Pick<TableInstance, 'state' | 'toFilter'>,
+) {
   const [saved, now] = [filters, state.filters].map((filters) => toFilter(filters).filter)
   const conditions = (filter: DataFilter) => filter.map((item) => JSON.stringify(item)).sort()
   if (!saved || !now || !isEqual([sortBy, groupBy], [state.sortBy, state.groupBy])) return false

@@ -19,6 +19,7 @@ import type {
 } from './types.ts'
 
 const noRows: GridRow[] = []
+const noConditions = () => ({ filter: [] })
 const untouched: TableState = {
   filters: [],
   sortBy: [],
@@ -120,7 +121,9 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
       return () => void listeners.delete(listener)
     },
     receive: (next) => void Object.assign(inputs, next),
-    toFilter: (filters) => inputs.toFilter?.(filters) ?? { filter: [] },
+    get toFilter() {
+      return inputs.toFilter ?? noConditions
+    },
     loadRows: async (firstIndex, lastIndex) => inputs.loadRows?.(firstIndex, lastIndex),
     get listColumns() {
       return inputs.listColumns ?? inputs.columns

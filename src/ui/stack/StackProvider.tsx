@@ -11,7 +11,8 @@ import {
   useMemo,
   useState,
 } from 'react'
-import { invariant } from '../../lib/invariant.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import { type Objection, objectionOf, setObjection } from './leaving.ts'
 import { UnsavedChangesDialog } from './UnsavedChangesDialog.tsx'
 
@@ -34,12 +35,11 @@ export interface ViewStackItem {
 
 type Update<T> = T | ((old: T) => T)
 
-export interface HistoryStack {
-  /** Views above the current one are left from a step back; the next push drops them. */
-  stack: ViewStackItem[]
-  current: ViewStackItem | undefined
+/** Where the current view stands and what it can do: the same for as long as it is shown. */
+export interface StackPlace {
   currentStackIndex: number
-  direction: 'push' | 'pop'
+  /** Of the address that opened the view. */
+  route: string | undefined
   /** These three ask first when the current view objects. */
   go: (item: ViewStackItem) => Promise<void>
   /** To the view below, or to any other by its index. Never closes. */
@@ -60,15 +60,28 @@ export interface HistoryStack {
   confirm: (reason?: string) => Promise<boolean>
 }
 
+/** Also what the views are called, which changes while a form is being loaded. */
+export interface HistoryStack extends StackPlace {
+  /** Views above the current one are left from a step back; the next push drops them. */
+  stack: ViewStackItem[]
+  current: ViewStackItem | undefined
+  direction: 'push' | 'pop'
+}
+
+const StackPlaceContext = createContext<StackPlace | undefined>(undefined)
 const HistoryStackContext = createContext<HistoryStack | undefined>(undefined)
 
 /** The index of the entry whose view is being drawn. */
 export const ViewIndexContext = createContext<number | undefined>(undefined)
 
+const NO_STACK = 'History Stack Bag is undefined. Make sure that you wrapped you component with <StackProvider>'
+
+/** For all that shows no names: a form must not be drawn again because it has said what it is called. */
+export const useStackPlace = () => useRequired(StackPlaceContext, NO_STACK)
+
 export function useHistoryStack() {
-  const bag = use(HistoryStackContext)
+  const bag = useRequired(HistoryStackContext, NO_STACK)
   const viewIndex = use(ViewIndexContext)
-  invariant(bag, 'History Stack Bag is undefined. Make sure that you wrapped you component with <StackProvider>')
   return { ...bag, viewIndex, viewStackItem: viewIndex === undefined ? bag.current : bag.stack[viewIndex] }
 }
 
@@ -80,8 +93,9 @@ interface Props {
 }
 
 /** Holds the views that lie over one another in one place of the screen. */
-export function StackProvider({ initialView, onClose = noop, children }: Props) {
+export function StackProvider({ initialView, onClose: leave, children }: Props) {
   const id = useId()
+  const latestLeave = useLatest(leave)
   const [state, setState] = useState(() => startWith(initialView))
   const [startedWith, setStartedWith] = useState(initialView)
   if (startedWith !== initialView) {
@@ -92,37 +106,35 @@ export function StackProvider({ initialView, onClose = noop, children }: Props) 
 
   const [question, setQuestion] = useState<Question>()
   const moves = useMemo(() => movesOf(id, setState, setQuestion), [id])
+  const onClose = useCallback(() => latestLeave.current?.(), [latestLeave])
   const close = useCallback(() => guarded(id, onClose), [id, onClose])
   const memory = useMemo(() => memoryOf(state.local, state.index), [state.local, state.index])
+  const current = state.stack[state.index]
+  const route = current?.route
+  const place = useMemo<StackPlace>(
+    () => ({ ...moves, ...memory, close, onClose, currentStackIndex: state.index, route }),
+    [moves, memory, close, onClose, state.index, route],
+  )
   const bag = useMemo<HistoryStack>(
-    () => ({
-      ...moves,
-      ...memory,
-      close,
-      onClose,
-      stack: state.stack,
-      current: state.stack[state.index],
-      currentStackIndex: state.index,
-      direction: state.direction,
-    }),
-    [moves, memory, close, onClose, state],
+    () => ({ ...place, stack: state.stack, current, direction: state.direction }),
+    [place, state.stack, current, state.direction],
   )
   return (
-    <HistoryStackContext value={bag}>
-      <UnsavedChangesDialog
-        open={!!question}
-        reason={question?.reason}
-        onAnswer={(discard) => {
-          question?.answer(discard)
-          setQuestion(undefined)
-        }}
-      />
-      {children}
-    </HistoryStackContext>
+    <StackPlaceContext value={place}>
+      <HistoryStackContext value={bag}>
+        <UnsavedChangesDialog
+          open={!!question}
+          reason={question?.reason}
+          onAnswer={(discard) => {
+            question?.answer(discard)
+            setQuestion(undefined)
+          }}
+        />
+        {children}
+      </HistoryStackContext>
+    </StackPlaceContext>
   )
 }
-
-const noop = () => {}
 
 interface Question {
   reason?: string

@@ -4,18 +4,18 @@ import { useTenant, useTenantLocation, useTenantNavigate, withTenantPath } from 
 import { maskPath } from '../openMask.tsx'
 import type { OpenMaskRequest } from '../screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
-import { useHistoryStack } from './StackProvider.tsx'
+import { useStackPlace } from './StackProvider.tsx'
 
 /** The parameters of the address that opened this view; undefined for a view that no address opened. */
 export function useStackRouteMatch() {
-  const { viewStackItem } = useHistoryStack()
+  const { route } = useStackPlace()
   const { pathname } = useTenantLocation()
-  return (viewStackItem?.route && matchPath(viewStackItem.route, pathname)) || undefined
+  return (route && matchPath(route, pathname)) || undefined
 }
 
 /** Called when a form has created its record: the address names the record from then on, and so does the header. */
 export function useOnEntityCreated(isCreateMode: boolean) {
-  const { updateCurrent } = useHistoryStack()
+  const { updateCurrent } = useStackPlace()
   const { pathname } = useTenantLocation()
   const navigate = useTenantNavigate()
   return useCallback(
