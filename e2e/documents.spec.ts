@@ -59,6 +59,28 @@ test('an offer becomes an order, which can be changed', async ({ page }) => {
   await expect(page.getByRole('row', { name: 'Bestellt am Telefon' })).toContainText(sum)
 })
 
+test('delivery notes of one company become one invoice, on a phone too', async ({ page, server }) => {
+  const firm = { datum: '2099-01-01T08:00:00Z', hauptadresseCompanyType: 'KUNDE', hauptadresseCompanyCode: 5 }
+  const codes = [101, 102]
+  for (const code of codes) await server('put', 'deliveryNote', { code, ...firm, notiz: `Teil ${code}` })
+  await signIn(page, undefined, list('deliveryNote'))
+  const convert = async () => {
+    await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+    await page.getByRole('menuitem', { name: 'Rechnung' }).click()
+    await expect(page.getByText('Die 2 markierten Belege werden zu einem zusammengefasst.')).toBeVisible()
+  }
+  await page.getByRole('row', { name: 'Teil 101' }).click()
+  await page.getByRole('row', { name: 'Teil 102' }).click({ modifiers: ['Control'] })
+  await convert()
+  await page.getByRole('button', { name: 'Abbrechen' }).click()
+  await page.setViewportSize({ width: 390, height: 844 })
+  await convert()
+  const request = page.waitForRequest((sent) => !!sent.postData()?.includes('convertBzObject'))
+  await page.getByRole('button', { name: 'Übernehmen' }).click()
+  expect((await request).postData()).toMatch(/"sourceBzObjectCodes":\[10[12],10[12]\]/)
+  await expect(note(page)).toHaveValue(/Teil 10[12]/)
+})
+
 test('the paper of every company of a group says whose it is', async ({ page }) => {
   await signIn(page, undefined, list('offer').replace('t-1', 't-2'))
   await page.getByRole('row').nth(2).dblclick()

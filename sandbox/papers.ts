@@ -3,7 +3,8 @@ import { ratesOf } from './positions.ts'
 import { type PaperRow, paperPdf } from './samples/paper.ts'
 import type { Row, Store } from './store.ts'
 
-type Records = Pick<Store, 'get'>
+/** The records of one company of the group. */
+type Records = Pick<Store, 'get'> & { tenant: number }
 
 const titles: Record<string, string> = {
   calculation: 'Kalkulation',
@@ -69,7 +70,7 @@ export function documentPdf(
   store: Records,
   { title = nameOfPaper(kind, document), notes = [] as string[] } = {},
 ): Buffer {
-  const tenant = store.get('tenant', 1)
+  const tenant = store.get('tenant', store.tenant)
   const us = [tenant?.name, tenant?.strasse, `${tenant?.pLZ} ${tenant?.ort}`].map(String)
   const partner = linesOf(document.hauptadresseText)
   const isTheirs = kind.startsWith('inbound')

@@ -6,7 +6,7 @@ import { documentPdf } from '../papers.ts'
 import type { Row } from '../store.ts'
 
 export default {
-  createCrystalReport: own(({ input }, { store, sandbox }) => {
+  createCrystalReport: own(({ input }, { store, sandbox, tenant }) => {
     if (!input) return null
     const { bzObjType, reportCode, objectCode, options = [] } = input as Row & { options?: Row[] }
     const kind = documentKinds[bzObjType === 'BEDARF' ? 'BEDARFSANFORDERUNG' : String(bzObjType)]
@@ -19,7 +19,7 @@ export default {
       options.some((option) => option.optionId === optionId && option.value),
     )
     const notes = chosen.map(({ displayname }) => String(displayname))
-    const bytes = documentPdf(kind, document, store, { title, notes })
+    const bytes = documentPdf(kind, document, { get: store.get, tenant }, { title, notes })
     const tempFileId = sandbox.files.make(`${title}.pdf`, 'application/pdf', bytes)
     return {
       displayName: title,

@@ -128,7 +128,7 @@ export function seedLedgers(kit: Kit, store: Store) {
           const waehrungCode = course === 1 ? 1 : 3
           const notiz = isOfDelivery ? note : ''
           const bill = { ...addressTexts(head, { get }), nummer, datum: date, notiz, waehrungCode, positionen }
-          return documentPdf('inboundInvoice', bill, { get })
+          return documentPdf('inboundInvoice', bill, kit)
         }
         return {
           code,

@@ -207,7 +207,7 @@ export function seedTrade(kit: Kit) {
   const withPaper = (kind: TradeKind, row: Row): Row => {
     const { code, abgeschlossen, eingefroren } = row
     if (Number(code) % 4 === 0 && !abgeschlossen && !eingefroren) return row
-    const fileInfos = paper(`${kind}-${code}`, nameOfPaper(kind, row), () => documentPdf(kind, row, { get }))
+    const fileInfos = paper(`${kind}-${code}`, nameOfPaper(kind, row), () => documentPdf(kind, row, kit))
     return { ...row, archivPdf: { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos } }
   }
   const documents = (kind: TradeKind, make: (r: Random) => Row[]) =>

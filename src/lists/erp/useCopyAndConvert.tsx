@@ -51,7 +51,8 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
     actionKey: 'cloneOrConvert',
     IconComponent: ConvertIcon,
     title: t('MASK.CONVERT'),
-    mode: 'Edit',
+    // Several become one.
+    mode: 'Delete',
     disabled: !mayConvert,
     disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
     rootRef: button as RefObject<HTMLElement>,
@@ -100,6 +101,7 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
       onClose={onClose}
     >
       <DialogContent>
+        {records.length > 1 && <p>{t('COMMON.CONVERT_TOGETHER', { count: records.length })}</p>}
         <p>{t(isCopy ? 'COMMON.COPY_ERP' : 'COMMON.CONVERT_ERP', { bz: entityName(target) })}</p>
         <LabeledInput
           disabled
