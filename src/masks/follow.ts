@@ -17,7 +17,8 @@ export function follow(form: UseFormReturn, record: FormValues, before: FormValu
   const contested: string[] = []
   for (const [name, value] of Object.entries(typed)) {
     const [theirs, known] = [stored[name], before[name]]
-    if (isEqual(theirs, known)) continue
+    // What a new record did not hold was filled by its own save or by a default: that is no colleague.
+    if (known === undefined || isEqual(theirs, known)) continue
     if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
       const { list, isContested } = mergeLists(value, theirs, known)
       typed[name] = list

@@ -1,3 +1,4 @@
+import { useLatest } from '../lib/useLatest.ts'
 import { useScreens } from '../ui/screens.tsx'
 import { useOpenOverNewPage, useStackRouteMatch } from '../ui/stack/routes.ts'
 import { useMaskTabContext } from './MaskTabContext.tsx'
@@ -10,10 +11,11 @@ import type { FormValues } from './values.ts'
  */
 export function useGoOnOverFile() {
   const { entity } = useMask()
-  const { value: openTab } = useMaskTabContext()
+  // Who looks at another tab during the save stays there.
+  const openTab = useLatest(useMaskTabContext().value)
   const { recordPath } = useScreens()
   const open = useOpenOverNewPage()
   const hasAddress = !!useStackRouteMatch()
   if (!hasAddress || !entity || !recordPath(entity, 0)) return undefined
-  return ({ id }: FormValues) => open(recordPath(entity, id)!, { entity, id, openTab })
+  return ({ id }: FormValues) => open(recordPath(entity, id)!, { entity, id, openTab: openTab.current })
 }
