@@ -28,7 +28,8 @@ const pickerField = (preset: PickerFieldPreset) =>
 /** Forms keep the bare text or code; the picker picks a record around it. */
 const kept = (field: string): Pick<PickerFieldPreset, 'text' | 'toItem' | 'fromItem'> => ({
   text: (value) => value,
-  toItem: (value) => (value ? { id: value, [field]: value } : null),
+  // 0 is a value: the usual priority.
+  toItem: (value) => ((value ?? '') === '' ? null : { id: value, [field]: value }),
   fromItem: (item: AnyRecord) => item[field],
 })
 const enumeration = (name: EnumerationName): Omit<PickerFieldPreset, 'label'> => ({
