@@ -87,7 +87,16 @@ export const NAVIGATION_LINKS: NavigationTab[] = [
       },
       {
         name: 'MORE.ACCOUNTING',
-        subgroups: [{ links: lists({ 'MORE.OUTGOINGINVOICE': 'ra', 'MORE.INVOICERECIEP': 'inboundInvoice' }) }],
+        subgroups: [
+          {
+            links: lists({
+              'MORE.OUTGOINGINVOICE': 'ra',
+              'MORE.INVOICERECIEP': 'inboundInvoice',
+              'COMMON.TRAVELEXPENSES': 'travelExpenses',
+              'COMMON.TRAVELRECEIPTS': 'travelReceipts',
+            }),
+          },
+        ],
       },
       {
         name: 'MORE.BASEDATA',
