@@ -60,7 +60,9 @@ for (const { entity, template, typed, operation } of [
     await page.getByRole('option', { name: 'Zeichnungen' }).click()
     const sent = sentBy(page, operation)
     await save(page).click()
-    expect((await sent).relations.fileContent).toMatchObject({
+    const { input, relations } = await sent
+    expect(input).toMatchObject({ projektCode: 5, sdObjType: 'KUNDE', sdObjMemberCode: 29 })
+    expect(relations.fileContent).toMatchObject({
       templateCode: expect.any(Number),
       subDirectory: 'Zeichnungen',
     })

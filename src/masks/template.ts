@@ -3,7 +3,7 @@ import type { AnyRequest, AnyShape } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { isSameModuleGroup, ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { linkPartner } from './linkedRecords.ts'
+import { linkPartner, mainContactOf, partnerOfProject } from './linkedRecords.ts'
 import type { MaskConfig } from './mask.tsx'
 import type { FormValues } from './values.ts'
 
@@ -77,7 +77,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
     id ? { untyped: true, entity, data, filter: [{ id: { $eq: id } }, ...(more as [])] } : null
 
   if (entity === 'customer' || entity === 'supplier') return ask(partner)
-  if (entity === 'project') return ask(project)
+  if (entity === 'project') return ask({ ...project, ...partners })
   if (entity === 'contact')
     return businessPartnerId && ObjectTypeByEntity[businessPartnerType ?? '']
       ? ask(
@@ -99,7 +99,10 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
 
 /** The same shape, whatever kind of record it came from. */
 function takeOver(entity: EntityType, record: FormValues): FormValues {
-  if (entity === 'project') return { project: record }
+  if (entity === 'project') {
+    const { businessPartner } = partnerOfProject(record, { businessPartner: null }) ?? {}
+    return { project: record, businessPartner, contact: mainContactOf(businessPartner) }
+  }
   if (entity === 'contact')
     return {
       businessPartnerType: record.businessPartnerType,

@@ -30,7 +30,8 @@ const projectForm = defineForm({
   fields: projectFields,
   useDefaults: (mask) => {
     const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
-    const { data } = useMaskTemplate(mask, mask.isEditMode)
+    // Another project says nothing of whom this one is for.
+    const { data } = useMaskTemplate(mask, mask.isEditMode || mask.template?.entity === 'project')
     const { groups, isLoaded } = useAccessGroups()
     const kind = data?.businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
     return {
