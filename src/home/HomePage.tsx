@@ -54,7 +54,7 @@ function HomeColumn({ standing }: { standing: StandingWidgets }) {
         const Widget = standing[type]
         return (
           Widget && (
-            <Suspense key={type}>
+            <Suspense key={type} fallback={<div className={css.coming} />}>
               <Widget collapsed={isCollapsed(key)} onCollapsedChange={(isClosed) => collapse(key, isClosed)} />
             </Suspense>
           )

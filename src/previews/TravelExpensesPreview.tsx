@@ -75,7 +75,7 @@ function Receipts() {
 
 const columns: readonly Column[] = [
   { id: 'date', title: 'COMMON.DATE', width: 72, cell: 'Date' },
-  { id: 'description', title: 'COMMON.DESCRIPTION', width: 170 },
-  { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 100 },
-  { id: 'expenditure', title: 'COMMON.GROSS', width: 90, cell: { type: 'Currency', currencyField: 'currency.name' } },
+  { id: 'description', title: 'COMMON.DESCRIPTION', width: 140 },
+  { id: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 84 },
+  { id: 'expenditure', title: 'COMMON.GROSS', width: 84, cell: { type: 'Currency', currencyField: 'currency.name' } },
 ]
