@@ -101,3 +101,24 @@ test('a comment on a ticket takes pictures, also one that is still on its way', 
   await expect(comments(page).locator('img')).toHaveCount(2)
   await expect(composer(page).locator('img')).toHaveCount(0)
 })
+
+test.describe('when a picture does not arrive', () => {
+  test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
+
+  test('its comment is not sent without it', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/entity/ticket')
+    await page.getByRole('row').nth(1).click()
+    await composer(page).click()
+    await page.keyboard.type('Siehe Bild')
+    await server('fault', { on: '/api/file/inlinemailimage', delay: 1000, status: 500 })
+    const chosen = page.waitForEvent('filechooser')
+    await page.getByRole('toolbar').getByRole('button', { name: 'Bild' }).click()
+    await (await chosen).setFiles('docs/customers.png')
+    await add(page).click()
+    await expect(page.getByText('konnte nicht eingefügt werden')).toBeVisible()
+    await expect(add(page)).toBeEnabled()
+    await expect(composer(page)).toHaveText('Siehe Bild')
+    await expect(comments(page).filter({ hasText: 'Siehe Bild' })).toHaveCount(0)
+  })
+})

@@ -6,13 +6,19 @@ import { useLatest } from '../lib/useLatest.ts'
 
 const onTheirWay = new Set<Promise<string>>()
 
-/** Whoever saves a text waits until the pictures that were put into it stand there. */
+/**
+ * Whoever saves a text waits until the pictures that were put into it stand there. False when one of them did not
+ * arrive: its owner has just been told, and decides what becomes of the text without it.
+ */
 export async function inlinePicturesArrived() {
+  let isWhole = true
   while (onTheirWay.size) {
-    await Promise.allSettled(onTheirWay)
+    const uploads = await Promise.allSettled(onTheirWay)
+    isWhole &&= uploads.every(({ status }) => status === 'fulfilled')
     // The editor inserts them and tells its new text.
     await new Promise((told) => setTimeout(told))
   }
+  return isWhole
 }
 
 /** Keeps a picture that stands in a text, and answers its address. */

@@ -65,7 +65,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const save: SaveForm = async ({ stay = false, finish = yes, leave = onAfterSave } = {}) => {
     let record: FormValues | undefined
     let hasMore = false
-    await inlinePicturesArrived()
+    if (!(await inlinePicturesArrived())) return undefined
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return

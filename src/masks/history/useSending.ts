@@ -8,9 +8,10 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
   const [step, setStep] = useState<'pictures' | 'text'>()
   const send = async () => {
     setStep('pictures')
-    await inlinePicturesArrived()
-    setStep('text')
-    await deliver(latest.current)
+    if (await inlinePicturesArrived()) {
+      setStep('text')
+      await deliver(latest.current)
+    }
     setStep(undefined)
   }
   return { send, isSending: !!step, isClosed: step === 'text' }
