@@ -36,6 +36,7 @@ test('going through notes with the arrow keys, two people correct the same one',
   await (Number(chosen) > 20 ? days.last() : days.first()).click()
   await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
   await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
+  await expect(title(other), 'whoever has chosen something keeps nobody out').toBeEnabled()
 
   // While one types the other can only read; both changes stay.
   await title(page).fill('Gemeinsam berichtigt')

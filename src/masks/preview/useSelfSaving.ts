@@ -39,6 +39,7 @@ interface Options extends SavingRules {
 export interface EditEvents {
   'data-self-saving': true
   onFocus: (event: FocusEvent) => void
+  onInput: () => void
   onBlur: () => void
   /** Says why a field cannot be changed. */
   onClick?: (event: MouseEvent) => void
@@ -153,7 +154,9 @@ export function useSelfSaving({
   })
   return {
     'data-self-saving': true,
-    onFocus: ({ target }) => (changesSomething(target) ? within.onFocus() : within.onBlur()),
+    onFocus: ({ target, relatedTarget }) =>
+      changesSomething(target, relatedTarget) ? within.onFocus() : within.onBlur(),
+    onInput: within.onFocus,
     onBlur: () => {
       void save()
       within.onBlur()
@@ -162,11 +165,14 @@ export function useSelfSaving({
 }
 
 /**
- * A picker that is closed again gives the focus back to its button. Whoever goes on reading from there, or only calls
- * somebody, must not keep the record from his colleagues; the buttons over a text belong to the typing.
+ * A picker that closes gives the focus back to its field. Whoever goes on reading from there, or only calls somebody,
+ * must not keep the record from his colleagues; the buttons over a text belong to the typing.
  */
-const changesSomething = (target: Element) =>
-  !target.matches('[data-self-saving] :is(a, button)') || !!target.closest('[role=toolbar]')
+function changesSomething(target: Element, before: Element | null) {
+  if (target.matches('[data-self-saving] :is(a, button)')) return !!target.closest('[role=toolbar]')
+  const isBack = target.closest('[data-self-saving]') && !before?.closest('[data-self-saving]')
+  return !isBack || !before?.closest('[role=dialog]')
+}
 
 /** Pickers, with their search fields, lie outside of the preview. */
 const isTyping = () =>
