@@ -73,13 +73,14 @@ test('a file dropped anywhere on the form is attached', async ({ page }, test) =
   const data = { items: [], files: [file], dragOperationsMask: 1 }
   const drag = (type: 'dragEnter' | 'dragOver' | 'drop') =>
     input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
-  await drag('dragEnter')
   await expect(async () => {
+    await drag('dragEnter')
     await drag('dragOver')
     await expect(page.locator('.lucide-upload')).toBeVisible({ timeout: 500 })
+    // The browser takes some of these remote-controlled drops for leaving the page.
+    await drag('drop')
+    await expect(row(page, 'Messprotokoll')).toBeVisible({ timeout: 3000 })
   }).toPass()
-  await drag('drop')
-  await expect(row(page, 'Messprotokoll')).toBeVisible()
 })
 
 test('a file of a mail becomes a document of whom the mail is about', async ({ page }) => {

@@ -51,7 +51,6 @@ for (const { title, partner, texts, locale, device } of [
       await field(page, texts['INPUTS.NAME']).fill('Jörg')
       await field(page, texts['INPUTS.LAST_NAME']).fill('Grün')
       await expect(field(page, texts['INPUTS.GREETING_LETTER_EMAIL'])).toHaveValue('Sehr geehrter Herr Grün,')
-      if (device === phone) await button(page, texts['MASK.COMMUNICATION']).click()
       const eMail = page.getByRole('combobox', { name: texts['COMMON.EMAIL'] })
       await expect(eMail).toHaveValue(/^joerg\.gruen@kontakt-1\.example$/)
       await save(page).click()

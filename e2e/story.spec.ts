@@ -83,7 +83,7 @@ for (const device of [desk, phone]) {
       // Who does it is said beside the list.
       await press(page.getByRole(isPhone ? 'row' : 'link', { name: /Fehler E14/ }))
       const assigned = sentBy(page, 'upsertTicket')
-      await press(button(page, /^Bearbeiter/))
+      await press(button(page, /^Bearbeiter –/))
       await press(page.getByRole('option', { name: colleague }))
       expect((await assigned).input).toMatchObject({ bearbeiter1Code: 2 })
 
