@@ -95,6 +95,21 @@ test('a form says what it is called, what it shows, what is wrong, and where a r
   expect(stored().titel).toBe('richtig')
 })
 
+test('what was put right in another field keeps nobody from saving', async () => {
+  const check: FormDefinition<'note'>['check'] = ({ title, note }) => ({
+    note: title === 'erledigt' && note === 'Text' && 'Was kam heraus?',
+  })
+  open(defineForm({ ...common, check }))
+  await title()
+  await type('erledigt')
+  await save()
+  expect(await screen.findByText('Was kam heraus?')).toBeTruthy()
+  expect(saveButton().disabled).toBe(true)
+  await type('offen')
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+})
+
 test('before the server has said whose the record is one may type, and the save waits', async () => {
   session.sandbox.controls.lock('NOTIZ', '900')
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1000, times: 9 })

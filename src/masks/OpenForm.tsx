@@ -18,6 +18,7 @@ import { findTab, useTabs } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
 import { useLastTab } from './useLastTab.ts'
 import { useMaskForm } from './useMaskForm.ts'
+import { useRelatedErrors } from './useRelatedErrors.ts'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 import { changedFields, type FormValues } from './values.ts'
@@ -38,6 +39,7 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const { stored, contested } = useFollowing(form, data, source.copy)
   useFieldChangeEffects(effectsOf(definition), form)
   useFreshErrors(form, stored, schema)
+  useRelatedErrors(form)
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
