@@ -1,4 +1,5 @@
-import { useWatch } from 'react-hook-form'
+import { useState } from 'react'
+import { useFormState, useWatch } from 'react-hook-form'
 import type { DataFilter } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -7,12 +8,13 @@ import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
+import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { Chip, ChipList } from '../../ui/Chip.tsx'
 import { fields, type Person, picked, projectTimeFields } from './projectTimeFields.ts'
-import { useProjectTimeFields } from './settings/fieldSettings.ts'
+import { type Assignment, assignmentNames, fieldsOfForm, useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
 
 const {
@@ -26,13 +28,22 @@ const {
 
 /** What the hours are booked on, as far as the company wants to know it. */
 export function AssignmentFields() {
-  const { shown, mandatory } = useProjectTimeFields()
+  const inSight = useFieldsInSight()
+  const { shown, mandatory } = inSight
   return (
     <>
-      {shown.project && <ProjectFields />}
+      {shown.project && <ProjectFields {...inSight} />}
       <PeopleField />
-      {shown.customer && <CustomerPickerField name="customer" layout="full" required={mandatory.customer} />}
-      {shown.contract && <ContractFields />}
+      {shown.customer && (
+        <CustomerPickerField
+          name="customer"
+          layout="full"
+          required={mandatory.customer}
+          // Nobody works for a company that is no more.
+          picker={<BusinessPartnerPicker favorites entities={['customer']} prefilter={[{ extinct: { $eq: 0 } }]} />}
+        />
+      )}
+      {shown.contract && <ContractFields {...inSight} />}
       {shown.activityArticle && (
         <PickerField
           name="activityArticle"
@@ -42,15 +53,31 @@ export function AssignmentFields() {
           empty={null}
         />
       )}
-      {shown.ticket && <TicketField />}
+      {shown.ticket && <TicketField required={mandatory.ticket} />}
     </>
   )
 }
 
+type FieldsInSight = ReturnType<typeof useProjectTimeFields>
+
+/**
+ * What the company wants to know, and what is wrong: a ticket or a task brings along what nobody has asked for, and only
+ * who sees it can put it right. Once in sight it stays.
+ */
+function useFieldsInSight(): FieldsInSight {
+  const { shown, mandatory } = useProjectTimeFields()
+  const { errors } = useFormState()
+  const [found, setFound] = useState<readonly Assignment[]>([])
+  const wrong = assignmentNames.filter((name) => errors[name] && !found.includes(name))
+  if (wrong.length) setFound([...found, ...wrong])
+  const needed = { ...mandatory }
+  for (const name of found) needed[name] = true
+  return { shown: fieldsOfForm(shown, needed).shown, mandatory }
+}
+
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
-function ProjectFields() {
-  const { shown, mandatory } = useProjectTimeFields()
+function ProjectFields({ shown, mandatory }: FieldsInSight) {
   const customerId = useWatch(idOf('customer'))
   const projectId = useWatch(idOf('project'))
   const isSplit = shown.projectProcess && !!projectId
@@ -147,8 +174,7 @@ function ColleaguesField() {
   )
 }
 
-function ContractFields() {
-  const { shown, mandatory } = useProjectTimeFields()
+function ContractFields({ shown, mandatory }: FieldsInSight) {
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
   const positions = usePositions()
@@ -194,8 +220,7 @@ const ofCustomer = (id: number): DataFilter => [
   { businessPartnerType: { $eq: 'KUNDE' } },
 ]
 
-function TicketField() {
-  const { mandatory } = useProjectTimeFields()
+function TicketField({ required }: { required: boolean }) {
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
   const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
@@ -203,7 +228,7 @@ function TicketField() {
     <PickerField
       name="ticket"
       label="COMMON.TICKET"
-      required={mandatory.ticket}
+      required={required}
       text={(ticket) => ticket?.title}
       number={(ticket) => ticket.number}
       picker={

@@ -28,7 +28,6 @@ export function ProjectTimeActions({ children }: { children: ReactNode }) {
 
 /** A copy has no times: it begins after the last entry of today. */
 const copied = [
-  'timeTrackingKind',
   'projectProcess',
   'project',
   'customer',
@@ -54,6 +53,7 @@ function CopyButton() {
       entity: 'timeTracking',
       presets: {
         ...Object.fromEntries(copied.map((name) => [name, data[name]])),
+        timeTrackingKind: data.timeTrackingKind === 'VON_BIS' ? 'VON_BIS' : 'ANZAHL',
         users: [data.user],
         customFieldList: toServerCustomFields(data).customFieldList,
       },

@@ -23,6 +23,10 @@ export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, '
   return start.isValid && end.isValid ? end.diff(start).as('minutes') - Number(pause ?? 0) : 0
 }
 
+/** Whether an entry has a place on the clock. What a stopwatch has measured does, and an amount of hours has none. */
+export const isOnClock = ({ timeTrackingKind, startDateTime, endDateTime }: Values) =>
+  timeTrackingKind !== 'ANZAHL' && !!startDateTime && !!endDateTime
+
 /** What an entry books, in hours. */
 export const bookedHours = (values: Values) =>
   values.timeTrackingKind === 'VON_BIS' ? netMinutes(values) / 60 : Number(values.amount ?? 0)

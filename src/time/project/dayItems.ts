@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import type { AnyRecord } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
-import { bookedHours, readMoment } from './bookedTime.ts'
+import { bookedHours, isOnClock, readMoment } from './bookedTime.ts'
 import type { ProjectTime } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
 
@@ -27,9 +27,8 @@ export function dayItems(day: string, entries: readonly ProjectTime[], appointme
 }
 
 function bookedItem(day: string, entry: ProjectTime): DayItem {
-  const isAmount = entry.timeTrackingKind !== 'VON_BIS'
-  const midnight = DateTime.fromISO(day)
-  const moment = (text: unknown) => (isAmount || !text ? midnight : readMoment(text))
+  const isAmount = !isOnClock(entry)
+  const moment = (text: unknown) => (isAmount ? DateTime.fromISO(day) : readMoment(text))
   return {
     id: `entry ${entry.id}`,
     entryId: entry.id,

@@ -79,6 +79,13 @@ test('a day lists amounts by their length, then hours by the clock', () => {
   expect(dayItems(DAY, entries, []).map(({ entryId }) => entryId)).toEqual([3, 1, 4, 2])
 })
 
+test('what a stopwatch has measured stands at its time, and counts with its amount', () => {
+  const measured = fromTo('09:00', '10:00', { id: 1, timeTrackingKind: 'STOPUHR', amount: 0.75 })
+  const [item] = dayItems(DAY, [measured], [])
+  expect(item).toMatchObject({ isAmount: false, minutes: 45 })
+  expect(item!.end.toFormat('HH:mm')).toBe('10:00')
+})
+
 test('the next entry begins after the last one, else when one came, else now', () => {
   const presence = { presentSince: at('07:52'), state: 'running' } as const
   const start = (entries: ProjectTime[], came: typeof presence | null, day = DAY) =>

@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackerResult } from '../tracker/presence.ts'
-import { onDayOf, readMoment } from './bookedTime.ts'
+import { isOnClock, onDayOf, readMoment } from './bookedTime.ts'
 
 const entryFields = {
   id: null,
@@ -49,9 +49,7 @@ const byTime = (one: ProjectTime, other: ProjectTime) => (orderOf(one) < orderOf
 
 /** When the last entry with a time ended. */
 export function lastEnd(entries: readonly ProjectTime[]) {
-  const ends = entries.flatMap(({ timeTrackingKind, endDateTime }) =>
-    timeTrackingKind === 'VON_BIS' && endDateTime ? [readMoment(endDateTime)] : [],
-  )
+  const ends = entries.filter(isOnClock).map(({ endDateTime }) => readMoment(endDateTime))
   return ends.length ? DateTime.max(...ends) : undefined
 }
 

@@ -44,6 +44,21 @@ test.each([
 ])('an entry that %s', (_, values, wrong) => expect(Object.keys(wrongFields(values))).toEqual(wrong))
 
 test.each([
+  ['an amount has no times', 'ANZAHL', { startDateTime: null, endDateTime: null }],
+  ['a stopwatch keeps those that it has measured', 'STOPUHR', {}],
+])('%s', (_, timeTrackingKind, times) => {
+  const values = { id: 7, timeTrackingKind, date: '2026-03-12', amount: 1, startDateTime: '2026-03-12T08:00' }
+  const change = { values, stored: values, mask: { isCreateMode: false } as never }
+  expect(projectTimeForm.input!({ id: 7, comment: 'neu' }, change)).toEqual({
+    id: 7,
+    comment: 'neu',
+    date: '2026-03-12',
+    amount: 1,
+    ...times,
+  })
+})
+
+test.each([
   ['of the project leaves the chosen step', { project: { id: 7, name: 'Halle 4' } }, [7, 5]],
   ['with a step of its own names that', { project: { id: 7 }, projectProcess: { id: 6 } }, [7, 6]],
   ['of another project takes the step away', { project: { id: 8 } }, [8, 0]],

@@ -16,7 +16,7 @@ import { ProjectTimeActions, ProjectTimeMenu } from './ProjectTimeActions.tsx'
 import { ProjectTimeTab } from './ProjectTimeTab.tsx'
 import { type ProjectTimeValues, projectTimeFields } from './projectTimeFields.ts'
 import { assignmentNames, assignments, useProjectTimeFields } from './settings/fieldSettings.ts'
-import { useBookForSeveral } from './useBookForSeveral.ts'
+import { useBookForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
 import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
 
 export const projectTimeForm = defineForm({
@@ -45,12 +45,13 @@ export const projectTimeForm = defineForm({
   },
   useRights: (_mask, entry) => {
     const user = useUser()
-    const mayChange = !!user && permissionRules.canEditTimeTracking(user, entry)
+    const mayBookForOthers = useMayBookForOthers()
     return {
       create: !!user && permissionRules.canUseCostTracking(user),
       read: true,
-      update: mayChange,
-      delete: mayChange,
+      update: !!user && permissionRules.canEditTimeTracking(user, entry),
+      // Also what a colleague has booked for the user: they are his hours.
+      delete: mayBookForOthers || (!!user && (entry?.userId || entry?.user?.id) === user.benutzerCode),
     }
   },
 
@@ -97,15 +98,13 @@ export const projectTimeForm = defineForm({
     }),
   },
 
-  input: (input, { values }) => {
-    const isPeriod = values.timeTrackingKind === 'VON_BIS'
-    return {
-      ...input,
-      date: bookedDay(values),
-      amount: bookedHours(values),
-      ...(!isPeriod && { startDateTime: null, endDateTime: null }),
-    }
-  },
+  input: (input, { values }) => ({
+    ...input,
+    date: bookedDay(values),
+    amount: bookedHours(values),
+    // The times of a stopwatch are not ours to take away.
+    ...(values.timeTrackingKind === 'ANZAHL' && { startDateTime: null, endDateTime: null }),
+  }),
   fieldOfError: ({ property }) => (property === 'positionId' ? 'position' : undefined),
   useSave: useBookForSeveral,
 })

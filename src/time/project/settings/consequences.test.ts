@@ -25,4 +25,6 @@ test('the form has every field that must be filled in, and none without the one 
   expect(shownWith(['project', 'position'], ['project'])).toEqual(['project'])
   expect(shownWith([], ['customer'])).toEqual(['customer'])
   expect(shownWith([], ['position', 'projectProcess'])).toEqual(['project', 'projectProcess', 'contract', 'position'])
+  // Without an order there is no field to say that its position is missing.
+  expect(fieldsOfForm(flags(), flags('position')).mandatory.contract).toBe(true)
 })

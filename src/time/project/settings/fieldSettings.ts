@@ -51,13 +51,17 @@ export function useProjectTimeFields() {
 }
 
 /**
- * Older programs can make a field mandatory that is not shown: nobody could save then. What stands below another field
- * is there with that one only.
+ * Older programs can make a field mandatory that is not shown, or that stands below one that is not: nobody could save
+ * then. What stands below another field is there with that one only.
  */
-export function fieldsOfForm(shown: Flags, mandatory: Flags) {
+export function fieldsOfForm(shown: Flags, asked: Flags) {
+  const mandatory = {
+    ...asked,
+    project: asked.project || asked.projectProcess,
+    contract: asked.contract || asked.position,
+  }
   const isNeeded = (name: Assignment) => shown[name] || mandatory[name]
-  const project = isNeeded('project') || mandatory.projectProcess
-  const contract = isNeeded('contract') || mandatory.position
+  const [project, contract] = [isNeeded('project'), isNeeded('contract')]
   const fields: Flags = {
     customer: isNeeded('customer'),
     project,
