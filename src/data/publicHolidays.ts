@@ -1,5 +1,6 @@
-import { DateTime } from 'luxon'
+import type { DateTime } from 'luxon'
 import { useMemo } from 'react'
+import { dayOf } from '../i18n/dates.ts'
 import { useDataProvider } from './useDataProvider.ts'
 
 interface Period {
@@ -20,6 +21,6 @@ export function usePublicHolidayAnswer({ from, to }: Period) {
     vars: { from: from.startOf('year').toISODate(), to: to.endOf('year').toISODate() },
     once: true,
   })
-  const holidays = useMemo(() => data.flatMap(({ date }) => DateTime.fromISO(date).toISODate() ?? []), [data])
+  const holidays = useMemo(() => data.flatMap(({ date }) => dayOf(date) ?? []), [data])
   return { holidays, pending, failed, refetch }
 }

@@ -91,10 +91,10 @@ function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
           label={t('COMMON.DELIVERYNOTE')}
           action={deliveryNote && <DocumentLink entity="deliveryNote" id={deliveryNote.id} />}
         >
-          {deliveryNote && `${deliveryNote.number} | ${deliveryNote.note}`}
+          {deliveryNote && numbered(deliveryNote.number, deliveryNote.note)}
         </Fact>
         <Fact label={t('COMMON.CONTRACT')} action={contract && <DocumentLink entity="contract" id={contract.id} />}>
-          {contract && `${contract.contractNumber} | ${contract.note}`}
+          {contract && numbered(contract.contractNumber, contract.note)}
         </Fact>
         <Fact label={t('COMMON.PARTICIPANT')}>
           {dedupeAttendees(appointment.appointmentAttendeeList)
@@ -115,6 +115,9 @@ function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
     </>
   )
 }
+
+/** Not every document has a note. */
+const numbered = (...parts: unknown[]) => parts.filter(Boolean).join(' | ')
 
 function Fact({ label, action, children }: { label: string; action?: ReactNode; children?: string | null }) {
   return (

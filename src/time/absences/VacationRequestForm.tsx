@@ -171,8 +171,12 @@ function useBalance({ user, vacationKind }: VacationRequest, days: readonly Plan
       ? (byYear.get(stats.year) ?? []).reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)
       : undefined,
   }))
+  // What nobody knows is no reason to refuse: whoever approves the request sees the figures.
   const isEnough =
-    pending || balance.every(({ stats, selected = 0 }) => !selected || stats.isOpen || stats.remaining >= selected)
+    pending ||
+    balance.every(
+      ({ stats, selected = 0 }) => !selected || stats.isOpen || stats.isUnknown || stats.remaining >= selected,
+    )
 
   const t = useT()
   const complaint = isEnough ? undefined : t('ERROR.SUFFICIENT_VACATION_DAYS')

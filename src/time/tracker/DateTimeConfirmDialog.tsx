@@ -55,7 +55,8 @@ export function DateTimeConfirmDialog({
           disabledDate={!allowChangeDate}
           value={at.toJSDate()}
           error={problem && ''}
-          onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value))}
+          // The field keeps the seconds at which it was opened: with them the present minute can lie in the future.
+          onChange={({ currentTarget }) => setAt(DateTime.fromISO(currentTarget.value).startOf('minute'))}
         />
         <p role="alert" className={`${css.problem} ${text.caption} ${text.error}`}>
           {problem}

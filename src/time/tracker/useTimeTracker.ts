@@ -8,6 +8,7 @@ import { useUser } from '../../core/user.tsx'
 import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
 import { buildListQuery } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
+import { t } from '../../i18n/texts.ts'
 import { useMinute } from '../../lib/useToday.ts'
 import { type PresenceRecord, presenceFields, readPresence, type TimeTrackerResult } from './presence.ts'
 
@@ -93,7 +94,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
       if (userPresence?.userId === userId)
         client.writeQuery<Answer>({ query, variables, data: { getUserPresence: [userPresence] } })
       if (ok) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
-      else notify({ text: String(message), variant: 'error' })
+      else notify({ text: message || t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
       return !!ok
     },
     [client, emit, entryPoint, query, send, userId, variables],
