@@ -120,6 +120,26 @@ test.describe('refused by the server', () => {
   })
 })
 
+test('a step that an appointment brings along comes into sight when no hours are left on it', async ({ page, server }) => {
+  await server('put', 'projectProcess', { code: 31, planungsAnzahl: 0, ueberbuchenMoeglich: false })
+  const planned = { projektCode: 3, projektPlanungCode: 31 }
+  await server('put', 'appointment', { ...appointment('Abnahme in Halle 4', '10:00', '11:30'), ...planned })
+  await signIn(page)
+  await openProjectTimes(page)
+  await page.getByLabel('Termine anzeigen').check()
+  await button(page, 'Abnahme in Halle 4').click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  const step = form.getByRole('button', { name: /^Projektvorgang/ })
+  await expect(form.getByRole('button', { name: /^Projekt/ })).toHaveCount(1)
+  await expect(step).toHaveCount(0)
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await expect(form.getByText('Der Projektvorgang hat kein Budget mehr.')).toBeVisible()
+  await step.click()
+  await page.getByRole('option', { name: 'Freigabe' }).click()
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await expect(form).toBeHidden()
+})
+
 test('the times of a day and their settings can be used without seeing them', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/timetracking')

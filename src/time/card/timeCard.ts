@@ -82,7 +82,7 @@ export function useTimeCard(userId: number, month: DateTime) {
 }
 
 /** The server writes this where it has no moment. */
-export const isEmptyServerDate = (text: string) => text === '0001-01-01T00:00:00'
+const isEmptyServerDate = (text: string) => text === '0001-01-01T00:00:00'
 const momentOf = (text: string | null) => {
   const moment = DateTime.fromISO(text ?? '')
   return moment.isValid && !isEmptyServerDate(text!) ? moment : undefined

@@ -6,7 +6,7 @@ import { durationMask } from '../../ui/sectionMask.ts'
 import { formatMinutes, parseDurationText } from '../hours.ts'
 
 /** Hours and minutes: 01:30. */
-export const DurationInput = (props: MaskedInputProps) => <MaskedInput {...props} mask={durationMask} />
+const DurationInput = (props: MaskedInputProps) => <MaskedInput {...props} mask={durationMask} />
 const MaskDurationInput = withMaskLock(DurationInput)
 
 interface Props {

@@ -56,7 +56,7 @@ function proposedItem(day: string, appointment: DayAppointment): DayItem {
 }
 
 /** Hours are booked for customers only. */
-export const customerOf = ({ businessPartner }: DayAppointment) =>
+const customerOf = ({ businessPartner }: DayAppointment) =>
   businessPartner?.businessPartnerType === 'KUNDE' ? businessPartner.data : null
 
 const linesOf = ({ project, customer, activityArticle, contract, ticket }: AnyRecord): DayItem['lines'] =>

@@ -48,7 +48,7 @@ const orderOf = ({ startDateTime, insertTime }: ProjectTime) => `${startDateTime
 const byTime = (one: ProjectTime, other: ProjectTime) => (orderOf(one) < orderOf(other) ? -1 : 1)
 
 /** When the last entry with a time ended. */
-export function lastEnd(entries: readonly ProjectTime[]) {
+function lastEnd(entries: readonly ProjectTime[]) {
   const ends = entries.filter(isOnClock).map(({ endDateTime }) => readMoment(endDateTime))
   return ends.length ? DateTime.max(...ends) : undefined
 }
