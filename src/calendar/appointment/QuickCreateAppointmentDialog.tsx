@@ -89,6 +89,8 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
             <BaseActionButton
               icon={<Pencil size={20} aria-hidden />}
               title={t('CALENDAR.EDIT_DETAILS')}
+              // What is being saved must not be entered a second time.
+              disabled={isSubmitting}
               onClick={() => onOpenMask(form.getValues())}
             />
           </header>
