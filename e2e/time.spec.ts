@@ -94,6 +94,17 @@ test('a working day: one comes, rests, books what the calendar proposes, and goe
 
 test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
+  test('under the name of a colleague stand no hours of another', async ({ page, server }) => {
+    await signIn(page)
+    await openProjectTimes(page)
+    await expect(page.getByText('2 Std. 30 Min. erfasst')).toBeVisible()
+    await server('fault', { on: 'getTimeTrackingOverview', code: 'USER_RIGHTS', times: 9 })
+    await button(page, /^Mitarbeiter/).click()
+    await page.getByRole('option', { selected: false }).first().click()
+    await expect(page.getByRole('alert').filter({ hasText: 'konnte nicht geladen werden' })).toBeVisible()
+    await expect(page.getByText(/Min\. erfasst/)).toHaveCount(0)
+  })
+
   test('hours for three people: who failed stays in the form', async ({ page, server }) => {
     await signIn(page)
     await openProjectTimes(page)

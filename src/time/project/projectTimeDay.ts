@@ -21,7 +21,7 @@ const entryFields = {
   activityArticle: { id: null, name: null },
   ticket: { id: null, title: null, number: null },
 } as const
-const dayFields = { date: null, trackedTime: null, timeTrackingItems: [entryFields] } as const
+const dayFields = { date: null, user: { id: null }, trackedTime: null, timeTrackingItems: [entryFields] } as const
 
 /** An entry as a day lists it; its form loads the rest. */
 export type ProjectTime = RecordOf<'timeTracking', typeof entryFields>
@@ -38,8 +38,8 @@ export function useTimeTrackingDay(day: string, userId: number | undefined) {
     },
     userId === undefined,
   )
-  // The rows of the day before may stand in for a moment.
-  const selected = data.find(({ date }) => String(date).startsWith(day))
+  // Those of another day or person stand in until the server has answered, and for longer if it cannot.
+  const selected = data.find(({ date, user }) => String(date).startsWith(day) && (!user || user.id === userId))
   const entries = useMemo(() => [...(selected?.timeTrackingItems ?? [])].sort(byTime), [selected])
   return { entries, minutes: Number(selected?.trackedTime ?? 0), isKnown: !!selected, pending, failed, refetch }
 }

@@ -22,6 +22,7 @@ const appointmentFields = {
   project: { id: null, name: null, number: null },
   projectProcess: picked.process,
   appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
+  user: { id: null },
 } as const
 export type DayAppointment = RecordOf<'appointment', typeof appointmentFields>
 
@@ -46,13 +47,14 @@ export function useDayAppointments(day: string, userId: number | undefined) {
   return useMemo(() => {
     const [from, to] = daySpan(day)
     return data.flatMap((appointment): DayAppointment[] => {
-      if (!appointment) return []
+      // Those of another person stand in until the server has answered.
+      if (!appointment || appointment.user?.id !== userId) return []
       const fixed = fixWholeDayAppointmentDates(appointment)
       // What ended with the day before is not of this day.
       const isOfDay = DateTime.fromISO(fixed.startDate) <= to && DateTime.fromISO(fixed.endDate) > from
       return isOfDay ? [fixed] : []
     })
-  }, [data, day])
+  }, [data, day, userId])
 }
 
 const daySpan = (day: string) => {
