@@ -51,9 +51,11 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
   const shown = useMemo(
     () =>
       appointments
+        // Those of others stand in until the server has answered.
+        .filter(({ userId }) => shownIds.includes(userId))
         .map((card) => toShownAppointment(card, canMove && permissions.appointment.canEdit(card)))
         .sort(byTime),
-    [appointments, canMove, permissions],
+    [appointments, shownIds, canMove, permissions],
   )
   const move = useMoveAppointment()
   const { workDayStart, workDayEnd } = useWorkDayHours()

@@ -42,7 +42,9 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const { vacations, ...vacationAnswer } = useVacations(wanted)
   const { sicknesses, ...sicknessAnswer } = useSicknesses(wanted)
   const { pending, failed, refetch } = together(vacationAnswer, sicknessAnswer)
-  const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isShown)
+  // Those of others stand in until the server has answered.
+  const isMeant = (absence: Absence) => ids.includes(absence.user.id) && isShown(absence)
+  const absences = useMemo(() => [...vacations, ...sicknesses], [vacations, sicknesses]).filter(isMeant)
   return (
     <PeopleFrame
       // Beside the rows of the months stand the people themselves.
