@@ -24,6 +24,8 @@ interface Props {
   person: Person
   /** The last day that nobody can change any more. */
   closedUntil?: string | null
+  /** The card is loaded again: the last stamp may be missing, and must not be set a second time. */
+  isOutdated: boolean
   close: () => void
 }
 
@@ -41,7 +43,7 @@ const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean
 }
 
 /** What somebody has stamped on a day, to be corrected and completed. */
-export function TimeCardDayDetails({ day, person, closedUntil, close }: Props) {
+export function TimeCardDayDetails({ day, person, closedUntil, isOutdated, close }: Props) {
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
   const stamps = day.blocks.flat()
@@ -109,7 +111,7 @@ export function TimeCardDayDetails({ day, person, closedUntil, close }: Props) {
               key={stamp}
               icon={icon}
               title={t(title)}
-              disabled={tracker.isStamping || !(isPause ? mayEditPauses : mayEdit)}
+              disabled={tracker.isStamping || isOutdated || !(isPause ? mayEditPauses : mayEdit)}
               onClick={() => add(stamp)}
             />
           )

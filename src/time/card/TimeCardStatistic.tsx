@@ -69,6 +69,7 @@ export function TimeCardStatistic() {
                   day={day}
                   person={person}
                   closedUntil={card?.lastInterimBalanceDate}
+                  isOutdated={answer.pending}
                   close={close}
                 />
               ),
