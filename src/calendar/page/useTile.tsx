@@ -22,7 +22,7 @@ export function useTile(place: Place) {
   return useCallback(
     (shown: ShownAppointment) => {
       const { appointmentState, businessPartner, project, user } = shown.appointment
-      const color = (appointmentState ?? DEFAULT_APPOINTMENT_STATUS).hexColorForeground
+      const color = appointmentState?.hexColorForeground || DEFAULT_APPOINTMENT_STATUS.hexColorForeground
       return (
         <AppointmentTile
           shown={shown}

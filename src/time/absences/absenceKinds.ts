@@ -11,7 +11,7 @@ const colors = { vacation: '#67b443', sickness: '#e14e2e', waiting: '#d9a931' }
 /** What is not approved yet looks the same, whatever it is. */
 export const absenceColor = ({ isApproved, isSickness, simpleVacationKind }: Absence) => {
   if (!isApproved) return colors.waiting
-  return isSickness ? colors.sickness : (simpleVacationKind?.color ?? colors.vacation)
+  return isSickness ? colors.sickness : simpleVacationKind?.color || colors.vacation
 }
 
 /** Half a day fills half of its place: the upper left one in the morning. */
