@@ -83,7 +83,7 @@ function LastTemplates({ onSelect }: { onSelect: OnTemplateSelect }) {
   const choose = async (template: TimeTrackingTemplate) => {
     const presets = presetsOfTemplate(template)
     const { ticket } = presets
-    // Others have stored a ticket without the number on which hours are booked.
+    // Others have stored a ticket without the number on which hours are booked. Who cannot get it begins without one.
     const [known] =
       ticket && !ticket.number
         ? await readRecords({
@@ -91,7 +91,7 @@ function LastTemplates({ onSelect }: { onSelect: OnTemplateSelect }) {
             entity: 'ticket',
             data: { id: null, title: null, number: null },
             filter: [{ id: { $eq: ticket.id } }],
-          })
+          }).catch(() => [])
         : [ticket]
     onSelect({ ...presets, ticket: known ?? null }, 'task')
   }
