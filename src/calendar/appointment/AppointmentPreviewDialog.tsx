@@ -171,9 +171,15 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
   const [isRunning, setRunning] = useState(false)
   const run = async () => {
     setRunning(true)
-    const objection = await duplicate({ entity: 'appointment', id }).finally(() => setRunning(false))
-    if (objection) enqueueSnackbar(objection, { variant: 'error' })
-    else onDone()
+    try {
+      const objection = await duplicate({ entity: 'appointment', id })
+      if (objection) enqueueSnackbar(objection, { variant: 'error' })
+      else onDone()
+    } catch {
+      // That the server did not answer has been said.
+    } finally {
+      setRunning(false)
+    }
   }
   return (
     <IconButtonWithTooltip

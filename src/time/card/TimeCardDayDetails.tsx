@@ -151,8 +151,9 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
       const before = stamps[stamps.indexOf(stamp) - 1]
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
-      const { refused } = await remove({ type: 'userPresenceTimeInfoItem', ids })
-      if (refused[0]) notify({ text: refused[0].message, variant: 'error' })
+      // That the server did not answer has been said.
+      const result = await remove({ type: 'userPresenceTimeInfoItem', ids }).catch(() => undefined)
+      if (result?.refused[0]) notify({ text: result.refused[0].message, variant: 'error' })
     },
   }
 }
