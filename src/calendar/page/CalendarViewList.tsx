@@ -24,7 +24,7 @@ export function CalendarViewList() {
                 quiet
                 className={css.remove}
                 onClick={async () => {
-                  if (await confirmDelete()) await remove(view)
+                  if (await confirmDelete()) void remove(view)
                 }}
               />
             )}
