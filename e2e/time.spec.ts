@@ -2,6 +2,10 @@ import type { Page } from '@playwright/test'
 import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
+// The sandbox counts in days of its own clock.
+const { TZ } = process.env
+test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
+test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
 
 const header = (page: Page) => page.getByRole('banner').first()
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })

@@ -41,7 +41,8 @@ export function kitFor(
   files: Files,
   { customers = 300, articles = 400, random = 1, today }: SeedOptions,
 ): Kit {
-  const start = new Date(today ?? new Date().toISOString().slice(0, 10)).getTime()
+  // Today is what the server's own clock says: in Berlin it is another day an hour before.
+  const start = new Date(today ?? new Date().toLocaleDateString('en-CA')).getTime()
   const day: Kit['day'] = (offset, hour = 8) => new Date(start + offset * 864e5 + hour * 36e5).toISOString()
   const workday: Kit['workday'] = (offset) => {
     const weekday = new Date(start + offset * 864e5).getUTCDay()
