@@ -135,7 +135,10 @@ test.describe('refused by the server', () => {
   })
 })
 
-test('a step that an appointment brings along comes into sight when no hours are left on it', async ({ page, server }) => {
+test('a step that an appointment brings along comes into sight when no hours are left on it', async ({
+  page,
+  server,
+}) => {
   await server('put', 'projectProcess', { code: 31, planungsAnzahl: 0, ueberbuchenMoeglich: false })
   const planned = { projektCode: 3, projektPlanungCode: 31 }
   await server('put', 'appointment', { ...appointment('Abnahme in Halle 4', '10:00', '11:30'), ...planned })
