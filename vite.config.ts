@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
-import { chunkGroups, textsOfFirstLoad } from './tools/firstLoad.ts'
+import { chunkGroups, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
 
 const revision = () => {
@@ -47,6 +47,7 @@ export default defineConfig({
     editorLanguages,
     pdfViewerPage,
     textsOfFirstLoad(),
+    readAtOnce,
     !process.env.VITEST &&
       sandboxPlugin({
         customers: Number(process.env.CUSTOMERS) || undefined,

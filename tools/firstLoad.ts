@@ -21,6 +21,27 @@ export const chunkGroups = Object.entries(cuts).map(([name, files], index, { len
   priority: length - index,
 }))
 
+/**
+ * Has the browser read every function of these scripts while they arrive, beside the page. Otherwise it reads each when
+ * it is first called: that was a third of the time in which a first form opens.
+ */
+export const readAtOnce: Plugin = {
+  name: 'read-at-once',
+  apply: 'build',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      for (const chunk of Object.values(bundle)) {
+        if (chunk.type !== 'chunk' || !(chunk.name in cuts || chunk.name.endsWith('Mask'))) continue
+        chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`
+        const map = bundle[chunk.sourcemapFileName ?? '']
+        // A line more, in which nothing stands.
+        if (map?.type === 'asset') map.source = String(map.source).replace('"mappings":"', '"mappings":";')
+      }
+    },
+  },
+}
+
 /** Leaves to the first load only the texts that its modules name; every later screen waits for the others. */
 export function textsOfFirstLoad(): Plugin {
   const codes = new Map<string, string>()

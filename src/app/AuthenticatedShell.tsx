@@ -6,7 +6,7 @@ import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTena
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { LayerNavigation } from '../ui/layers.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
-import { ShellOverlayStateContext } from '../ui/shellState.ts'
+import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/shellState.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
 import { Nest } from './Nest.tsx'
@@ -62,14 +62,16 @@ const framedPage = (
 const tenantScreens = (
   <ScreensProvider screens={screens}>
     <Nest providers={tenantProviders}>
-      <PageWithOverlays />
+      <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>
+        <PageWithOverlays />
+      </ForcedShareBaseUrlContext>
     </Nest>
   </ScreensProvider>
 )
 
 function PageWithOverlays() {
   const [overlayActive, setOverlayActive] = useState(false)
-  const shellState = useMemo(() => ({ overlayActive, forcedShareBaseUrl }), [overlayActive])
+  const shellState = useMemo(() => ({ overlayActive }), [overlayActive])
   useConnectivityNotice()
   return (
     <ShellOverlayStateContext value={shellState}>

@@ -1,9 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import type { ReactNode } from 'react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { expect, test, vi } from 'vitest'
-import { parseTenantPath, TenantLink, useOpenInNewTab, withTenantPath } from './tenant.tsx'
+import { parseTenantPath, SteadyNavigation, TenantLink, useOpenInNewTab, withTenantPath } from './tenant.tsx'
 
 test('the first segment of a path names the tenant', () => {
   expect(parseTenantPath('/t-12/customers/details')).toEqual({ tenant: 12, restPath: '/customers/details' })
@@ -33,10 +34,16 @@ function Page() {
   )
 }
 
+const Router = ({ children }: { children: ReactNode }) => (
+  <MemoryRouter>
+    <SteadyNavigation>{children}</SteadyNavigation>
+  </MemoryRouter>
+)
+
 test('what opens in a tab of its own takes the place of the page in the phone app, which has none', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const isApp = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false)
-  const { rerender } = render(<Page />, { wrapper: MemoryRouter })
+  const { rerender } = render(<Page />, { wrapper: Router })
   await userEvent.click(screen.getByText('Projekt'))
   expect(opened).toHaveBeenCalledWith('/t-3/projects/7', '_blank', 'noopener')
   expect(screen.getByRole('link').getAttribute('target')).toBe('_blank')

@@ -5,6 +5,7 @@ import {
   type LinkProps,
   matchPath,
   Navigate,
+  type NavigateFunction,
   type NavigateOptions,
   type NavigateProps,
   type Path,
@@ -13,6 +14,7 @@ import {
   useNavigate,
   useParams,
 } from 'react-router'
+import { invariant } from '../lib/invariant.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
 import { useUser } from './user.tsx'
 
@@ -56,8 +58,21 @@ export function TenantProvider({ children }: { children: ReactNode }) {
       setActiveTenant: (next: number) => void navigate(withTenantPath('/home', next)),
     }
   }, [activeTenant, mandanten, navigate])
-  return <TenantContext value={state}>{children}</TenantContext>
+  return (
+    <TenantContext value={state}>
+      <SteadyNavigation>{children}</SteadyNavigation>
+    </TenantContext>
+  )
 }
+
+const NavigateContext = createContext<NavigateFunction>(() =>
+  invariant(false, 'A page stands within <SteadyNavigation>'),
+)
+
+/** Hands the router's way to go somewhere to the pages: they would get a new one with every address, and be drawn again for it. */
+export const SteadyNavigation = ({ children }: { children: ReactNode }) => (
+  <NavigateContext value={useNavigate()}>{children}</NavigateContext>
+)
 
 /** The route parameter that holds the first segment, "t-3". */
 export const TENANT_PARAM = 'tenantId'
@@ -100,8 +115,8 @@ export function TenantNavigate({ tenant, to, ...props }: NavigateProps & InTenan
 
 /** Goes to a path of the active tenant (or of `options.tenant`), or so many steps through the history. */
 export function useTenantNavigate() {
-  const navigate = useNavigate()
   const { activeTenant } = useTenant()
+  const navigate = use(NavigateContext)
   return useCallback(
     (target: To | number, { tenant, ...options }: NavigateOptions & InTenant = {}) => {
       if (typeof target === 'number') void navigate(target)

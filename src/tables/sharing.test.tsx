@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
-import { ShellOverlayStateContext } from '../ui/shellState.ts'
+import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
 
 let session: TestSession
@@ -25,9 +25,7 @@ it.each([
     wrapper: ({ children }) => (
       <session.wrapper>
         <ScreensProvider screens={screens}>
-          <ShellOverlayStateContext value={{ overlayActive: false, forcedShareBaseUrl }}>
-            {children}
-          </ShellOverlayStateContext>
+          <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
         </ScreensProvider>
       </session.wrapper>
     ),

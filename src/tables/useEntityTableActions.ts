@@ -1,3 +1,4 @@
+import { use } from 'react'
 import { useAppSnackbar } from '../core/notify.ts'
 import { useTenant, withTenantPath } from '../core/tenant.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
@@ -6,7 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
-import { useShellOverlayState } from '../ui/shellState.ts'
+import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
 import type { FilterChoice } from './filters/filterTypes.ts'
 import { companyKind } from './filters/kinds.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
@@ -33,7 +34,7 @@ export function useEntityTableActions(
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
   const { activeTenant } = useTenant()
-  const { forcedShareBaseUrl = location.origin } = useShellOverlayState()
+  const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
@@ -81,7 +82,7 @@ export function useEntityTableActions(
         : undefined,
     share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
-      await navigator.clipboard.writeText(forcedShareBaseUrl + withTenantPath(path, activeTenant))
+      await navigator.clipboard.writeText(shareBaseUrl + withTenantPath(path, activeTenant))
       enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })
     },
     openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),

@@ -1,11 +1,11 @@
 import Drawer from '@mui/material/Drawer'
-import { type ComponentType, Fragment, type KeyboardEvent, type ReactNode, use } from 'react'
+import { type ComponentType, Fragment, type KeyboardEvent, type ReactNode, use, useId } from 'react'
 import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { SlidingView } from './SlidingView.tsx'
 import { StackHeader } from './StackHeader.tsx'
-import { useHistoryStack, ViewIndexContext } from './StackProvider.tsx'
+import { useHistoryStack, useStackPlace, ViewIndexContext } from './StackProvider.tsx'
 
 /** Forms that need less room than a record with all its fields. */
 export const formWidths: Partial<Record<string, string>> = {
@@ -26,24 +26,15 @@ export interface PanelProps {
 }
 
 /** The drawer that shows the stack it stands in. */
-export function NavigationOverlayPanel({
-  open,
-  withBreadcrumbs,
-  heading,
-  decorator: Decorator = Fragment,
-  classes = {},
-  onExited,
-}: PanelProps) {
-  const { stack, current, currentStackIndex, direction, goBack, close } = useHistoryStack()
+export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }: PanelProps) {
+  const { close } = useStackPlace()
   const { fullscreen } = use(MaskFullscreenContext)
   const paper = [css.paper, fullscreen && css.fullscreen, classes.wrapper, classes.wrapperSmall, classes.paper]
-  // A step back leads from one address to the next; what has none goes as the layer that it is.
   const opening = useOpening(open)
-  const hasAddress = !!stack[0]?.route
+  const nameId = useId()
   return (
     <>
-      {open && !hasAddress && <Layer leave={() => void close()} />}
-      {open && currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
+      {open && <StackLayers />}
       <Drawer
         key={opening}
         anchor="right"
@@ -54,31 +45,57 @@ export function NavigationOverlayPanel({
         // The page below has shortcuts of its own.
         onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
         slotProps={{
-          paper: {
-            className: paper.filter(Boolean).join(' '),
-            'aria-label': current?.title || current?.breadcrumbTitle,
-          },
+          paper: { className: paper.filter(Boolean).join(' '), 'aria-labelledby': nameId },
           transition: { onExited },
         }}
       >
-        {withBreadcrumbs && current?.title && (
-          <div className={css.head}>
-            <StackHeader
-              stack={stack}
-              current={current}
-              currentIndex={currentStackIndex}
-              goBack={(index) => void goBack(index)}
-              close={() => void close()}
-              heading={heading}
-            />
-          </div>
-        )}
-        <SlidingView index={currentStackIndex} direction={direction}>
-          <ViewIndexContext value={currentStackIndex}>
-            <Decorator>{current?.view}</Decorator>
-          </ViewIndexContext>
-        </SlidingView>
+        <CurrentView {...view} nameId={nameId} />
       </Drawer>
+    </>
+  )
+}
+
+/** A step back leads from one address to the next; what has none goes as the layer that it is. */
+function StackLayers() {
+  const { stack, currentStackIndex, goBack, close } = useHistoryStack()
+  const hasAddress = !!stack[0]?.route
+  return (
+    <>
+      {!hasAddress && <Layer leave={() => void close()} />}
+      {currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
+    </>
+  )
+}
+
+interface CurrentViewProps extends Pick<PanelProps, 'withBreadcrumbs' | 'heading' | 'decorator'> {
+  /** Of the element that holds the name of the view: it changes while a form is being loaded, the drawer does not. */
+  nameId: string
+}
+
+function CurrentView({ withBreadcrumbs, heading, decorator: Decorator = Fragment, nameId }: CurrentViewProps) {
+  const { stack, current, currentStackIndex, direction, goBack, close } = useHistoryStack()
+  return (
+    <>
+      <span id={nameId} hidden>
+        {current?.title || current?.breadcrumbTitle}
+      </span>
+      {withBreadcrumbs && current?.title && (
+        <div className={css.head}>
+          <StackHeader
+            stack={stack}
+            current={current}
+            currentIndex={currentStackIndex}
+            goBack={(index) => void goBack(index)}
+            close={() => void close()}
+            heading={heading}
+          />
+        </div>
+      )}
+      <SlidingView index={currentStackIndex} direction={direction}>
+        <ViewIndexContext value={currentStackIndex}>
+          <Decorator>{current?.view}</Decorator>
+        </ViewIndexContext>
+      </SlidingView>
     </>
   )
 }

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { SettingsContextProvider } from '../../core/settings/SettingsProvider.tsx'
+import { SteadyNavigation } from '../../core/tenant.tsx'
 import { LayerNavigation } from '../layers.tsx'
 import { OverlayRoutes } from './OverlayRoutes.tsx'
 import { useOnEntityCreated, useStackRouteMatch } from './routes.ts'
@@ -43,8 +44,10 @@ async function visit(...paths: string[]) {
       path: '*',
       element: (
         <SettingsContextProvider value={settings as never}>
-          <LayerNavigation />
-          <OverlayRoutes routes={routes} onOverlayStateChanged={onOverlayStateChanged} />
+          <SteadyNavigation>
+            <LayerNavigation />
+            <OverlayRoutes routes={routes} onOverlayStateChanged={onOverlayStateChanged} />
+          </SteadyNavigation>
         </SettingsContextProvider>
       ),
     },
