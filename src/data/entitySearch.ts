@@ -14,7 +14,8 @@ export interface FoundRecord {
 const MIN_CONTACT_LENGTH = 3
 const contactNames = ['name', 'nameExtension', 'firstName'] as const
 
-const isOpenProject: DataFilterItem = {
+/** Without a status it is open as well. */
+export const isOpenProject: DataFilterItem = {
   $or: [
     { projectStatusId: { $eq: 0 } },
     { projectStatusId: { $eq: null } },

@@ -26,7 +26,10 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
       actions={actions}
       label="COMMON.PROJECT"
       number={(project) => project.number}
-      picker={<RecordPicker of="project" favorites data={wanted} prefilter={prefilter} />}
+      picker={
+        // The last used ones stand in for all: where only some are offered, there may be none among them.
+        <RecordPicker of="project" favorites useSearchHistory={!prefilter} data={wanted} prefilter={prefilter} />
+      }
       footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...wanted }} />}
       empty={null}
       {...field}

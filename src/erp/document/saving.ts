@@ -37,23 +37,26 @@ export function useRefusedFields(entity: EntityType) {
 /** What the server said of a row. */
 export const refusalText = (error: unknown, entity: EntityType) => parsed(error, entity).map(messageOf).join(' ')
 
-export const useSaveDocument = (_mask: MaskConfig, form: FormDefinition) => useSaveCopy(form, 'attachements')
+export const useSaveDocument = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'attachements')
 
 /** Stores the copy in the record that it was made of, or in a new one; whoever shows it hears of that. */
-export function useSaveCopy(form: FormDefinition, nameOfFiles: 'attachements' | 'receipts') {
+export function useSaveCopy(
+  { isCreateMode }: MaskConfig,
+  form: FormDefinition,
+  nameOfFiles: 'attachements' | 'receipts',
+) {
   const { draft } = useDraftHolder()
   const files = use(AttachmentsContext)
   const { change } = useEntityEventsContext()
   return async (): Promise<FormSaveResult> => {
     if (!draft) return { failed: { error: new Error('Somebody else holds the record.'), errors: [] } }
-    const isNew = !draft.stored.id
     const changed = files && attachmentsRelation(files, form)
     try {
       const saved = await change(draft.save({ ...(changed && { [nameOfFiles]: changed }) }), (saved) => ({
         type: 'upsert',
         entity: form.entity,
         data: saved,
-        isNew,
+        isNew: isCreateMode,
       }))
       return { saved, goesOn: draft.isDirty }
     } catch (error) {

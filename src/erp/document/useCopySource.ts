@@ -8,6 +8,7 @@ import { useStable } from '../../lib/equal.ts'
 import type { FormSource } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useEntityRecord } from '../../masks/useEntityRecord.ts'
+import { useEntityRights } from '../../masks/useEntityRights.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 import { DraftCopy, type DraftDocument, type Send } from './draftCopy.ts'
@@ -23,8 +24,8 @@ export interface Copies<Origin> {
 }
 
 /**
- * The server's copy of a record; the record itself, to read, while somebody else holds it. As long as nobody knows of
- * what the copy is to be made, the question for that is shown.
+ * The server's copy of a record; the record itself for who can only read it, as while somebody else holds it. As long
+ * as nobody knows of what the copy is to be made, the question for that is shown.
  */
 export function useCopySource<Origin>(
   mask: MaskConfig,
@@ -33,8 +34,8 @@ export function useCopySource<Origin>(
   question: ReactNode,
 ): FormSource {
   const { draft } = useDraftHolder()
-  const lock = useWhoseItIs(mask)
-  const { failed, retry } = useMakeDraft(copies, lock === 'ours' ? origin : undefined)
+  const purpose = usePurpose(mask)
+  const { failed, retry } = useMakeDraft(copies, purpose === 'toWrite' ? origin : undefined)
   const head = useDraft(({ head }) => head)
   const isDirty = useDraft(({ isDirty }) => isDirty) ?? false
   const { isOutdated, look } = useIsOutdated(mask, copies.entity)
@@ -42,7 +43,7 @@ export function useCopySource<Origin>(
   const stored = useEntityRecord(
     mask.id,
     { untyped: true, entity: copies.entity, data: copies.stored, filter: [{ id: { $eq: Number(mask.id) } }] },
-    lock !== 'taken' || !!draft,
+    purpose !== 'toRead' || !!draft,
   )
 
   if (draft && head)
@@ -59,13 +60,19 @@ export function useCopySource<Origin>(
   return { state: 'loading', instead: origin ? undefined : question }
 }
 
-/** The copy may be made only when the server has said that the record is free. */
-function useWhoseItIs({ isCreateMode }: MaskConfig): 'asked' | 'ours' | 'taken' {
+/**
+ * The copy may be made only when the server has said that the record is free. For who may not change it the server is
+ * not asked: he keeps nobody from writing.
+ */
+function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
+  const { isCreateMode } = mask
+  const { update } = useEntityRights(mask, undefined)
   const { loading, locked } = useObjectLock()
   const [isAsked, setAsked] = useState(isCreateMode)
   if (loading && !isAsked) setAsked(true)
-  if (!isAsked || loading) return 'asked'
-  return locked ? 'taken' : 'ours'
+  if (!isCreateMode && !update) return 'toRead'
+  if (!isAsked || loading) return undefined
+  return locked ? 'toRead' : 'toWrite'
 }
 
 /** While the connection or the lock was gone, somebody else may have changed the record. */

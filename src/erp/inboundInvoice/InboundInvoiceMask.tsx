@@ -90,7 +90,7 @@ function useLockReason() {
   return paid || payedSum ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST_NO_EDIT', { number: rNumber }) : undefined
 }
 
-const useSaveInvoice = (_mask: MaskConfig, form: FormDefinition) => useSaveCopy(form, 'receipts')
+const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'receipts')
 
 /** A new invoice is made for the supplier that is named or asked for; one for a project has to ask. */
 function useInvoiceSource(mask: MaskConfig): FormSource {

@@ -58,7 +58,7 @@ function usePrint() {
   const { kind, draft } = useDraftCopy()
   const { id, isCreateMode } = useMask()
   const { getValues } = useFormContext()
-  const { isChanged, isBlocked } = useSubmitState()
+  const { isChanged, isBlocked, mayEdit } = useSubmitState()
   const save = useSave()
   const openOverlay = useOpenOverlay()
   const isThere = useIsThere()
@@ -70,7 +70,8 @@ function usePrint() {
     const document = { ...stored, id: Number(stored.id ?? id), positionList: stored.positionList.filter(isPrinted) }
     openOverlay({ view: <PrintDialog kind={kind} document={document} report={report} /> })
   }
-  return { print, disabled: isUnsaved && isBlocked }
+  // Who may not write such documents hands none out.
+  return { print, disabled: !mayEdit || (isUnsaved && isBlocked) }
 }
 
 /** Parts of a bill of materials are in the line of the whole. */

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useFormState, useWatch } from 'react-hook-form'
+import { isOpenProject } from '../../data/entitySearch.ts'
 import type { DataFilter } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -82,7 +83,7 @@ function ProjectFields({ shown, mandatory }: FieldsInSight) {
   const projectId = useWatch(idOf('project'))
   const isSplit = shown.projectProcess && !!projectId
   const open: DataFilter = [
-    { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
+    isOpenProject,
     { $or: [{ lockInhouseServices: { $eq: null } }, { lockInhouseServices: { $eq: 0 } }] },
   ]
   return (

@@ -1,5 +1,6 @@
 import { useWatch } from 'react-hook-form'
-import type { AnyRecord, DataFilter } from '../../../data/request.ts'
+import { isOpenProject } from '../../../data/entitySearch.ts'
+import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { FormSection } from '../../../masks/FormSection.tsx'
@@ -28,15 +29,11 @@ export function AssignmentSection() {
   )
 }
 
-const openProjects: DataFilter = [
-  { $or: [{ projectStatusId: { $eq: null } }, { 'projectStatus.closedStatus': { $eq: 0 } }] },
-]
-
 /** Offers the open projects of the company that the document is for. */
 function ProjectField() {
   const [partnerId, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   const ofPartner = partnerId ? [{ [type === 'KUNDE' ? 'customerId' : 'supplierId']: { $eq: partnerId } }] : []
-  return <ProjectPickerField name="project" layout="wide" prefilter={[...openProjects, ...ofPartner]} />
+  return <ProjectPickerField name="project" layout="wide" prefilter={[isOpenProject, ...ofPartner]} />
 }
 
 /** Positions have cost centres of their own: whether they follow is asked where any of them has one. */

@@ -1,4 +1,5 @@
 import { notify } from '../../../core/notify.ts'
+import { isOpenProject } from '../../../data/entitySearch.ts'
 import type { AnyRecord, DataFilter } from '../../../data/request.ts'
 import { type TextKey, t, useT } from '../../../i18n/texts.ts'
 import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
@@ -43,16 +44,7 @@ export const CostGroupCell = (cell: BookingCellProps) => (
   />
 )
 
-const bookable: DataFilter = [
-  {
-    $or: [
-      { projectStatusId: { $eq: 0 } },
-      { projectStatusId: { $eq: null } },
-      { 'projectStatus.closedStatus': { $eq: 0 } },
-    ],
-  },
-  { lockExternalServices: { $eq: 0 } },
-]
+const bookable: DataFilter = [isOpenProject, { lockExternalServices: { $eq: 0 } }]
 const wanted = { lockExternalServices: null, projectStatus: { id: null, closedStatus: null } } as const
 
 /** The whole list knows projects on which nothing can be booked any more. */

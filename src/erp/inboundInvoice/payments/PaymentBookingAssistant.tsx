@@ -6,7 +6,7 @@ import { useT } from '../../../i18n/texts.ts'
 import { MaskNumberInput } from '../../../masks/NumberField.tsx'
 import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
-import { type Assistance, assist, entriesOf } from './assistance.ts'
+import { type Assistance, assist, entriesOf, totalOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
 
@@ -21,7 +21,7 @@ export function PaymentBookingAssistant() {
   const [isSending, setSending] = useState(false)
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const entries = entriesOf(state, '')
-  const total = entries.reduce((sum, { summe }) => sum + summe, 0)
+  const total = totalOf(state)
   const register = async () => {
     if (!entries.length || isSending) return
     setSending(true)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { assist, entriesOf } from './assistance.ts'
+import { assist, entriesOf, totalOf } from './assistance.ts'
 
 test('payment and cash discount follow one another', () => {
   const steps = [
@@ -27,4 +27,6 @@ test('whole cents are booked, and nothing over nothing', () => {
   const summe = (state: typeof typed) => entriesOf(state, 'now').map((entry) => entry.summe)
   expect(summe(assist(typed, 'paymentAmount', 33.35))).toEqual([33.35, 1])
   expect(summe(assist(typed, 'discountAmount', 12.345))).toEqual([12.35])
+  // Neither is a fraction of a cent above what was left to pay.
+  expect(totalOf({ ...typed, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
 })

@@ -34,3 +34,6 @@ export function assist(
 /** What the server is to keep: the payment and the discount, each if there is one. */
 export const entriesOf = ({ paymentAmount, discountAmount }: Assistance, now: string) =>
   [paymentAmount, discountAmount].map(cents).flatMap((summe) => (summe > 0 ? [{ summe, buchungsDatum: now }] : []))
+
+/** How much less is left to pay. */
+export const totalOf = (state: Assistance) => cents(entriesOf(state, '').reduce((sum, { summe }) => sum + summe, 0))
