@@ -36,8 +36,8 @@ interface Props {
 export function OpenForm({ form: definition, data, source, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
-  const { stored, contested } = useFollowing(form, data, source.copy)
-  useFieldChangeEffects(effectsOf(definition), form)
+  const { stored, contested, isFollowing } = useFollowing(form, data, source.copy)
+  useFieldChangeEffects(effectsOf(definition), form, isFollowing)
   useFreshErrors(form, stored, schema)
   useRelatedErrors(form)
   const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
@@ -137,7 +137,7 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
       },
     })
   }, [subscribe, hasCopy])
-  return { stored, contested }
+  return { stored, contested, isFollowing }
 }
 
 /** What was typed is checked again when the rules arrive or the page changes its language. */

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
 import type { EntityType } from '../model/index.ts'
@@ -26,9 +26,10 @@ export type FieldEffects = Partial<Record<string, FieldEffect>>
 
 /**
  * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * A field set here can have effects of its own. The map of the first render counts.
+ * A field set here can have effects of its own. The map of the first render counts. While `isFollowing`, the form takes
+ * over what a server has made of a change: that has drawn its consequences itself.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues, getFieldState } = form
   useEffect(() => {
@@ -44,7 +45,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         const previous = before
         const now = snapshot()
         before = now
-        if (!name) return
+        if (!name || isFollowing?.current) return
         let isStale = false
         for (const [index, field] of fields.entries()) {
           // A field that is drawn for the first time writes its place into the record without telling.
@@ -62,7 +63,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, getFieldState])
+  }, [first, subscribe, getValues, setValue, setValues, getFieldState, isFollowing])
 }
 
 const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)
