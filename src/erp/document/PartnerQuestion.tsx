@@ -15,16 +15,18 @@ import css from './PartnerQuestion.module.css'
 interface Props {
   /** Who alone can be chosen, where not both can. */
   partner?: BusinessPartnerEntity
+  /** What he is called, where that is not customer or supplier. */
+  name?: TextKey
   onChoose: (partner: AnyRecord) => void
 }
 
 /** The server makes a new document only for somebody. Whoever names nobody leaves the form. */
-export function PartnerQuestion({ partner, onChoose }: Props) {
+export function PartnerQuestion({ partner, name, onChoose }: Props) {
   const t = useT()
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
   const [entity, setEntity] = useState<BusinessPartnerEntity>(partner ?? 'customer')
-  const what = t(partner ? (`COMMON.${partner.toUpperCase()}S` as TextKey) : 'COMMON.BUSINESSPARTNER')
+  const what = t(name ?? (partner ? (`COMMON.${partner.toUpperCase()}S` as TextKey) : 'COMMON.BUSINESSPARTNER'))
   const abort = () => {
     setOpen(false)
     void close()

@@ -100,5 +100,6 @@ function useInvoiceSource(mask: MaskConfig): FormSource {
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
   const supplierId = chosen?.id ?? named
   const origin = mask.isEditMode ? { invoiceId: Number(mask.id) } : supplierId ? { supplierId, projectId } : undefined
-  return useCopySource(mask, invoiceCopies, origin, <PartnerQuestion partner="supplier" onChoose={choose} />)
+  const question = <PartnerQuestion partner="supplier" name="COMMON.CREDITOR_S" onChoose={choose} />
+  return useCopySource(mask, invoiceCopies, origin, question)
 }
