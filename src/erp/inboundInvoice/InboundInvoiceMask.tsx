@@ -87,7 +87,7 @@ function InvoiceFrame({ children }: { children: ReactNode }) {
 function useLockReason() {
   const t = useT()
   const { paid, payedSum, rNumber } = useMask().data ?? {}
-  return paid || payedSum ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST_NO_EDIT', { number: rNumber }) : undefined
+  return paid || payedSum > 0 ? t('ALERTS.INCOMING_INVOICE_PAYMENTS_EXIST_NO_EDIT', { number: rNumber }) : undefined
 }
 
 const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveCopy(mask, form, 'receipts')
