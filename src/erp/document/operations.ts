@@ -65,22 +65,24 @@ const argumentsOf = (operation: Operation, kind: DocumentKind): readonly Argumen
   }
 }
 
-/** Without the id: to the rest of the page the copy is not the document. A save answers which one it was stored as. */
-const shapeOf = (kind: DocumentKind, operation?: Operation) => ({
+/** Without the id: to the rest of the page the copy is not the document. */
+const copiedShape = (kind: DocumentKind) => ({
   ...headFields[kind],
-  ...(operation === 'save' && { id: null }),
   positionList: [positionFields[kind]] as const,
   customFieldList: [{ key: null, value: null }] as const,
 })
+/** The document itself, which a save answers, too. */
+export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
   const [operationName, name] = operations[operation]
+  const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
   const { id, data } = await changeCopy(
     client,
     {
       operationName,
       rootField: { name, params: argumentsOf(operation, kind).map(([name, type]) => ({ name, type })) },
-      fields: buildFieldSpecs({ id: null, data: { [kind]: shapeOf(kind, operation) } }, 'modifyShadowBzObjectResult'),
+      fields: buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult'),
     },
     variables,
   )
@@ -110,7 +112,7 @@ const readDocument = (client: ApolloClient, kind: DocumentKind, id: string) =>
     {
       operationName: 'GetShadowBzObject',
       rootField: { name: 'getShadowBzObject', params: [{ name: 'id', type: 'ID' }] },
-      fields: buildFieldSpecs({ [kind]: shapeOf(kind) }, 'shadowBzObject'),
+      fields: buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject'),
     },
     id,
   ) as Promise<DraftDocument | null | undefined>

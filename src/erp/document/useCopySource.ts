@@ -57,6 +57,7 @@ export function useCopySource<Origin>(
   if (stored.value) return { state: 'ready', record: stored.value, refetch: stored.refetch }
   if (failed) return { state: 'failed', refetch: retry }
   if (stored.failed) return { state: 'failed', refetch: stored.refetch }
+  if (purpose === 'toRead' && !stored.loading) return { state: 'missing' }
   return { state: 'loading', instead: origin ? undefined : question }
 }
 

@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import type { AnyRecord, AnyShape } from '../../data/request.ts'
+import type { AnyRecord } from '../../data/request.ts'
 import type { FormSource } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { parseMaskTemplate } from '../../masks/template.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
-import { type DocumentKind, documentKinds, headFields, kindRules, positionFields } from './documentKinds.ts'
+import { type DocumentKind, documentKinds, kindRules } from './documentKinds.ts'
 import { useDraftCopy } from './draft.tsx'
-import { createCopy, type DraftOrigin, deleteCopy, sendChange } from './operations.ts'
+import { createCopy, type DraftOrigin, deleteCopy, sendChange, storedShape } from './operations.ts'
 import { PartnerQuestion } from './PartnerQuestion.tsx'
 import { type Copies, useCopySource } from './useCopySource.ts'
 
@@ -23,7 +23,7 @@ const copiesOf = Object.fromEntries(
     kind,
     {
       entity: kind,
-      stored: { ...headFields[kind], id: null, positionList: [positionFields[kind]] } as AnyShape,
+      stored: storedShape(kind),
       create: (client, origin) => createCopy(client, kind, origin),
       send: (client, { id }) => sendChange(client, kind, id),
       remove: deleteCopy,
