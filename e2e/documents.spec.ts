@@ -147,6 +147,8 @@ test.describe('while somebody writes', () => {
       await currency.click()
       await page.getByRole('option', { name: sign }).first().click()
       await expect(note(page)).toBeEnabled({ enabled: sign === '€' })
+      // It would save before.
+      await expect(page.getByRole('button', { name: 'PDF-Ansicht' })).toBeEnabled({ enabled: sign === '€' })
     }
 
     await tab(page, 'Einfacher Modus').click()

@@ -8,7 +8,10 @@ import { useDraftCopy } from './draft.tsx'
 export const DocumentActions = ({ children }: { children: ReactNode }) => (
   <>
     {useDraftCopy().kind === 'deliveryNote' && <SignatureButton />}
-    <WhereSavable>{children}</WhereSavable>
-    <PrintEntry />
+    <WhereSavable>
+      {children}
+      {/* What has changed is saved before it is printed. */}
+      <PrintEntry />
+    </WhereSavable>
   </>
 )
