@@ -27,6 +27,7 @@ const reasons: { text: TextKey; isBlocked?: true; holds: (document: AnyRecord) =
 ]
 
 const reasonsFor = (document: AnyRecord) => reasons.filter(({ holds }) => holds(document))
+export const isWritable = (document: AnyRecord) => !reasonsFor(document).length
 
 interface DocumentLock {
   /** Somebody else holds it. */
@@ -46,7 +47,7 @@ export const useDocumentLock = () => use(DocumentLockContext)
  * be taken back.
  */
 export function useStaysOpen() {
-  const wasOpen = useDraft(({ stored }) => !reasonsFor(stored).length)
+  const wasOpen = useDraft(({ stored }) => isWritable(stored))
   const { isTaken } = useDocumentLock()
   const mayEdit = useMayEdit()
   return wasOpen && !isTaken && mayEdit ? false : undefined

@@ -7,7 +7,7 @@ import type { FormValues } from '../../masks/values.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
 import { DocumentActions } from './DocumentActions.tsx'
-import { DocumentFrame, DocumentNotice } from './DocumentFrame.tsx'
+import { DocumentFrame, DocumentNotice, isWritable } from './DocumentFrame.tsx'
 import { DocumentMenu } from './DocumentMenu.tsx'
 import { type DocumentKind, documentKinds, headFields, kindRules } from './documentKinds.ts'
 import { DraftProvider } from './draft.tsx'
@@ -44,6 +44,7 @@ const addressEffects = Object.fromEntries(
 
 const common = {
   attachments: 'erpAttachmentList',
+  takesFiles: isWritable,
   subTitle: ({ note }) => note ?? '',
   useSource: useDocumentSource,
   useSave: useSaveDocument,
