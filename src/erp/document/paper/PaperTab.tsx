@@ -2,6 +2,7 @@ import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../../data/request.ts'
 import { entityName, useT } from '../../../i18n/texts.ts'
 import { PlaceholderContext } from '../../../masks/binding.tsx'
+import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
@@ -37,9 +38,10 @@ export const PaperTab = () => (
 
 function Letterhead() {
   const { isReadOnly } = useDocumentLock()
+  const mayEdit = useMayEdit()
   return (
     <div className={css.letterhead}>
-      <CompanyLogoUpload disabled={isReadOnly} />
+      <CompanyLogoUpload disabled={isReadOnly || !mayEdit} />
     </div>
   )
 }
