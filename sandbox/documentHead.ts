@@ -32,7 +32,8 @@ const addresses = ['hauptadresse', 'nebenadresse1', 'nebenadresse2', 'nebenadres
 const placeFields = (place: string) => ['CompanyType', 'CompanyCode', 'ApCode'].map((field) => place + field)
 const addressText = (place: string, head: Row, store: Records) => {
   const [type, company, contact] = placeFields(place).map((field) => head[field])
-  return company ? { [`${place}Text`]: addressOf(store, type, company, contact) } : {}
+  // 0 takes the company away.
+  return company == null ? {} : { [`${place}Text`]: addressOf(store, type, company, contact) }
 }
 /** The addresses of a document as texts. */
 export const addressTexts = (head: Row, store: Records): Row =>

@@ -120,7 +120,8 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
         label={{ text: title }}
         number={undefined}
         disabled={isPartnerFixed || undefined}
-        empty={undefined}
+        // A document is for somebody; the others need not be named.
+        empty={of === 'main' ? undefined : null}
         fromItem={(partner) => {
           onPartnerChange?.()
           return linkPartner(partner)
