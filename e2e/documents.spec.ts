@@ -88,6 +88,14 @@ test('the paper of every company of a group says whose it is', async ({ page }) 
   await expect(page.getByText('Musterwerk Service GmbH - Bahnhofstraße 3 - 34117 Kassel')).toBeVisible()
 })
 
+test('who may not change documents reads them all the same', async ({ page }) => {
+  await signIn(page, 'nur-lesen@musterwerk.example', `${list('offer')}/details/349`)
+  await expect(note(page)).toHaveValue('Umbau Kettenförderer KF 9')
+  await expect(note(page)).toBeDisabled()
+  await tab(page, 'Positionen').click()
+  await expect(page.getByRole('grid').getByText('Summe Lieferung')).toBeVisible()
+})
+
 test.describe('while somebody writes', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))
@@ -114,6 +122,24 @@ test.describe('while somebody writes', () => {
     await expect(saved).toContainText('Ohne Netz')
     await saved.dblclick()
     await expect(field(page, 'Ihr Zeichen')).toHaveValue('MM')
+  })
+
+  test('a further address brings its contact along, and can be taken away again', async ({ page }) => {
+    const button = (name: RegExp | string) => page.getByRole('tabpanel').getByRole('button', { name })
+    const address = button(/^Lieferadresse/)
+    await address.click()
+    await address.click()
+    await page.keyboard.type('Brauerei Wolf, Schm')
+    await expect(page.getByRole('option')).toHaveCount(1)
+    await page.keyboard.press('Enter')
+    // The server's own words: it has answered.
+    await expect(page.getByLabel('Adresse', { exact: true })).toHaveValue(/Zum Wasserturm/)
+    await expect(button('Kontakt Martina Brandt')).toBeVisible()
+    await button('Leeren').first().click()
+    await expect(button(/^Kontakt/)).toHaveCount(0)
+    await save(page).click()
+    await page.getByRole('row', { name: /20349/ }).dblclick()
+    await expect(address).toHaveAccessibleName('Lieferadresse')
   })
 
   test('who takes the document away stops the saving, and what he changes is told', async ({ page, server }) => {
