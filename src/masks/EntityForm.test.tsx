@@ -179,8 +179,6 @@ test('a working copy hears of every change, and what a server makes of it does n
   open(
     defineForm({
       ...common,
-      // For who changes it himself, not for the server.
-      effects: { note: () => ({ title: '' }) },
       useSource: () => {
         const [record, setRecord] = useState<FormValues>({ id: 900, title: 'Alt', note: '' })
         return {
