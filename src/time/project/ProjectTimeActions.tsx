@@ -42,6 +42,7 @@ const copied = [
 function CopyButton() {
   const t = useT()
   const { data = {} } = useMask()
+  const mayCreate = useMaskRights().create
   const isDirty = useIsDirty()
   const { confirm, setObjectionListener, close } = useHistoryStack()
   const openForm = useOpenForm()
@@ -66,6 +67,8 @@ function CopyButton() {
       size="large"
       icon={<Copy size={20} strokeWidth={1.75} aria-hidden />}
       tooltip={t('COMMON.COPY_CREATE')}
+      disabled={!mayCreate}
+      disableReason={t('RIGHTS.MISSING')}
       onClick={() => void copy()}
     />
   )

@@ -46,12 +46,14 @@ export const projectTimeForm = defineForm({
   useRights: (_mask, entry) => {
     const user = useUser()
     const mayBookForOthers = useMayBookForOthers()
+    const mayBook = !!user && permissionRules.canUseCostTracking(user)
+    const isOwn = (entry?.userId || entry?.user?.id) === user?.benutzerCode
     return {
-      create: !!user && permissionRules.canUseCostTracking(user),
+      create: mayBook,
       read: true,
       update: !!user && permissionRules.canEditTimeTracking(user, entry),
       // Also what a colleague has booked for the user: they are his hours.
-      delete: mayBookForOthers || (!!user && (entry?.userId || entry?.user?.id) === user.benutzerCode),
+      delete: mayBookForOthers || (mayBook && isOwn),
     }
   },
 
