@@ -45,3 +45,16 @@ it('opens with all stored digits, and keeps them while others are typed', async 
   await userEvent.type(input, '{End}{Backspace}6')
   expect(onChange).toHaveBeenLastCalledWith(0.0376)
 })
+
+it('shows nothing any more when it was cleared', async () => {
+  function Form() {
+    const [value, setValue] = useState<number | null>(1234)
+    return <NumberInput label="Von" value={value} onChange={setValue} onClear={() => setValue(null)} />
+  }
+  render(<Form />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.click(screen.getByRole('button', { name: 'Leeren' }))
+  expect(input.value).toBe('')
+  await userEvent.keyboard('5')
+  expect(input.value).toBe('5')
+})

@@ -25,6 +25,7 @@ export function NumberInput({
   onFocus,
   onBlur,
   onKeyDown,
+  onClear,
   step,
   min = Number.NEGATIVE_INFINITY,
   max = Number.POSITIVE_INFINITY,
@@ -43,6 +44,15 @@ export function NumberInput({
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
       value={draft ?? restingText ?? write(digits)}
+      onClear={
+        onClear &&
+        ((input) => {
+          // The focus comes first: it shows the number that was there.
+          input.focus()
+          onClear(input)
+          setDraft('')
+        })
+      }
       onFocus={(event) => {
         const format = { ...digits, ...withStoredDigits(value, digits) }
         setEditing(format)
