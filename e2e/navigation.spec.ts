@@ -226,6 +226,8 @@ test.describe('notifications', () => {
     object: {
       __typename: 'Mention',
       id: `mention ${id}`,
+      parentObjectType: 'KUNDE',
+      parentObjectCode,
       parentObject: { __typename: 'Kunde', code: parentObjectCode, name: `Firma ${parentObjectCode}` },
     },
     ...more,

@@ -38,9 +38,13 @@ const SET_READ = gql`
   }
 `
 
+/** The record in whose history somebody has named the user. */
+type Mention = Pick<Notification, 'parentObjectType' | 'parentObjectCode' | 'parentObjectId'>
+
 /** Undefined where this client does not know what the notification is about. */
-function recordOf({ notificationType, object, parentObjectType, parentObjectCode, parentObjectId }: Notification) {
+function recordOf({ notificationType, object }: Notification) {
   if (notificationType === 'MENTION') {
+    const { parentObjectType, parentObjectCode, parentObjectId } = object as Mention
     const entity = EntityByObjectType[parentObjectType]
     return entity && { entity, id: parentObjectCode ?? parentObjectId, params: { tab: 'history' } }
   }
