@@ -18,7 +18,7 @@ async function answerOf<T extends { pending: boolean }>(useSearch: () => T) {
 it('finds customers by name and number, and their people from the third letter on', async () => {
   const byNumber = await answerOf(() => useMatchingRecords('customer', '10012'))
   expect(byNumber.records.map((row) => String(row?.number))).toEqual(['10012'])
-  expect((await answerOf(() => useMatchingRecords('customer', 'bö'))).records.length).toBeGreaterThan(0)
+  expect((await answerOf(() => useMatchingRecords('customer', 'bö '))).records.length).toBeGreaterThan(0)
   expect((await answerOf(() => useMatchingContacts('KUNDE', 'bö'))).contacts).toEqual([])
   const { contacts } = await answerOf(() => useMatchingContacts('KUNDE', 'Böß'))
   expect(contacts.length).toBeGreaterThan(0)

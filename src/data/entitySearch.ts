@@ -24,7 +24,8 @@ export const isOpenProject: DataFilterItem = {
 }
 
 /** Records whose name holds a text, or whose number it is; of the projects those that are not closed. */
-export function useMatchingRecords(entity: SearchedEntity, text: string) {
+export function useMatchingRecords(entity: SearchedEntity, typed: string) {
+  const text = typed.trim()
   const isProject = entity === 'project'
   // A project's number may hold letters and is found by its beginning.
   const number = isProject ? `${text}%` : Number.parseInt(text, 10)
@@ -45,7 +46,8 @@ export function useMatchingRecords(entity: SearchedEntity, text: string) {
 }
 
 /** The people of customers or of suppliers whose names begin with the words of a text. */
-export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', text: string) {
+export function useMatchingContacts(type: 'KUNDE' | 'LIEFERANT', typed: string) {
+  const text = typed.trim()
   const company = { id: null, number: null, name: null, website: null } as const
   const { data, pending, failed } = useDataProvider(
     {
