@@ -30,7 +30,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
     1,
   )
   const [file] = record.data as FileRecord[]
-  const contactName = contact.data[0]?.displayName
+  // Until the next one is known, the answer is about whoever was chosen before.
+  const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
   return useMemo(
     () => ({ name: file?.name, website: file?.website, note: file && (file.postIt ?? null), contactName }),
     [file, contactName],

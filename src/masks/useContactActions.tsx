@@ -15,8 +15,7 @@ export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecor
   const { numbers } = useTelephoneNumbers(callee)
   const eMail = callee && contact?.eMail
   const actions = []
-  if (eMail)
-    actions.push({ href: `mailto:${encodeURIComponent(eMail)}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
+  if (eMail) actions.push({ href: `mailto:${eMail}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
   if (callee && numbers.length)
     actions.push({ icon: <Phone size={18} />, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
   return actions.length ? actions : undefined

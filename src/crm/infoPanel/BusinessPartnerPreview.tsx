@@ -98,7 +98,7 @@ const items: InfoItems = {
           (website || eMail) && (
             <span className={css.ways}>
               {website && <OutsideLink href={siteAddress(website)}>{website}</OutsideLink>}
-              {eMail && <OutsideLink href={`mailto:${encodeURIComponent(eMail)}`}>{eMail}</OutsideLink>}
+              {eMail && <OutsideLink href={`mailto:${eMail}`}>{eMail}</OutsideLink>}
             </span>
           )
         }

@@ -164,11 +164,7 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
           onClick={() => setNoteOpen(true)}
         />
         {eMail && (
-          <IconButtonWithTooltip
-            icon={<Mail size={18} />}
-            tooltip={t('INPUTS.EMAIL')}
-            href={`mailto:${encodeURIComponent(eMail)}`}
-          />
+          <IconButtonWithTooltip icon={<Mail size={18} />} tooltip={t('INPUTS.EMAIL')} href={`mailto:${eMail}`} />
         )}
         {hasNumber && (
           <IconButtonWithTooltip

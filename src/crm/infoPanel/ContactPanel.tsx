@@ -45,10 +45,11 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
     false,
     1,
   )
-  const [contact] = data
+  // Whoever was chosen before stands in only as long as the next one is on his way.
+  const contact = data.find((shown) => pending || shown?.id === person.id)
   const isWide = useIsScreenFrom('lg')
   const content = contact ? (
-    <div className={css.panel}>
+    <div key={contact.id} className={css.panel}>
       <Ways partner={partner} contact={contact} />
       <About partner={partner} contact={contact} />
     </div>
@@ -117,7 +118,6 @@ function Ways({ partner, contact }: Props) {
   })
   const [numbers] = data
   const { eMail, role, businessPartner } = contact
-  // Until they have come, these are the numbers of whoever was chosen before.
   const number = pending ? '…' : numbers?.directDial || numbers?.mobile || t('CONTACT.NO_DIRECT_NUMEBR')
   return (
     <>
@@ -133,7 +133,7 @@ function Ways({ partner, contact }: Props) {
       </LabelRow>
       <LabelRow label="FILE_CONTACTS.CONTACT_OWN">
         {eMail && (
-          <a className={text.link} href={`mailto:${encodeURIComponent(eMail)}`}>
+          <a className={text.link} href={`mailto:${eMail}`}>
             {eMail}
           </a>
         )}

@@ -94,7 +94,7 @@ const items: InfoItems = {
   ),
   budget: (
     <Fact label="COMMON.BUDGET" of={['budget']}>
-      {({ budget }) => budget > 0 && `${formatNumber(budget)} €`}
+      {({ budget }) => !!budget && `${formatNumber(budget)} €`}
     </Fact>
   ),
   categories: <ProjectCategories />,
