@@ -183,6 +183,29 @@ test('the page of a customer who is deleted is left', async ({ page, server }) =
   await expect(page).toHaveURL(/t-1\/customers$/)
 })
 
+test('who and what was deleted is no longer chosen', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const dialog = page.getByRole('dialog')
+  const people = widget(page, 'Ansprechpartner')
+  await records(page, 'Notizen').first().dblclick()
+  await page.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Löschen' }).click()
+  await dialog.getByRole('button', { name: 'Löschen' }).click()
+  await people.getByText('Schäfer Uwe').click()
+  await expect(page).toHaveURL(/contact=\d+/)
+
+  await page.getByRole('heading', { level: 1 }).getByRole('link').click()
+  await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
+  await dialog.getByRole('row', { name: /Schäfer/ }).click()
+  await dialog.getByRole('button', { name: 'Löschen' }).click()
+  await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
+  await expect(dialog.getByRole('row', { name: /Schäfer/ })).toHaveCount(0)
+  await page.goBack()
+  await expect(page).toHaveURL(/customers\/1$/)
+  await expect(people).toBeVisible()
+})
+
 test.describe('when the server does not answer', () => {
   test.use({ expectedErrors: [/Network error|Failed to load resource/] })
 
@@ -192,5 +215,18 @@ test.describe('when the server does not answer', () => {
     await page.goto('/t-1/customers/1')
     await expect(widget(page, 'Notizen')).toContainText('konnte nicht geladen werden')
     await expect(widget(page, 'Ansprechpartner')).toContainText('konnte nicht geladen werden')
+  })
+
+  test('nobody is taken for somebody else', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto('/t-1/customers/1')
+    await page.getByText('Schäfer Uwe').click()
+    const chosen = page.getByRole('button', { name: 'Uwe Schäfer', exact: true })
+    await expect(chosen).toBeVisible()
+    await server('fault', { on: 'GetContactOfPanel', status: 500 })
+    await chosen.click()
+    await page.getByRole('option', { name: /Lorenz/ }).click()
+    await expect(page.getByText('Der Datensatz konnte nicht geladen werden')).toBeVisible()
+    await expect(chosen).toHaveCount(0)
   })
 })

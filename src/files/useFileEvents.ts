@@ -13,7 +13,7 @@ import { type OpenFile, useOpenFile } from './openFile.ts'
 const FAREWELL = 1000
 
 /** What the rest of the program has to know of an open file, and the other way round. */
-export function useFileEvents({ type, id, name, contactId, chooseContact, isBaseDataOpen }: OpenFile) {
+export function useFileEvents({ type, id, name, contactId, chooseContact, isBaseDataOpen, item, choose }: OpenFile) {
   const t = useT()
   useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
   useEffect(() => trackEvent('OpenFilePage', { entryPoint: `${type}s` }), [type])
@@ -39,10 +39,20 @@ export function useFileEvents({ type, id, name, contactId, chooseContact, isBase
     const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
     return () => clearTimeout(farewell)
   }, [isGone, pathname, section, setRouteState, navigate])
+  const [goneContact, setGoneContact] = useState<number>()
+  useEffect(() => {
+    // The address of a form that lies over the page is not the one that names the contact.
+    if (contactId && contactId === goneContact && !pathname.includes('/details/')) chooseContact(undefined)
+  }, [contactId, goneContact, pathname, chooseContact])
   useEntityEvents((event) => {
     if (event.type !== 'delete') return
-    const isMeant = (wanted: number | undefined) => event.ids.some((deleted) => String(deleted) === String(wanted))
-    if (event.entity === 'contact' && isMeant(contactId)) chooseContact(undefined)
+    const isMeant = (wanted: number | string | undefined) =>
+      event.ids.some((deleted) => String(deleted) === String(wanted))
+    if (event.entity === 'contact' && isMeant(contactId)) setGoneContact(contactId)
+    if (event.entity === item?.entity && isMeant(item.id)) {
+      item.release?.()
+      choose(undefined)
+    }
     if (event.entity === type && isMeant(id)) setGone(true)
   })
   useEntityChanged({
