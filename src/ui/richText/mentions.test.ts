@@ -25,6 +25,7 @@ afterEach(() => document.body.replaceChildren())
 test.each([
   ['@', ''],
   ['Hallo @Max Mu', 'Max Mu'],
+  ['Hallo @Ö', 'Ö'],
   ['a\u00a0@a', 'a'],
   ['anna@example.org', undefined],
   ['Hallo @ Max', undefined],

@@ -52,7 +52,7 @@ export function typedMention(text: HTMLElement) {
   if (!selection?.isCollapsed || !(node instanceof Text) || !text.contains(node)) return undefined
   if (node.parentElement?.closest('[data-mention]')) return undefined
   const before = node.data.slice(0, selection.anchorOffset)
-  const [, typed] = /(?:^|[\s\uFEFF])@((?:\w[^@]*)?)$/.exec(before) ?? []
+  const [, typed] = /(?:^|[\s\uFEFF])@((?:[\p{L}\p{N}][^@]*)?)$/u.exec(before) ?? []
   if (typed === undefined) return undefined
   const range = document.createRange()
   range.setStart(node, before.lastIndexOf('@'))
