@@ -1,5 +1,6 @@
 import { MapPin } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { notify } from '../core/notify.ts'
 import type { CompanyFields } from '../data/legalNotice.ts'
 import { useT } from '../i18n/texts.ts'
 import { reportProblem } from '../lib/invariant.ts'
@@ -46,7 +47,12 @@ export function PlaceSuggestions({ entity, query, onSelect }: Props) {
           key={place.place_id}
           title={`${place.name}, ${place.formatted_address}`}
           icon={<MapPin size="1rem" aria-hidden />}
-          onClick={() => void choose(place).catch(report)}
+          onClick={() =>
+            void choose(place).catch((error: unknown) => {
+              report(error)
+              notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
+            })
+          }
         />
       ))}
       {attributions.map((html) => (
