@@ -69,12 +69,13 @@ function TargetFolder() {
   const { data } = useDataProvider(
     {
       entity: 'project',
-      data: { projectSubDirectories: [{ id: null, name: null }] },
+      data: { id: null, projectSubDirectories: [{ id: null, name: null }] },
       filter: [{ id: { $eq: project } }],
     },
     !project,
   )
-  const folders = data[0]?.projectSubDirectories
+  // Until they are known, the answer is about the project that was chosen before.
+  const folders = data.find((one) => one?.id === project)?.projectSubDirectories
   if (!folders?.length) return null
   return (
     <FormSection title="COMMON.TARGET" columns={1}>

@@ -118,5 +118,6 @@ function useStandardAccount() {
     !number,
     1,
   )
-  return (number && data[0]) || undefined
+  // Until it is known, the answer is about the supplier who was chosen before.
+  return (number && data.find((account) => account?.number === number)) || undefined
 }
