@@ -45,6 +45,16 @@ test('a tax adviser finds what is still to be paid to suppliers, and the sum bel
       .locator(`> :nth-child(${await place(page, 'Netto')})`)
     expect(amountOf(await footer.innerText())).toBeCloseTo(sum, 2)
   }).toPass()
+
+  // Who has entered them is offered with how many each one has.
+  const amounts = await valuesOf(page, 'Netto')
+  await page.getByRole('button', { name: 'Filter', exact: true }).first().click()
+  await page.getByRole('button', { name: 'Sonstiges' }).click()
+  await page.getByRole('button', { name: 'Erfasser' }).click()
+  const first = page.getByRole('option').first()
+  await expect(first).toContainText(/\(\d+\)$/)
+  const count = Number(/\((\d+)\)$/.exec(await first.innerText())![1])
+  expect(count).toBeLessThanOrEqual(amounts.length)
 })
 
 test('the head of service sees what is due, one kind of ticket at a time', async ({ page }) => {

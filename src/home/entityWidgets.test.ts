@@ -35,6 +35,13 @@ it('shows the documents of its class, else those without one', () => {
   expect(linkOf('document', stored({ presetFields: '{"infoWindowName":"Vertrag"}' }))).toMatch(/document\(Vertrag\)$/)
 })
 
+it('shows incoming invoices as their list filters them', () => {
+  const paid = { id: 'paymentStatus', value: { value: [{ id: 'PAYED' }], filterType: 'paymentStatus' } }
+  const definition = stored({ filters: [paid] })
+  expect(requestOf('inboundInvoice', definition).filter).toEqual([{ paymentStatus: { $in: ['PAYED'] } }])
+  expect(linkOf('inboundInvoice', definition)).toMatch(/entity\/inboundInvoice\?/)
+})
+
 it('asks for nothing rather than for too much', () => {
   const unknown = { id: 'nonsense', value: { value: 'x', filterType: 'search' } }
   expect(() => requestOf('note', stored({ filters: [unknown] }))).toThrow()

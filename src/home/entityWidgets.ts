@@ -28,7 +28,7 @@ const columns: Partial<Record<EntityType, Columns>> = {
   document,
   eMail: ['date', 'subject', 'user.shortName'],
   inboundDeliveryNote: document,
-  inboundInvoice: document,
+  inboundInvoice: ['invoiceDate', 'note', 'user.shortName'],
   invoice: document,
   letter: document,
   note: activity,
@@ -43,6 +43,9 @@ const columns: Partial<Record<EntityType, Columns>> = {
   travelReceipts: ['date', 'description', 'receiptKind.name'],
   visitationReport: ['creationDate', 'note', 'user.shortName'],
 }
+
+/** The rows of a list, where they are records of another kind than its forms. */
+const rowsOf: Partial<Record<EntityType, EntityType>> = { inboundInvoice: 'reViewModel' }
 
 /** Lists that have no such columns show what their records are called. */
 function pathsOf(entity: EntityType): readonly string[] {
@@ -100,18 +103,19 @@ function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unkno
 
 /** What a widget shows, and what a line of a group counts. Throws where a condition cannot be sent. */
 export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
+  const rows = rowsOf[entity] ?? entity
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
   const filter = [
-    ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, entity)),
+    ...filtersOf(definition).flatMap(({ field, value }) => filterConditions(field, value, rows)),
     ...(alwaysFiltered[entity] ?? []),
     ...(presets.length ? presets : (withoutPresets[entity] ?? [])),
   ]
-  translateFilters(filter, entity)
+  translateFilters(filter, rows)
   return {
     untyped: true,
     live: true,
     batch: 'widgets of the home page',
-    entity,
+    entity: rows,
     operationName: 'GetWidget',
     data: shapeOf(pathsOf(entity)),
     filter,

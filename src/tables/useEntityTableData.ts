@@ -77,8 +77,8 @@ export function useEntityTableData({
   const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
   const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
-  table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true, toFilter })
-  table.receive({ loadRows: flat.fetchMore })
+  table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true })
+  table.receive({ entity, toFilter, loadRows: flat.fetchMore })
   // Whoever has made a record finds it selected; not on a phone, where its preview would cover the form that goes on.
   // What is deleted is selected no more.
   const hasRoom = useIsScreenFrom('sm')

@@ -174,8 +174,8 @@ function PickerEditor({
   onChange,
   picker,
 }: EditorProps<FilterChoice[]> & { picker: ReactElement<PickerProps> }) {
-  const parentEntityType = useTableEntity()
   const table = useTable()
+  const { entity: parentEntityType } = table
   const { filter } = table.toFilter(table.state.filters.filter(({ id }) => id !== column.id))
   // The server counts by paths of up to two steps, and by these.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)

@@ -126,9 +126,7 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
             <RemoveButton {...disabled} size="small" onClick={() => void remove(id)} />
           </>
         )}
-        renderIndicator={(id) => (
-          <SavedFilterCount entity={entity} toFilter={toFilter} text={find(id)?.filter ?? null} />
-        )}
+        renderIndicator={(id) => <SavedFilterCount toFilter={toFilter} text={find(id)?.filter ?? null} />}
       />
       {filters.length === 0 && (
         <BaseActionButton
@@ -163,10 +161,10 @@ function useRemoveSavedFilter() {
 }
 
 /** How many records the saved filter would show now. */
-function SavedFilterCount({ entity, toFilter, text }: Props & { text: string | null }) {
+function SavedFilterCount({ toFilter, text }: Pick<Props, 'toFilter'> & { text: string | null }) {
   const table = useTable()
   const { filter } = toFilter(readSavedFilter(text, table).filters)
-  const request = { untyped: true, live: true, entity, data: { id: null }, filter } as const
+  const request = { untyped: true, live: true, entity: table.entity!, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />
 }

@@ -42,7 +42,7 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
 
   const change = (changes: Partial<TableState>) => {
     const next = { ...state, ...changes, ...(changes.filters && { filters: withStanding(changes.filters) }) }
-    // Another sort, filter, search or grouping is another list: nothing is chosen or open in it.
+    // Another sort, filter or grouping is another list: nothing is chosen or open in it.
     const isOther = (['filters', 'sortBy', 'groupBy'] as const).some((key) => next[key] !== state[key])
     if (isOther) Object.assign(next, { selectedRowIds: start.selectedRowIds ?? {}, lastClick: undefined, expanded: {} })
     if (!Object.keys(next.selectedRowIds).length) next.underPressSelect = false
@@ -121,6 +121,9 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
       return () => void listeners.delete(listener)
     },
     receive: (next) => void Object.assign(inputs, next),
+    get entity() {
+      return inputs.entity
+    },
     get toFilter() {
       return inputs.toFilter ?? noConditions
     },

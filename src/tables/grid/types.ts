@@ -1,5 +1,6 @@
 import type { MouseEvent, TouchEvent } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
+import type { EntityType } from '../../model/index.ts'
 import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { ListFilter } from '../listFilter.ts'
 import type { CellProps, Column } from '../schema.ts'
@@ -94,6 +95,8 @@ export interface TableInputs {
   onArrange?: (arrangement: TableConfig | null) => void
   /** Filters that can be changed, but are never absent. */
   standingFilters?: ColumnFilterEntry[]
+  /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
+  entity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => ListFilter
   /** Loads the rows from one index to another, whether they are in sight or not. */
@@ -108,6 +111,7 @@ export interface TableInstance {
   /** Hears of every change of the state. */
   subscribe: (listener: () => void) => () => void
   receive: (inputs: Partial<TableInputs>) => void
+  readonly entity: EntityType | undefined
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
   readonly listColumns: readonly Column[]
