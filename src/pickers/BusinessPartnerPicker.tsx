@@ -25,7 +25,9 @@ export type BusinessPartnerEntity = keyof typeof kinds
 const both = Object.keys(kinds) as BusinessPartnerEntity[]
 
 export const businessPartnerEntity = (partner: AnyRecord | null | undefined): BusinessPartnerEntity =>
-  partner?.__typename === kinds.supplier.__typename ? 'supplier' : 'customer'
+  partner?.__typename === kinds.supplier.__typename || partner?.businessPartnerType === kinds.supplier.type
+    ? 'supplier'
+    : 'customer'
 
 /** A customer and a supplier may have the same number. */
 const keyOf = (partner: AnyRecord) => `${businessPartnerEntity(partner)} ${partner.id}`
@@ -57,7 +59,6 @@ export function BusinessPartnerPicker({
   prefilter,
   favorites,
   filterConfig,
-  onChange,
   onTabChange,
   ...picker
 }: Props) {
@@ -82,17 +83,12 @@ export function BusinessPartnerPicker({
     }),
   )
 
-  // The values of a table's column come without their kind, some within the record that names it.
   const { __typename, type } = kinds[entity]
-  const withKind = (item: AnyRecord) => (item.data ? { ...item.data, __typename } : { __typename, ...item })
-  const complete = (choice: AnyRecord | AnyRecord[] | null) =>
-    Array.isArray(choice) ? choice.map(withKind) : choice && withKind(choice)
   return (
     <ListPicker
       {...picker}
       tabs={tabs}
-      // The values of a column have no kind yet.
-      getItemKey={filterConfig ? undefined : keyOf}
+      getItemKey={entities.length > 1 ? keyOf : undefined}
       getTabIndex={(item) => Math.max(0, entities.indexOf(businessPartnerEntity(item)))}
       onTabChange={(shown) => {
         setEntity(shown as BusinessPartnerEntity)
@@ -101,11 +97,11 @@ export function BusinessPartnerPicker({
       filterConfig={
         filterConfig && {
           ...filterConfig,
+          __typename,
           // The column may hold both kinds.
           filter: [...(filterConfig.filter ?? []), ...(entities.length > 1 ? [ofType(type)] : [])],
         }
       }
-      onChange={(choice) => onChange?.(filterConfig ? complete(choice) : choice)}
     />
   )
 }

@@ -214,12 +214,21 @@ it("offers the values of a table's column with the number of rows that have them
 
 it('tells customers and suppliers apart that a column holds side by side', async () => {
   const filterConfig = { parentEntityType: 'note', field: 'businessPartner.data.id' } as const
-  const { user } = await open(<BusinessPartnerPicker filterConfig={filterConfig} onChange={onChange} />)
+  const { user, unmount } = await open(<BusinessPartnerPicker filterConfig={filterConfig} onChange={onChange} />)
   await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
   const suppliers = session.sandbox.store(1).all('supplier')
   await waitFor(() => expect(suppliers.some(({ name }) => names()[0]?.startsWith(String(name)))).toBe(true))
   await user.click(screen.getAllByRole('option')[0]!)
-  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant' }))
+  const supplier = onChange.mock.lastCall![0]
+  expect(supplier).toMatchObject({ __typename: 'Lieferant' })
+  unmount()
+
+  // The customer of the same number stays chosen beside him.
+  const value = [{ id: supplier.id, name: 'Gewählt', businessPartnerType: 'KUNDE' }]
+  await open(<BusinessPartnerPicker multiple filterConfig={filterConfig} value={value} onChange={onChange} />)
+  await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
+  await user.click(await screen.findByText(supplier.name))
+  expect(onChange).toHaveBeenLastCalledWith([...value, expect.objectContaining(supplier)])
 })
 
 it('names the companies of a column however deep they lie in its records', async () => {

@@ -26,7 +26,10 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
     variables: request?.variables,
     skip: !request,
   })
-  const first = useMemo(() => (data && request ? parseGroupedItems(data.groupBy) : nothing), [data, request])
+  const first = useMemo(
+    () => (data && request ? parseGroupedItems(data.groupBy, input) : nothing),
+    [data, request, input],
+  )
   const [further, setFurther] = useState({ first, items: nothing })
   const isLoading = useRef(false)
   const shown = useMemo(
@@ -42,7 +45,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
         query: request.query,
         variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
       })
-      const next = parseGroupedItems(answer.data!.groupBy)
+      const next = parseGroupedItems(answer.data!.groupBy, input)
       setFurther((old) => ({ first, items: old.first === first ? join(old.items, next) : next }))
     } finally {
       isLoading.current = false
@@ -127,7 +130,10 @@ interface GroupedAnswer {
   }
 }
 
-function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): GroupedItems {
+function parseGroupedItems(
+  { totalCount, data }: GroupedAnswer['groupBy'],
+  { __typename }: Pick<PickerFilterConfig, '__typename'> = {},
+): GroupedItems {
   const counts = new Map<AnyRecord, number>()
   const nodes = data.map(({ data: cells }) => {
     const numbers = cells.filter(({ aggregationType }) => aggregationType === 'COUNT')
@@ -135,7 +141,7 @@ function parseGroupedItems({ totalCount, data }: GroupedAnswer['groupBy']): Grou
     const record: AnyRecord = {}
     for (const { alias, value, aggregationType } of cells)
       if (!aggregationType) setAt(record, decodeGroupFieldAlias(alias), value)
-    const node = innermost(record)
+    const node = { ...innermost(record), ...(__typename && { __typename }) }
     counts.set(node, parseCount(numbers[0]?.value))
     return node
   })

@@ -26,6 +26,8 @@ export interface PickerFilterConfig {
   /** Its path ends in "id": "customer.id". */
   field: string
   filter?: DataFilter | null
+  /** The kind of the records, which the server does not say of what it counts. */
+  __typename?: string
 }
 
 /** Where the items of a picker, or of one of its tabs, come from and how they look. */
