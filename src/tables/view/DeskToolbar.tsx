@@ -32,7 +32,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const [, dropOnGroup] = useDrop<ColumnDragItem>({
     accept: DragItemType.BASIC_TABLE_COL,
     drop: (column, monitor) => {
-      if (!monitor.didDrop()) table.toggleGroupBy(column.id, true)
+      if (!monitor.didDrop() && table.columnsById[column.id]?.canGroupBy) table.toggleGroupBy(column.id, true)
     },
   })
 
