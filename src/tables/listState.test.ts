@@ -80,5 +80,10 @@ test('a saved filter is marked for as long as the list shows what it says', () =
   expect(isInForce(saved, table)).toBe(true)
   table.columnsById.name!.setFilter(null)
   expect(isInForce(saved, table)).toBe(false)
-  expect(readSavedFilter('broken', table)).toEqual({ filters: [], sortBy: [], groupBy: [], visibleColumns: undefined })
+})
+
+test('a saved filter that says nothing of closed records shows them', () => {
+  const closed = { id: 'extinct', value: { value: false, filterType: 'closedStatus' } }
+  const nothing = { filters: [closed], sortBy: [], groupBy: [], visibleColumns: undefined }
+  expect(readSavedFilter('broken', { listColumns: columns })).toEqual(nothing)
 })

@@ -1,4 +1,4 @@
-import { use } from 'react'
+import { use, useRef } from 'react'
 import { useAppSnackbar } from '../core/notify.ts'
 import { useTenant, withTenantPath } from '../core/tenant.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
@@ -36,6 +36,7 @@ export function useEntityTableActions(
   const { activeTenant } = useTenant()
   const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
+  const isCloning = useRef(false)
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
   const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
@@ -66,7 +67,12 @@ export function useEntityTableActions(
       ? canAdd()
         ? {
             handler: async () => {
-              const objection = await duplicate({ id: Number(first?.id), entity })
+              // The second click of a double click makes no second copy.
+              if (isCloning.current) return
+              isCloning.current = true
+              // A request that failed altogether has been told by the client.
+              const objection = await duplicate({ id: Number(first?.id), entity }).catch(() => null)
+              isCloning.current = false
               if (objection) enqueueSnackbar(objection, { variant: 'error' })
             },
           }

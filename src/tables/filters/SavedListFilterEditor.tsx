@@ -39,6 +39,7 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
   })
   const [name, setName] = useState(filter?.name ?? '')
   const [global, setGlobal] = useState(kind.global)
+  const [isSaving, setSaving] = useState(false)
   const { state, listColumns } = useTable()
   const { arrangement } = useColumnLayoutSettings({ layout: 'table', entityType: entity })
   const shown = arrange(listColumns, arrangement).filter(({ hidden }) => !hidden)
@@ -63,7 +64,9 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
       return
     const known = namesake ?? filter
     const created = { userId: user?.benutzerCode, version: 'v1', objectType: ObjectTypeByEntity[entity] }
+    setSaving(true)
     const { failed } = await save({ ...(known ? { id: known.id } : created), name, global, filter: content })
+    setSaving(false)
     if (!failed) onClose()
   }
   return (
@@ -97,7 +100,11 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
         </div>
         <div className={css.savingActions}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />
-          <BaseActionButton type="submit" title={t('ALERTS.BTN_SAVE')} disabled={!name.trim() || !isChanged} />
+          <BaseActionButton
+            type="submit"
+            title={t('ALERTS.BTN_SAVE')}
+            disabled={!name.trim() || !isChanged || isSaving}
+          />
         </div>
       </form>
     </Popover>

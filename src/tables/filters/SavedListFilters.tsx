@@ -155,8 +155,10 @@ function useRemoveSavedFilter() {
   return async (id: number) => {
     const ids = [id]
     if ((await showDeleteDialog({ type: 'confirm', ids })) === 'close') return
-    const { refused } = await remove({ type: 'savedListFilter', ids })
-    if (refused[0]) await showDeleteDialog({ type: 'prevent', preventMessage: refused[0].message })
+    // A request that failed altogether has been told by the client.
+    const result = await remove({ type: 'savedListFilter', ids }).catch(() => undefined)
+    const [refusal] = result?.refused ?? []
+    if (refusal) await showDeleteDialog({ type: 'prevent', preventMessage: refusal.message })
   }
 }
 

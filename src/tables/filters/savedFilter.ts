@@ -30,8 +30,12 @@ export function readSavedFilter(
   const { filter, visibleColumns, groupBy } = parse(text)
   const { filter: stored = [], sort = [] } = decodeListSettings(String(filter)) ?? {}
   const isKnown = (id: string) => listColumns.some((column) => column.id === id)
+  // Where closed records show, other programs keep no filter; here that is one, too.
+  const showing = listColumns
+    .filter((column) => filterOf(column) === 'ClosedStatus' && !stored.some(({ id }) => id === column.id))
+    .map(({ id }) => ({ id, value: false }))
   return {
-    filters: stored.flatMap(({ id, value: saved }) => {
+    filters: [...stored, ...showing].flatMap(({ id, value: saved }) => {
       const [kind] = listColumns.filter((column) => column.id === id).map(filterOf)
       const value = kind && restoreSavedValue(saved, FilterType[kind])
       return value === undefined ? [] : [{ id, value: { value, filterType: FilterType[kind!] } }]
