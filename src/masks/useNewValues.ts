@@ -1,7 +1,7 @@
 import { useStable } from '../lib/equal.ts'
 import { idsOf } from './fieldEffects.ts'
 import type { FormDefinition } from './form.ts'
-import { idLinksOf } from './linkedRecords.ts'
+import { idLinksOf, mainContactOf } from './linkedRecords.ts'
 import type { MaskConfig } from './mask.tsx'
 import { useMaskTemplate } from './template.ts'
 import type { FormValues } from './values.ts'
@@ -15,11 +15,13 @@ export function useNewValues(form: FormDefinition, mask: MaskConfig): FormValues
   const names = TAKEN_OVER.filter((name) => name in form.fields)
   // A source of its own knows what to take over.
   const template = useMaskTemplate(mask, mask.isEditMode || !names.length || !!form.useSource)
+  const taken: FormValues = { ...template.data }
+  taken.contact ??= mainContactOf(taken.businessPartner)
   const given = presetsOf(mask, form)
   const together = {
     ...Object.fromEntries(names.map((name) => [name, null])),
     ...useDefaults(mask),
-    ...Object.fromEntries(names.flatMap((name) => (template.data?.[name] ? [[name, template.data[name]]] : []))),
+    ...Object.fromEntries(names.flatMap((name) => (taken[name] ? [[name, taken[name]]] : []))),
     ...given,
   }
   const values = form.complete?.(together, given) ?? together
