@@ -22,7 +22,7 @@ export const PositionPickerField = ({ positions, ...field }: Props) => (
       <FixedDataPicker
         layout="auto"
         maxItems={5}
-        dataSet={positions}
+        dataSet={positions.toSorted((one, other) => one.index - other.index)}
         filterBy={['number', 'longtext']}
         disabledItemsIds={positions.filter((position) => !isChoosable(position)).map(({ id }) => id)}
         renderItemContent={(position) => (

@@ -3,7 +3,15 @@ import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
 
 const editor = { id: null, displayName: null, firstName: null, lastName: null, shortName: null } as const
-const position = { id: null, positionKind: null, number: null, longtext: null, amount: null, unit: null } as const
+const position = {
+  id: null,
+  index: null,
+  positionKind: null,
+  number: null,
+  longtext: null,
+  amount: null,
+  unit: null,
+} as const
 
 /** What the form of a ticket loads. */
 export const ticketFields = {
