@@ -142,7 +142,8 @@ export function countErrors(errors: FieldErrors, registry: Registry, defaultTab:
   const claimed = new Set<string>()
   const count = (tab: string, field: string) => {
     counts[tab] = (counts[tab] ?? 0) + 1
-    claimed.add(field)
+    // A field within a record, too, takes the error of the whole.
+    claimed.add(field).add(field.split('.')[0]!)
   }
   for (const [tab, fields] of Object.entries(registry))
     for (const field of new Set(fields)) if (get(errors, field)) count(tab, field)

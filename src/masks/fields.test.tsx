@@ -163,8 +163,8 @@ test('a newer record changes only what nobody has typed', () => {
 
 test('errors count on the tab of their field, else on the first or the one of the custom fields', async () => {
   const error = { type: 'required', message: '' }
-  const errors = { a: error, b: error, c: error, _customFields: { f1: error } } as never
-  expect(countErrors(errors, { erp: ['a', 'b', 'b'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
+  const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
+  expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
 
   render(
     <TestForm values={{ name: '', number: '' }}>
