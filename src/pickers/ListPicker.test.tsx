@@ -233,7 +233,13 @@ it('tells customers and suppliers apart that a column holds side by side', async
 
 it('names the companies of a column however deep they lie in its records', async () => {
   const field = 'businessPartnerContactCombined.businessPartner.data.id'
-  await open(<BusinessPartnerPicker filterConfig={{ parentEntityType: 'contract', field }} />)
+  const { user } = await open(<BusinessPartnerPicker filterConfig={{ parentEntityType: 'contract', field }} />)
   const customers = session.sandbox.store(1).all('customer')
   expect(customers.some(({ name }) => names()[0]?.startsWith(String(name)))).toBe(true)
+
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.faults.add({ on: 'groupBy', code: 'INTERNAL_SERVER_ERROR' })
+  await user.type(search(), 'a')
+  await user.click(await screen.findByRole('button', { name: 'Erneut versuchen' }))
+  await waitFor(() => expect(names()[0]).toMatch(/a/i))
 })

@@ -22,7 +22,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
   const client = useApolloClient()
   const input = useStable(wanted)
   const request = useMemo(() => input && buildGroupedItemsRequest(input), [input])
-  const { data, loading } = useQuery<GroupedAnswer>(request?.query ?? emptyQuery.query, {
+  const { data, loading, error, refetch } = useQuery<GroupedAnswer>(request?.query ?? emptyQuery.query, {
     variables: request?.variables,
     skip: !request,
   })
@@ -51,7 +51,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
       isLoading.current = false
     }
   }
-  return { ...shown, loading, fetchMore }
+  return { ...shown, loading, fetchMore, retry: error && (() => void refetch().catch(() => {})) }
 }
 
 interface GroupedItems {

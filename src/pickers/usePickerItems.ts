@@ -68,6 +68,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
       counts: grouped.counts,
       total: capped(grouped.totalCount, grouped.nodes.length),
       pending: grouped.loading,
+      retry: grouped.retry,
       loadMore: () => loadMore(grouped.fetchMore),
     }
   const { data, ...result } = tab.transformResponse?.(loaded) ?? {
