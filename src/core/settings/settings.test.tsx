@@ -36,6 +36,7 @@ describe('the name on the server', () => {
 describe('a stored value', () => {
   it.each<[string, SettingDescriptor<unknown>, unknown, unknown]>([
     ['null where it is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
+    ['null where it says no', SettingsCatalogue.projectTimeTrackingProjectMandatory(), null, null],
     ['null where the default is a record', SettingsCatalogue.mask({ entityType: 'customer' }), null, undefined],
     ['half a record', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
     [

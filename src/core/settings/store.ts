@@ -169,12 +169,13 @@ const reportedNames = new Set<string>()
 
 /** What a stored value stands for; undefined when the default counts: nothing is stored, or nothing that is understood. */
 export function parseSetting<T>({ name, parseFn, defaultValue }: SettingDescriptor<T>, stored: unknown): T | undefined {
-  // Other programs empty a setting where this one deletes it.
-  if (stored === undefined || (stored === null && defaultValue !== null)) return undefined
-  if (!parseFn) return stored as T
+  if (stored === undefined) return undefined
+  if (!parseFn) return stored === null && defaultValue !== null ? undefined : (stored as T)
   try {
     return parseFn(stored)
   } catch (error) {
+    // Other programs empty a setting where this one deletes it.
+    if (stored === null) return undefined
     const { issues } = error as { issues?: { path?: { key: unknown }[]; message: string }[] }
     if (!issues) console.error(error)
     else if (!reportedNames.has(name)) {
