@@ -1,8 +1,8 @@
 import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
 import { useMemo } from 'react'
+import { DOCUMENT_PARENT_FIELD, TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
-import type { DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, textOf, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -79,11 +79,10 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
     // Said of a document that is dragged to another card.
     ...(entity in conversionTargets ? [entity === 'contract' ? 'contractNumber' : 'number'] : []),
   ]
-  const isTopLevel = entity === 'document' && !filters.some((item) => 'documentParentCode' in item)
-  const topLevel = ['0', null].map((parent) => ({ documentParentCode: { $eq: parent } }))
+  const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
   return {
     data: shapeOf(paths),
-    filter: [...filters, ...recordsOf(file, entity), ...(isTopLevel ? [{ $or: topLevel }] : [])] as DataFilter,
+    filter: [...filters, ...recordsOf(file, entity), ...(isTopLevel ? TOP_LEVEL_DOCUMENTS_SELECTOR : [])],
     sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
   }
 }
