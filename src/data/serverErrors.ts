@@ -1,4 +1,5 @@
-import { type EntityType, entityDefinitions } from '../model/index.ts'
+import type { EntityType } from '../model/index.ts'
+import { findFieldNameByAlias } from './fieldPaths.ts'
 
 export const ServerErrorCode = {
   ALREADY_EXIST: 'BzObject_NumberAlreadyExist',
@@ -39,7 +40,7 @@ const codeOf = (error: GraphQLServerError) =>
 
 const serverFieldOf = (error: GraphQLServerError) => {
   const data = error.extensions?.data as { info?: { Property?: unknown } | null } | null | undefined
-  return typeof data?.info?.Property === 'string' ? data.info.Property.toLowerCase() : undefined
+  return typeof data?.info?.Property === 'string' ? data.info.Property : undefined
 }
 
 export const ServerErrors = {
@@ -52,11 +53,10 @@ export const ServerErrors = {
   parseErrors: (errors: readonly GraphQLServerError[], entity?: EntityType): ParsedServerError[] =>
     errors.map((error) => {
       const serverField = serverFieldOf(error)
-      const fields = entity && serverField ? Object.entries(entityDefinitions[entity].fieldDefinitions) : []
       return {
         message: error.message,
         code: codeOf(error),
-        property: fields.find(([, { alias }]) => alias.toLowerCase() === serverField)?.[0],
+        property: entity && serverField ? findFieldNameByAlias(serverField, entity) : undefined,
       }
     }),
 }
