@@ -73,6 +73,7 @@ describe('the schema of an entity', () => {
   it.each([
     ['{', 'JSON'],
     [{ required: [], properties: { Name: { type: 'date' } } }, 'Unsupported property type "date"'],
+    [{ required: [], properties: { Name: {} } }, 'Unsupported property type "undefined"'],
     [{ properties: {} }, 'TICKET'],
   ])('is left out when it cannot be used: %j', async (schema, reason) => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue()

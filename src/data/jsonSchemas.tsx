@@ -70,8 +70,11 @@ export function translateJsonSchema(entity: EntityType, schema: EntityJsonSchema
   )
   const translate = (name: string) => names.get(name.toLowerCase()) ?? name
   for (const [name, { type }] of Object.entries(schema.properties)) {
-    const wrong = [type].flat().find((one) => !PROPERTY_TYPES.includes(one))
-    if (wrong !== undefined && name !== '_customFields') throw new Error(`Unsupported property type "${wrong}"`)
+    const [wrong] = [type]
+      .flat()
+      .filter((one) => !PROPERTY_TYPES.includes(one))
+      .map(String)
+    if (wrong && name !== '_customFields') throw new Error(`Unsupported property type "${wrong}"`)
   }
   return {
     ...schema,
