@@ -1,6 +1,6 @@
 import { notify } from '../../core/notify.ts'
 import { usePermissions } from '../../data/permissions.ts'
-import { findText, t } from '../../i18n/texts.ts'
+import { entityName, t } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { useTableEntity } from './contexts.tsx'
@@ -14,11 +14,9 @@ export function useMissingRight() {
   }
 }
 
-export function tellMissingRight(entity: EntityType) {
-  const key = `MORE.${entity.toUpperCase()}`
+export const tellMissingRight = (entity: EntityType) =>
   notify({
-    text: t('ERROR.MISSING_RIGHTS', { entity: findText(key) ?? findText(`${key}S`) }),
+    text: t('ERROR.MISSING_RIGHTS', { entity: entityName(entity, 2) }),
     variant: 'error',
     autoHideDuration: 6000,
   })
-}
