@@ -21,6 +21,8 @@ import css from './EmailPreview.module.css'
 
 const emailPreviewFields = {
   id: null,
+  // Some may change only their own.
+  userId: null,
   subject: null,
   date: null,
   from: null,
