@@ -76,6 +76,20 @@ test('several tasks are changed together, after a question; what differs is left
   ).toBeVisible()
 })
 
+test('who may change only what is his own can do so beside the list', async ({ page, server }) => {
+  const mail = { art: 'AUSGEHEND', datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'eMail', { ...mail, code: 9501, betreff: 'Von mir', benutzerCode: 9 })
+  await server('put', 'eMail', { ...mail, code: 9502, betreff: 'Von anderen', benutzerCode: 2 })
+  await openList(page, 'eMail', 'eigene@musterwerk.example')
+  await row(page, 'Von anderen').click()
+  await expect(preview(page).getByRole('heading', { name: 'Von anderen' })).toBeVisible()
+  await row(page, 'Von mir').click()
+  await expect(title(page)).toHaveValue('Von mir')
+  await title(page).fill('Von mir berichtigt')
+  await title(page).press('Enter')
+  await expect(row(page, 'Von mir berichtigt')).toBeVisible()
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
