@@ -34,7 +34,7 @@ test('a reset is no change, and an effect that changes nothing ends the chain', 
   act(() => form.setValue('a', 1))
   expect(form.getValues()).toEqual({ a: 1, b: 2 })
   expect([a.mock.calls.length, b.mock.calls.length]).toEqual([1, 1])
-  expect(a).toHaveBeenCalledWith(1, 5, expect.objectContaining({ byUser: false }))
+  expect(a).toHaveBeenCalledWith(1, 5, expect.objectContaining({ byUser: false, stored: { a: 5, b: 5 } }))
 })
 
 test.each<FieldEffects>([

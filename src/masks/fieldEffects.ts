@@ -9,8 +9,8 @@ export interface FieldChange<E extends EntityType = EntityType> {
   values: ValuesOf<E>
   /** False for what another effect or the program itself has set. */
   byUser: boolean
-  /** Whether one of the fields differs from the stored record. */
-  isDirty: (...fields: (keyof ValuesOf<E> & string)[]) => boolean
+  /** What the server has; of a new record what it began with. */
+  stored: ValuesOf<E>
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
@@ -31,17 +31,16 @@ export type FieldEffects = Partial<Record<string, FieldEffect>>
  */
 export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
   const [first] = useState(effects)
-  const { subscribe, getValues, setValue, setValues, getFieldState } = form
+  const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
     const fields = Object.keys(first)
     // A copy: the form writes into its nested values.
     const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
-    const isDirty = (...names: string[]) => names.some((field) => getFieldState(field).isDirty)
     let before = snapshot()
 
     return subscribe({
       formState: { values: true },
-      callback: ({ name, type }) => {
+      callback: ({ name, type, defaultValues: stored = {} }) => {
         const previous = before
         const now = snapshot()
         before = now
@@ -51,7 +50,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
           // A field that is drawn for the first time writes its place into the record without telling.
           if (!isPartOf(name, field) && !isPartOf(field, name)) continue
           if (isEqual(now[index], previous[index])) continue
-          const change = { values: getValues(), byUser: type === 'change', isDirty }
+          const change = { values: getValues(), byUser: type === 'change', stored }
           const dependent = first[field]!(now[index], previous[index], change)
           for (const [target, value] of Object.entries(dependent ?? {})) {
             if (isEqual(get(getValues(), target), value)) continue
@@ -63,7 +62,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, getFieldState, isFollowing])
+  }, [first, subscribe, getValues, setValue, setValues, isFollowing])
 }
 
 const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)

@@ -1,12 +1,13 @@
 import type { FieldEffect } from '../../masks/fieldEffects.ts'
+import { isTakenBack } from '../isTakenBack.ts'
 
 type Effect = FieldEffect<'customer' | 'supplier'>
 
 const join = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
 
 /** The short name by which lists and pickers show a business partner. Of private people firm2 is the first name. */
-export const shortName: Effect = (_value, _previous, { values, isDirty }) => {
-  if (!isDirty('firm1', 'firm2', 'city')) return undefined
+export const shortName: Effect = (_value, _previous, { values, stored }) => {
+  if (stored.name && isTakenBack(['firm1', 'firm2', 'city'], values, stored)) return { name: stored.name }
   const { isPrivateCustomer, firm1, firm2, city } = values
   const name = isPrivateCustomer ? join([firm2, firm1], ' ') : firm1
   if (name) return { name: join([name, city], ', ') }
@@ -14,8 +15,9 @@ export const shortName: Effect = (_value, _previous, { values, isDirty }) => {
 }
 
 /** "Sehr geehrte Frau Dr. Abt". A company has none. */
-export const letterSalutation: Effect = (_value, _previous, { values, isDirty }) => {
-  if (!isDirty('titleExtension', 'salutation', 'firm1')) return undefined
+export const letterSalutation: Effect = (_value, _previous, { values, stored }) => {
+  if (isTakenBack(['titleExtension', 'salutation', 'firm1'], values, stored))
+    return { letterSalutation: stored.letterSalutation }
   const { isPrivateCustomer, salutation, titleExtension, firm1 } = values
   if (!isPrivateCustomer) return { letterSalutation: undefined }
   return {

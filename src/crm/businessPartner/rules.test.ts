@@ -6,7 +6,7 @@ import { withText } from './erpTexts.ts'
 import { letterSalutation, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
 
-const after = (values: FormValues, isDirty = true) => ({ values, byUser: true, isDirty: () => isDirty })
+const after = (values: FormValues, stored: FormValues = {}) => ({ values, byUser: true, stored })
 
 test.each([
   ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
@@ -18,7 +18,8 @@ test.each([
   ['no person but a city', { isPrivateCustomer: true, city: 'C' }, undefined],
 ])('the short name of %s', (_, values, name) => {
   expect(shortName(null, null, after(values))).toEqual({ name })
-  expect(shortName(null, null, after(values, false)), 'nothing was changed').toBeUndefined()
+  const stored = { ...values, name: 'Own' }
+  expect(shortName(null, null, after(values, stored)), 'a change was taken back').toEqual({ name: 'Own' })
 })
 
 test.each([
@@ -30,6 +31,12 @@ test.each([
   [{ firm1: 'B' }, undefined],
 ])('letter salutation of %j', (values, text) => {
   expect(letterSalutation(null, null, after(values))).toEqual({ letterSalutation: text })
+})
+
+test('a salutation that is chosen again brings back the greeting that was written for it', () => {
+  const stored = { isPrivateCustomer: true, salutation: { id: 1 }, firm1: 'B', letterSalutation: 'Own' }
+  const values = { ...stored, salutation: { id: 1, nameOrFirstName: true }, letterSalutation: 'Composed' }
+  expect(letterSalutation(null, null, after(values, stored))).toEqual({ letterSalutation: 'Own' })
 })
 
 const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })

@@ -2,9 +2,10 @@ import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } 
 import { useFormContext, useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import { isEqual, useStable } from '../../lib/equal.ts'
+import { useStable } from '../../lib/equal.ts'
 import { FormBanner } from '../../masks/FormBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { isTakenBack } from '../isTakenBack.ts'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
 import { letterSalutation, SALUTATION_PARTS } from './letterSalutation.ts'
@@ -31,17 +32,17 @@ export function ContactFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/** Composes the letter salutation; a stored one stays until one of its parts is changed. */
+/** Composes the letter salutation; a stored one holds for the parts that were stored with it. */
 function LetterSalutation() {
-  const { isCreateMode, data = {} } = useMask()
-  const { setValue } = useFormContext()
+  const { isEditMode, data = {} } = useMask()
+  const { getValues, setValue } = useFormContext()
   const values = useStable(useWatch({ name: [...SALUTATION_PARTS] }))
-  const isComposing = useRef(isCreateMode)
   const compose = useEffectEvent(() => {
     const parts = Object.fromEntries(SALUTATION_PARTS.map((name, index) => [name, values[index]]))
-    isComposing.current ||= SALUTATION_PARTS.some((name) => !isEqual(parts[name] ?? '', data[name] ?? ''))
-    if (isComposing.current)
-      setValue('letterSalutation', letterSalutation(parts), { shouldDirty: true, shouldValidate: true })
+    const isStored = isEditMode && isTakenBack(SALUTATION_PARTS, parts, data)
+    const next = isStored ? data.letterSalutation : letterSalutation(parts)
+    if (next !== getValues('letterSalutation'))
+      setValue('letterSalutation', next, { shouldDirty: true, shouldValidate: true })
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: composed when a part has changed
   useEffect(() => compose(), [values])

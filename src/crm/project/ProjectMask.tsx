@@ -57,8 +57,10 @@ const projectForm = defineForm({
     // Contacts are numbered for each company: another one's must not stay.
     customer: (customer) => ({ customerContact: customer?.mainContact ?? null }),
     supplier: (supplier) => ({ supplierContact: supplier?.mainContact ?? null }),
-    // Also when nobody but the masters sees that one.
-    parentProject: (parent) => (parent ? { projectAccessGroups: parent.projectAccessGroups ?? [] } : undefined),
+    // Also when nobody but the masters sees that one. Without it the project is seen by whoever saw it.
+    parentProject: (parent, _previous, { stored }) => ({
+      projectAccessGroups: parent ? (parent.projectAccessGroups ?? []) : stored.projectAccessGroups,
+    }),
     'additionalAddress1.businessPartner': addressIds('additionalAddressId', 'additionalAddressType'),
     'additionalAddress2.businessPartner': addressIds('additionalAddress2Id', 'additionalAddress2Type'),
   },
