@@ -217,7 +217,12 @@ test('a ticket is not closed without a solution where the company wants one', as
   const status = preview(page).getByRole('button', { name: /^Status/ })
   await status.click()
   await page.getByRole('option', { name: 'Erledigt' }).click()
-  await expect(page.getByText('Die Lösung ist ein Pflichtfeld')).toBeVisible()
+  const refusal = page.getByText('Die Lösung ist ein Pflichtfeld')
+  await expect(refusal).toBeVisible()
+  await expect(status).toHaveAccessibleName('Status Offen')
+  await expect(refusal).toHaveCount(0)
+  await row(page, 'Ohne Lösung').getByRole('button', { name: 'Erledigt' }).click()
+  await expect(refusal, 'nor with the button of the list').toBeVisible()
   await expect(status).toHaveAccessibleName('Status Offen')
 })
 

@@ -1,9 +1,14 @@
 import type { MouseEvent } from 'react'
+import { notify } from '../../core/notify.ts'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { usePermissions } from '../../data/permissions.ts'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useDataMutation } from '../../data/save.ts'
-import { useT } from '../../i18n/texts.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { isHtmlEmpty } from '../../lib/text.ts'
 import { enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import type { CellProps } from '../../tables/schema.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -12,10 +17,12 @@ import css from './activities.module.css'
 interface Props extends CellProps<string> {
   entity: 'task' | 'ticket'
   mayChange: boolean
+  /** Why the record cannot be closed as it is, if so. */
+  findObjection?: () => Promise<TextKey | undefined>
 }
 
 /** The state of a record with a button that closes or reopens it, without opening the record or selecting its row. */
-function StateCell({ entity, mayChange, value, row, column }: Props) {
+function StateCell({ entity, mayChange, findObjection, value, row, column }: Props) {
   const t = useT()
   const name = `${entity}Status` as const
   const [save] = useDataMutation({
@@ -25,9 +32,10 @@ function StateCell({ entity, mayChange, value, row, column }: Props) {
   })
   if (!value) return null
   const next = value === 'ERLEDIGT' ? 'OFFEN' : 'ERLEDIGT'
-  const change = (event: MouseEvent) => {
-    event.stopPropagation()
-    void save({ id: row.original.id, [column.id]: next })
+  const change = async () => {
+    const objection = next === 'ERLEDIGT' && (await findObjection?.())
+    if (objection) notify({ text: t(objection), variant: 'error', autoHideDuration: 3000 })
+    else await save({ id: row.original.id, [column.id]: next })
   }
   return (
     <span className={css.state}>
@@ -39,7 +47,8 @@ function StateCell({ entity, mayChange, value, row, column }: Props) {
           tooltip={enumerationText(name, next)}
           disabled={!mayChange}
           disableReason={t('RIGHTS.MISSING')}
-          onClick={change}
+          // What went wrong on the way has been told.
+          onClick={() => void change().catch(() => {})}
         />
       </span>
       <span title={enumerationText(name, value)}>{enumerationText(name, value)}</span>
@@ -59,7 +68,27 @@ export function TaskStateCell(cell: CellProps<string>) {
   return <StateCell {...cell} entity="task" mayChange={mayChange} />
 }
 
+/** Where the company wants to know how a ticket was solved, none is closed without it. The second state is free. */
 export function TicketStateCell(cell: CellProps<string>) {
+  const { id } = cell.row.original
   const { canEdit } = usePermissions().untypedPermissions('ticket')
-  return <StateCell {...cell} entity="ticket" mayChange={canEdit(cell.row.original)} />
+  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
+  const read = useReadRecords()
+  const findObjection = async () => {
+    const [ticket] = await read({
+      untyped: true,
+      entity: 'ticket',
+      data: { id: null, solutionText: null },
+      filter: [{ id: { $eq: id } }],
+    })
+    return isHtmlEmpty(ticket?.solutionText) ? 'TICKET_STATUS_PICKER.PREVENT_MESSAGE' : undefined
+  }
+  return (
+    <StateCell
+      {...cell}
+      entity="ticket"
+      mayChange={canEdit(cell.row.original)}
+      findObjection={needsSolution && cell.column.id === 'status1' ? findObjection : undefined}
+    />
+  )
 }
