@@ -68,6 +68,17 @@ for (const { entity, template, typed, operation } of [
     })
   })
 
+test('the template that was used last is proposed, whichever program has used it', async ({ page, server }) => {
+  await server('put', 'setting', {
+    name: 'tnw2.t-1.letter.genericdoc.lastUsedDocTemplateId',
+    value: JSON.stringify({ id: 2, body: 'Auftragsbestätigung', fileInfos: null }),
+    settingType: 'PERSONAL',
+    userCode: 1,
+  })
+  await begin(page, 'letter', 'Dokument aus Vorlage erstellen')
+  await expect(page.getByRole('button', { name: 'Briefvorlage Auftragsbestätigung' })).toBeVisible()
+})
+
 test('a page of the web is a document, too', async ({ page }) => {
   await begin(page, 'document', 'Externe Quelle verlinken')
   await field(page, 'Link').fill('handbuch.example/kf9')

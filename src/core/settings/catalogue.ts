@@ -131,15 +131,12 @@ export const SettingsCatalogue = {
   // The user's own, in one tenant
   tableConfig: ({ entityType, layout }: { entityType: EntityType | 'PositionsArticle'; layout: string }) =>
     tenant<TableConfig | null>(`list.${entityType}.${layout}`, null),
-  lastUsedDocTemplate: ({
-    entity,
-    docType,
-    defaultValue,
-  }: {
-    entity: EntityType
-    docType: string
-    defaultValue?: TemplateId
-  }) => tenant<TemplateId>(`${entity}.${docType}.lastUsedDocTemplateId`, defaultValue),
+  /** The whole template, whatever the name says: other programs show it as it stands here. */
+  lastUsedDocTemplate: ({ entity, docType }: { entity: EntityType; docType: string }) =>
+    tenant<{ id: number; body?: string; fileInfos?: object } | null>(
+      `${entity}.${docType}.lastUsedDocTemplateId`,
+      null,
+    ),
   lastUsedEmailTemplate: () => tenant('lastUsedEmailTemplate', null, lastUsedText),
   lastUsedEmailSignature: () => tenant('lastUsedEmailSignature', null, lastUsedText),
   overviewWidgetConfig: () => tenant('overview.widgetConfig', {}, flags),
@@ -228,7 +225,6 @@ export const SettingsCatalogue = {
 type OfEntity = { entityType: EntityType }
 /** The kind of file page or preview: "customer", "project", "business-partner" … */
 type OfFile = { fileType: string }
-type TemplateId = number | string | null | undefined
 
 /** A setting of one scope. Without a schema every stored value counts, null included. */
 const settingOf =

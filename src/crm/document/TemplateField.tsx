@@ -35,7 +35,8 @@ export function TemplateField() {
         }
         text={(template) => template?.body}
         fromItem={(template) => {
-          void last.set(template.id)
+          const { id, body, fileInfos } = template
+          void last.set({ id, body, fileInfos })
           return template
         }}
         empty={null}

@@ -10,9 +10,9 @@ export const templateFields = { id: null, body: null, fileInfos: { previewMimeTy
 export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity' | 'entityVariant'>) =>
   SettingsCatalogue.lastUsedDocTemplate({ entity: entity!, docType: entityVariant || 'genericdoc' })
 
-/** That template; null where there is none. */
+/** That template as it is now; null where there is none. */
 export function useLastTemplate(mask: MaskConfig, skip: boolean): AnyRecord | null {
-  const { value: id } = useSetting(lastTemplate(mask))
+  const id = useSetting(lastTemplate(mask)).value?.id
   const { data } = useDataProvider(
     {
       untyped: true,
