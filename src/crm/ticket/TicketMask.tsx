@@ -44,6 +44,11 @@ const ticketForm = defineForm({
       status1: 'OFFEN',
       status2: 'OFFEN',
       timeRequired: 0,
+      // The server wants to be told that there are none.
+      ticketKind: null,
+      ticketCategory1: null,
+      ticketCategory2: null,
+      editor1: null,
     }
   },
   idLinks: {
