@@ -38,7 +38,7 @@ export const list = defineList({
     { id: 'contractStartDate', title: 'COMMON.PLANNED_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'outgoingDeliveryDate', title: 'COMMON.ACTUAL_DELIVERY_DATE', width: 150, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true, hidden: true, group: 'COMMON.APPOINTMENT_plural' },
     { id: 'validUntilDate', title: 'COMMON.VALID_UNTIL_DATE', width: 180, cell: { type: 'Date', format: 'dd.MM.yyyy' }, sortable: true, filter: 'Date', hidden: true, group: 'COMMON.APPOINTMENT_plural' },
-    { id: 'costCenter.id', accessor: 'costCenter.name', title: 'COMMON.COST_CENTER', width: 150, filter: { type: 'Picker', entity: 'costCenter' }, hidden: true },
+    { id: 'costCenter.id', accessor: 'costCenter.name', title: 'COMMON.COST_CENTER', width: 150, filter: { type: 'Picker', entity: 'costCenter' } },
     { id: 'isClosed', title: 'COMMON.CLOSED', width: 150, cell: 'Checkbox', filter: { type: 'Boolean', primary: true }, sortable: true, group: 'COMMON.STATUS' },
     { id: 'frozen', title: 'COMMON.FROZEN', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true, group: 'COMMON.STATUS' },
   ],

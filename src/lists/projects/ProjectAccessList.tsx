@@ -170,6 +170,7 @@ function useHeadProjects(rows: readonly (TableRecord | null | undefined)[]) {
       filter: [{ id: { $in: ids } }],
     },
     !ids.length,
+    ids.length,
   )
   return useMemo(() => {
     if (!heads.length) return rows

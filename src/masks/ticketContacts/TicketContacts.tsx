@@ -16,6 +16,9 @@ interface Props {
   onClose: () => void
 }
 
+/** Large companies have more people than a page of a list. */
+const ALL = 10_000
+
 /** Everybody who has to do with a ticket: a click offers his numbers. */
 export function TicketContacts({ ticket, onClose, ...popover }: Props) {
   const t = useT()
@@ -33,6 +36,7 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
       ],
     },
     !partner,
+    ALL,
   )
   const choose = (callee: Callee) => {
     onClose()
