@@ -8,7 +8,7 @@ export const documentRows: RowRule[] = [
 ]
 
 const partner = 'businessPartnerContactCombined.businessPartner.data'
-export const partnerLine = {
+const partnerLine = {
   key: 'firm',
   title: 'COMMON.BUSINESSPARTNER',
   columns: [`${partner}.number`, `${partner}.id`],

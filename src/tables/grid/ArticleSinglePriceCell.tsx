@@ -42,12 +42,12 @@ export function ArticleSinglePriceCell({ row, column, ...amount }: CellProps & A
   )
 }
 
-/** The first three groups have fields of their own, the others stand in a list. */
+/** The prices of some groups are fields of the article, all others stand in a list. */
 function singlePrice(article: TableRecord, group: number) {
-  if (group <= 2) return article[group ? `netPrice${group}` : 'netPrice']
+  const own = group <= 2 ? article[group ? `netPrice${group}` : 'netPrice'] : undefined
   const entries: TableRecord[] = article.articlePrices ?? []
   const prices: TableRecord[] = entries.find(({ singlePriceList }) => singlePriceList)?.singlePriceList ?? []
-  return prices.find(({ priceGroupId }) => priceGroupId === group)?.price ?? 0
+  return own ?? prices.find(({ priceGroupId }) => priceGroupId === group)?.price ?? 0
 }
 
 const bulkPrices = ({ bulkPriceList }: TableRecord, group: number): TableRecord[] =>

@@ -17,7 +17,15 @@ function textOf(type: CellType, value: unknown, cellParams: object = {}, record:
 const article = {
   netPrice: 10,
   netPrice2: 12.5,
-  articlePrices: [{}, { singlePriceList: [{ priceGroupId: 5, price: 9 }] }],
+  articlePrices: [
+    {},
+    {
+      singlePriceList: [
+        { priceGroupId: 1, price: 11 },
+        { priceGroupId: 5, price: 9 },
+      ],
+    },
+  ],
 }
 const bulk = {
   hasBulkPrices: true,
@@ -31,6 +39,7 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Currency', 5, { hideUnit: true }, {}, '5,00'],
   ['Currency', '0', {}, {}, ''],
   ['ArticleSinglePrice', null, { priceGroupId: 0 }, article, '10,00\u00a0€'],
+  ['ArticleSinglePrice', null, { priceGroupId: 1 }, article, '11,00\u00a0€'],
   ['ArticleSinglePrice', null, { priceGroupId: 2 }, article, '12,50\u00a0€'],
   ['ArticleSinglePrice', null, { priceGroupId: 5 }, article, '9,00\u00a0€'],
   ['ArticleSinglePrice', null, { priceGroupId: 1 }, bulk, 'Staffel'],
