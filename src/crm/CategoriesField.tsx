@@ -5,9 +5,10 @@ import { useMaskController } from '../masks/binding.tsx'
 import { layoutClass } from '../masks/MaskGrid.tsx'
 import { MaskChip } from '../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
+import type { Category } from '../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { ChipList } from '../ui/Chip.tsx'
-import { assignmentsOf, type Category, type CategoryAssignment } from './categories.ts'
+import { assignmentsOf, type CategoryAssignment, categoriesOf } from './categories.ts'
 
 interface PickerProps {
   value?: Category[]
@@ -22,11 +23,7 @@ export function CategoriesField({ picker }: { picker: ReactElement<PickerProps> 
   return (
     <PickerPopover
       picker={cloneElement(picker, {
-        value: assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
-          id: categoryId,
-          name: categoryName,
-          categoryClass: { name: categoryKindName },
-        })),
+        value: categoriesOf(assignments),
         onChange: (categories) => onChange(assignmentsOf(categories, assignments)),
       })}
     >

@@ -1,4 +1,5 @@
 import { listChanges } from '../masks/lists.ts'
+import type { Category } from '../pickers/CategoryClassPicker.tsx'
 
 const offered = { hide: { $eq: false } } as const
 /** The classes whose categories are meant for customers, and for suppliers. */
@@ -20,11 +21,15 @@ export interface CategoryAssignment {
   categoryKindName: string
 }
 
-export interface Category {
-  id: number
-  name: string
-  categoryClass: { name: string }
-}
+/** The categories of a record as pickers know them. */
+export const categoriesOf = (assignments: readonly CategoryAssignment[]) =>
+  assignments.map(
+    ({ categoryId, categoryName, categoryKindName }): Category => ({
+      id: categoryId,
+      name: categoryName,
+      categoryClass: { name: categoryKindName },
+    }),
+  )
 
 /** The chosen categories as a form holds them. Those that the record had stay as they were: only the others are news. */
 export const assignmentsOf = (chosen: readonly Category[], before: readonly CategoryAssignment[]) =>

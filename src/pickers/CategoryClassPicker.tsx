@@ -10,7 +10,7 @@ import { ChosenItems } from './ChosenItems.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { focusTree, PickerTree } from './PickerTree.tsx'
 
-interface Category {
+export interface Category {
   id: number
   name: string
   categoryClass: { name: string }

@@ -7,22 +7,16 @@ import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
+import { type Category, CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { type CategoryAssignment, companyCategories, personCategories } from '../categories.ts'
+import { type CategoryAssignment, categoriesOf, companyCategories, personCategories } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
 const assignmentFields = { id: null, categoryId: null, categoryName: null, categoryKindName: null } as const
 export const categoryFields = { categoryAssignmentList: [assignmentFields] } as const
-
-interface Category {
-  id: number
-  name: string
-  categoryClass: { name: string }
-}
 
 /** The same of somebody who works there. */
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
@@ -102,11 +96,7 @@ function CategoryList({ entity, record, assignments, relation, picker }: ListPro
   const [choice, choose] = useState<{ before: readonly Category[]; now: readonly Category[] }>()
   if (isInaccessible(entity, 'categoryAssignmentList')) return null
 
-  const stored = assignments.map(({ categoryId, categoryName, categoryKindName }) => ({
-    id: categoryId,
-    name: categoryName,
-    categoryClass: { name: categoryKindName },
-  }))
+  const stored = categoriesOf(assignments)
   const { before, now } = choice ?? { before: stored, now: stored }
   const saveChoice = async () => {
     const isIn = (list: readonly Category[], category: Category) => list.some(({ id }) => id === category.id)
