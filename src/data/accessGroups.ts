@@ -1,6 +1,6 @@
 import { useEntityEventsContext } from './events.tsx'
 import { useDataMutation } from './save.ts'
-import { useDataProvider } from './useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
 /** Users who see the same projects. */
 export interface AccessGroup {
@@ -18,7 +18,7 @@ export function useAccessGroups() {
       sort: [{ field: 'name', direction: 'ASCENDING' }],
     },
     false,
-    9999,
+    WHOLE_LIST,
   )
   return { groups: data as readonly AccessGroup[], isLoaded: !pending && !failed }
 }

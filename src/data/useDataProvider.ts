@@ -41,6 +41,9 @@ export interface DataProviderResult<Row> {
 /** A page of a long list may be missing; a list without pages is always whole. */
 type Loaded<E extends EntityType, Row> = Entities[E] extends { paged: true } ? Row | null : Row
 
+/** As a page size, more than any list has that is shown as a whole. */
+export const WHOLE_LIST = 10_000
+
 /** Reads records, page by page. The request may be a new object on every render as long as it says the same. */
 export function useDataProvider(
   request: AnyRequest,

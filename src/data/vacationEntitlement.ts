@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { dayOf } from '../i18n/dates.ts'
-import { useDataProvider } from './useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
 /** In days, of one calendar year. */
 export interface VacationStats {
@@ -45,7 +45,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
     },
     !userId,
     // A long leave of a special kind must not push the ordinary days out.
-    1000,
+    WHOLE_LIST,
   )
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
   const entitlements = user.data[0]?.vactationEntitlement ?? []

@@ -1,5 +1,5 @@
 import type { AnyRecord, AnyRequest, AnyShape } from '../data/request.ts'
-import { useDataProvider } from '../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import type { EntityType } from '../model/index.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
@@ -14,9 +14,6 @@ interface SimpleEntityPickerProps extends PickerProps {
   /** Stands before what the server knows. */
   first?: AnyRecord
 }
-
-/** More than any list that is loaded as a whole has. */
-const ALL = 10_000
 
 /** A short list of the server, loaded as a whole and searched in memory. */
 export function SimpleEntityPicker({
@@ -38,7 +35,7 @@ export function SimpleEntityPicker({
       data: { id: null, ...Object.fromEntries(fields.map((field) => [field, null])), ...data },
     },
     false,
-    ALL,
+    WHOLE_LIST,
   )
   const nameOf = (item: AnyRecord) => String(item[fields[0]!] ?? '')
   return (

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { useCallback, useMemo } from 'react'
 import { useDataMutation } from '../../data/save.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { movedAlong, type Period } from './periods.ts'
@@ -90,7 +90,7 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
       live: true,
     },
     false,
-    9999,
+    WHOLE_LIST,
   )
   const appointments = useMemo(
     () => data.flatMap((card): AppointmentCard[] => (card ? [fixWholeDayAppointmentDates(card)] : [])),

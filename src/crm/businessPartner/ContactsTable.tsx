@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
@@ -15,9 +15,6 @@ import { contactsOf, partnerOf } from '../contact/partner.ts'
 import { contactColumns } from './contactColumns.tsx'
 import { useOpenContact } from './useOpenContact.tsx'
 
-/** Everybody, in one answer: the table sorts by itself. */
-const ALL = 10_000
-
 /** The people of a customer or supplier. What is done with them happens at once, whatever the form around it holds. */
 export function ContactsTable() {
   const { entity, id, data: company } = useMask()
@@ -25,7 +22,8 @@ export function ContactsTable() {
   const { data, pending } = useDataProvider(
     { live: true, entity: 'contact', data: fields, filter: contactsOf(partner) },
     false,
-    ALL,
+    // The table sorts by itself.
+    WHOLE_LIST,
   )
 
   const may = usePermissions().untypedPermissions('contact', entity)

@@ -6,7 +6,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { useDataMutation } from '../../data/save.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -43,7 +43,6 @@ type Contact = RecordOf<'contact', typeof fields>
 
 /** Few have more; then the others are asked for. */
 const FIRST = 100
-const ALL = 10_000
 
 /** Who works at a company, the main contact first, each a click away from being called or written to. */
 export function ContactList() {
@@ -72,7 +71,7 @@ export function ContactList() {
       ],
     },
     isHidden,
-    isWhole ? ALL : FIRST,
+    isWhole ? WHOLE_LIST : FIRST,
   )
   const contacts = useMemo(
     () =>

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
@@ -26,14 +26,18 @@ export function RelationList() {
   const { recordPath } = useScreens()
   const [head, setHead] = useState<HTMLElement | null>(null)
   const [opened, open] = useState<{ relationId?: number }>()
-  const { data, failed } = useDataProvider({
-    live: true,
-    entity: 'addressConnection',
-    operationName: 'GetRelationsOfPanel',
-    data: fields,
-    // The numbers of customers and suppliers overlap.
-    filter: [{ sdObjMemberIdA: { $eq: id } }, { sdObjTypeA: { $eq: type } }],
-  })
+  const { data, failed } = useDataProvider(
+    {
+      live: true,
+      entity: 'addressConnection',
+      operationName: 'GetRelationsOfPanel',
+      data: fields,
+      // The numbers of customers and suppliers overlap.
+      filter: [{ sdObjMemberIdA: { $eq: id } }, { sdObjTypeA: { $eq: type } }],
+    },
+    false,
+    WHOLE_LIST,
+  )
   const relations = useMemo(
     () =>
       sortedByName(

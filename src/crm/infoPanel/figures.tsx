@@ -2,7 +2,7 @@ import { useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { listLink } from '../../tables/listSettings.ts'
@@ -58,8 +58,6 @@ const whose = { businessPartner: { id: null, businessPartnerType: null } } as co
 const isOfCustomer = (
   record: { businessPartner?: { businessPartnerType?: string | null } | null } | null | undefined,
 ) => record?.businessPartner?.businessPartnerType !== 'LIEFERANT'
-/** More than any customer has. */
-const ALL = 1000
 
 export function ServiceContracts() {
   const t = useT()
@@ -74,7 +72,7 @@ export function ServiceContracts() {
       filter: [{ mainAddressSdObjMemberId: { $eq: id } }],
     },
     !isVisible,
-    ALL,
+    WHOLE_LIST,
   )
   if (!isVisible) return null
   const count = data.filter((contract) => isOfCustomer(contract?.businessPartnerContactCombined)).length
@@ -99,7 +97,7 @@ export function Opportunities() {
       filter: [{ businessPartnerId: { $eq: id } }],
     },
     !isVisible,
-    ALL,
+    WHOLE_LIST,
   )
   if (!isVisible) return null
   const all = data.filter(isOfCustomer)

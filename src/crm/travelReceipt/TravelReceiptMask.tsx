@@ -5,7 +5,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency, useExchangeRates } from '../../data/currency.ts'
 import { travelReceiptState } from '../../data/travel.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { DateFormat } from '../../i18n/dates.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -113,7 +113,7 @@ export function TravelReceiptMask(props: MaskProps) {
   const { data } = useDataProvider(
     { entity: 'ledgerAccount', data: { id: null, name: null, number: null } },
     false,
-    9999,
+    WHOLE_LIST,
   )
   const accounts = data.filter((account) => account !== null)
   const books = useLatest<Books>({ supplierCode, accounts, rateOf: useExchangeRates() })

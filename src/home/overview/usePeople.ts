@@ -1,7 +1,7 @@
 import { PersonFilterType, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import type { Shown } from './kinds.ts'
 
 /** Whose records are counted: undefined for everybody's, null as long as the department is not known. */
@@ -21,7 +21,7 @@ export function usePeople(): Shown['people'] | null {
       ],
     },
     !isOfDepartment,
-    1000,
+    WHOLE_LIST,
   )
   if (whose === PersonFilterType.all) return undefined
   if (isOfDepartment && pending) return null

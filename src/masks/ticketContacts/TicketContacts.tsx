@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -15,9 +15,6 @@ interface Props {
   anchorEl: HTMLElement | null
   onClose: () => void
 }
-
-/** Large companies have more people than a page of a list. */
-const ALL = 10_000
 
 /** Everybody who has to do with a ticket: a click offers his numbers. */
 export function TicketContacts({ ticket, onClose, ...popover }: Props) {
@@ -36,7 +33,7 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
       ],
     },
     !partner,
-    ALL,
+    WHOLE_LIST,
   )
   const choose = (callee: Callee) => {
     onClose()

@@ -1,6 +1,6 @@
 import { Blocks } from 'lucide-react'
 import { useState } from 'react'
-import { useDataProvider } from '../../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { textToHtml } from '../../lib/text.ts'
@@ -21,7 +21,11 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   const t = useT()
   const [text, setText] = useState('')
   const searched = useDebounced(text, 200)
-  const { data } = useDataProvider({ entity: 'textBuildingBlockGroup', data: { id: null, name: null } })
+  const { data } = useDataProvider(
+    { entity: 'textBuildingBlockGroup', data: { id: null, name: null } },
+    false,
+    WHOLE_LIST,
+  )
   return (
     <div className={css.blocks}>
       <SearchBar
@@ -54,14 +58,17 @@ interface GroupProps {
 /** Asks for its texts when it is opened, by hand or by a search. */
 function BlockGroup({ id, name, text, onChoose }: GroupProps) {
   const [isOpen, setOpen] = useState(false)
-  const { data } = useDataProvider({
-    operationName: 'GetTextBuildingBlocks',
-    entity: 'textBuildingBlock',
-    data: { id: null, name: null, text: null, rtfText: null, groupId: null },
-    sort: [{ field: 'name', direction: 'ASCENDING' }],
-    filter: [{ name: { $eq: `%${text}%` } }, { groupId: { $eq: id } }],
-    skip: !isOpen,
-  })
+  const { data } = useDataProvider(
+    {
+      operationName: 'GetTextBuildingBlocks',
+      entity: 'textBuildingBlock',
+      data: { id: null, name: null, text: null, rtfText: null, groupId: null },
+      sort: [{ field: 'name', direction: 'ASCENDING' }],
+      filter: [{ name: { $eq: `%${text}%` } }, { groupId: { $eq: id } }],
+    },
+    !isOpen,
+    WHOLE_LIST,
+  )
   return (
     <CollapsibleSection title={name} defaultOpen={!!text} onToggled={setOpen}>
       {byName(data).map((block) => (
