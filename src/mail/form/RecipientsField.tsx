@@ -42,14 +42,17 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
   const recipients = recipientsOf(value, getValues(plain))
   const fileWith = useFileWithRecipient()
 
+  /** Who gets a copy of a mail to somebody else changes neither to whom it goes nor where it belongs. */
+  const addresses = () => plain === 'to' || !getValues('to')
   const set = (chosen: MailRecipient[]) => {
-    if (plain === 'to') setValue('isAddressed', true)
+    if (addresses()) setValue('isAddressed', true)
     onChange(toStored(chosen))
   }
   const choose = (chosen: MailRecipient[]) => {
+    const isFirst = !getValues('to')
     set(chosen)
     const [only] = chosen
-    if (only && chosen.length === 1) fileWith(only, !recipients.length)
+    if (only && chosen.length === 1 && addresses()) fileWith(only, isFirst)
   }
   const chips = recipients.length > 0 && (
     <ChipList>

@@ -47,6 +47,10 @@ export function quotedIn(html: string | null | undefined) {
 export const textWith = (template: string, signature: string) =>
   (template || '<div><br></div>') + (signature && asSignature(signature))
 
+/** The one that a text has. */
+export const signatureIn = (html: string | null | undefined) =>
+  new DOMParser().parseFromString(html ?? '', 'text/html').querySelector('.signature')?.innerHTML ?? ''
+
 /** Below what is written; what is quoted stays below the signature. */
 export function signedWith(html: string, signature: string) {
   const { body } = new DOMParser().parseFromString(html, 'text/html')

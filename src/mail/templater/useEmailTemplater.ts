@@ -12,6 +12,7 @@ import { useTemplateFiles } from '../form/useFiles.ts'
 import { useWriting } from '../form/writing.tsx'
 import {
   quotedIn,
+  signatureIn,
   signedWith,
   type TextSource,
   textWith,
@@ -33,15 +34,20 @@ export function useEmailTemplater() {
   const lastTemplate = useSetting(SettingsCatalogue.lastUsedEmailTemplate())
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   const given = readParams(params)
-  /** What the program has written: nobody misses it when it is written anew. */
-  const written = useRef<FormValues>(isCreateMode && params.mode !== 'sendAgain' ? data : {})
+  /** What the program has written: nobody misses it when it is written anew. An answer keeps the subject it began with. */
+  const { bodyHtml, subject } = data
+  const written = useRef<FormValues>(
+    !isCreateMode || params.mode === 'sendAgain' ? {} : { bodyHtml, subject: params.mode ? undefined : subject },
+  )
 
   const set = (name: string, value: unknown) => setValue(name, value, { shouldDirty: true, shouldValidate: true })
   const filled = (html: string | null | undefined) => fill(html, toTemplateVariables(getValues(), given.variables))
 
-  const write = async (template: TextSource | null, signature: TextSource | null) => {
+  const write = async (template: TextSource | null, signature: TextSource | null | undefined) => {
+    // A draft does not say which one it has.
+    const signing = signature === undefined ? signatureIn(getValues('bodyHtml')) : filled(signature?.body)
     const [text, signed, subject] = await during(
-      Promise.all([filled(template?.body), filled(signature?.body), filled(template?.subject)]),
+      Promise.all([filled(template?.body), signing, filled(template?.subject)]),
     )
     const bodyHtml = textWith(text, signed) + quotedIn(getValues('bodyHtml'))
     return { bodyHtml, ...(subject && { subject: toPlainText(subject) }) }
@@ -57,6 +63,8 @@ export function useEmailTemplater() {
   }
 
   const applyTemplate = async (template: EmailTemplate | null) => {
+    // A draft has its files already.
+    const hasFiles = !isCreateMode && template?.id === lastTemplate.value?.id
     if (template && hasText(getValues('bodyHtml')) && !(await confirm(question(t)))) return
     if (template) {
       show(await write(template, template.signature ?? getValues('emailSignature')))
@@ -65,7 +73,7 @@ export function useEmailTemplater() {
     set('emailTemplate', template)
     // A template that came with the record says nothing about what the user likes to write with.
     if (!given.template) void (template ? lastTemplate.set(toTemplateRef(template)) : lastTemplate.delete())
-    if (template) await takeTemplateFiles(template)
+    if (template && !hasFiles) await takeTemplateFiles(template)
   }
 
   /** The text of a new mail is there when it opens; the files of its template follow. */

@@ -37,7 +37,7 @@ describe('text marks', () => {
     const quoted = disableTextmarks(`${html}<div class="signature">A</div><div class="signature">B</div>`)
     expect(quoted).toContain('data-item-disabled="benutzer.telefon"')
     expect(quoted).not.toMatch(/data-(item|name)=/)
-    expect(quoted.match(/class="signature"/g)).toHaveLength(1)
+    expect(quoted).not.toContain('class="signature"')
     expect(toApi(quoted)).not.toContain('textmarke')
   })
 })

@@ -83,7 +83,8 @@ export function replaceSignature(html: string, signature: string) {
 /** For the mail that an answer quotes: the server must not fill our records into what somebody else has sent. */
 export function disableTextmarks(html: string) {
   const body = parse(html)
-  body.querySelector('.signature')?.classList.remove('signature')
+  // A conversation holds several; the answer has one of its own.
+  for (const signature of body.querySelectorAll('.signature')) signature.classList.remove('signature')
   for (const name of [ITEM, NAME])
     for (const mark of body.querySelectorAll(`[${name}]`)) {
       mark.setAttribute(`${name}-disabled`, mark.getAttribute(name)!)
