@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
+import { textToHtml } from '../../lib/text.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
@@ -37,13 +38,11 @@ const emailForm = defineForm({
     const stored = useRecordSource(mask, form)
     const written = useNewEmail(mask)
     const { baseUrl = '' } = useUser() ?? {}
-    const record = useMemo(
-      () =>
-        stored.record && isDraft(stored.record)
-          ? { ...stored.record, bodyHtml: withoutWebPictures(safeHtml(stored.record.bodyHtml ?? ''), baseUrl) }
-          : stored.record,
-      [stored.record, baseUrl],
-    )
+    const record = useMemo(() => {
+      if (!stored.record || !isDraft(stored.record)) return stored.record
+      const { bodyHtml, body } = stored.record
+      return { ...stored.record, bodyHtml: withoutWebPictures(safeHtml(bodyHtml ?? textToHtml(body)), baseUrl) }
+    }, [stored.record, baseUrl])
     return mask.isCreateMode ? { ...written, keep: stored.keep } : { ...stored, record }
   },
   read: ({ attachmentList = [], ...mail }) => ({

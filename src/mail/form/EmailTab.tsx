@@ -137,10 +137,10 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
 
 /** As its recipient sees it. */
 function Arrived() {
-  const [rewritten, html] = useWatch({ name: ['rewrittenBodyHtml', 'bodyHtml'] })
+  const [rewritten, html, plain] = useWatch({ name: ['rewrittenBodyHtml', 'bodyHtml', 'body'] })
   return (
     <div className={css.arrived}>
-      <MailFrame html={rewritten || html} />
+      <MailFrame html={rewritten || html || plain} />
     </div>
   )
 }

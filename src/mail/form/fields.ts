@@ -14,6 +14,8 @@ export const emailFields = {
   bcc: null,
   subject: null,
   priority: null,
+  /** Of mails that came without formats. */
+  body: null,
   bodyHtml: null,
   rewrittenBodyHtml: null,
   ...partnerWithContact,

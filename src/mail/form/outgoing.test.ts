@@ -36,6 +36,7 @@ it('What is quoted is not filled in, and who wrote it stays readable', () => {
   expect(unfilledMarks(mark + mark)).toEqual(['Kunde / Name'])
   expect(unfilledMarks(quote)).toEqual([])
   expect(quoteOf({ bodyHtml: 'Von <anna@muster.example>\nGruß' })).toContain('&lt;anna@muster.example&gt;<br>Gruß')
+  expect(quoteOf({ bodyHtml: '', body: 'Ohne Formate\r\nGruß' })).toContain('Ohne Formate<br>Gruß')
 })
 
 it('Answering a mail loads none of its pictures from the web; whoever gets the answer sees them', () => {

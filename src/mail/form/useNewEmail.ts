@@ -126,7 +126,7 @@ function useWriteEmail() {
       filled(signature?.body),
       source ? '' : filled(template?.subject),
     ])
-    const earlier = source && (mode === 'sendAgain' ? foreignText(source.bodyHtml) : quoteOf(source))
+    const earlier = source && (mode === 'sendAgain' ? foreignText(source) : quoteOf(source))
     return {
       ...mail,
       subject: mail.subject || toPlainText(subject),

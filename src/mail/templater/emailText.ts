@@ -63,7 +63,7 @@ export function signedWith(html: string, signature: string) {
 export const toPlainText = (html: string) => new DOMParser().parseFromString(html, 'text/html').body.textContent.trim()
 
 /** The mail that is answered or forwarded, below the new text. */
-export function quoteOf({ from, to, date, subject, bodyHtml }: FormValues) {
+export function quoteOf({ from, to, date, subject, ...mail }: FormValues) {
   const lines = {
     'COMMON.FROM': from || t('COMMON.UNKNOWN'),
     'MASK.SENT': formatDateTime(date, 'DATE_TIME_SIMPLE'),
@@ -73,8 +73,8 @@ export function quoteOf({ from, to, date, subject, bodyHtml }: FormValues) {
   const head = Object.entries(lines).map(
     ([label, value]) => `<b>${t(label as keyof typeof lines)}:</b> ${textToHtml(value)}`,
   )
-  return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${foreignText(bodyHtml)}</div>`
+  return `<hr class="${QUOTE}"><p>${head.join('<br>')}</p><div>${foreignText(mail)}</div>`
 }
 
 /** What somebody else has written, or what was sent before: nothing in it runs or is filled in by the server. */
-export const foreignText = (body: string | null | undefined) => disableTextmarks(safeHtml(asMarkup(body)))
+export const foreignText = ({ bodyHtml, body }: FormValues) => disableTextmarks(safeHtml(asMarkup(bodyHtml || body)))
