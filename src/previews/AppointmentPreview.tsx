@@ -76,7 +76,8 @@ function Period() {
 function attendeeNames(attendees: AnyRecord[] | null) {
   const everybody = (attendees ?? []).map(({ user, contact, ressource, businessPartner }) => {
     const who: AnyRecord | undefined = user ?? contact ?? ressource ?? businessPartner?.data
-    return [`${who?.__typename} ${who?.id}`, who?.displayName ?? who?.name] as const
+    // The contacts of customers and those of suppliers are numbered separately.
+    return [`${who?.__typename} ${who?.businessPartnerType} ${who?.id}`, who?.displayName ?? who?.name] as const
   })
   return [...new Map(everybody).values()].filter(Boolean).join(', ')
 }

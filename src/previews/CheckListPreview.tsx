@@ -56,6 +56,7 @@ export const CheckListPreview = (props: PreviewProps) => (
       <DateField name="date" label="COMMON.DATE" withTime={false} clearable={false} />
       <BusinessPartnerPickerField
         name="businessPartner"
+        label="COMMON.CUSTOMER"
         layout="full"
         picker={<BusinessPartnerPicker favorites entities={['customer']} />}
       />

@@ -46,6 +46,7 @@ function Report() {
         <DateField name="creationDate" label="COMMON.DATE" withTime={false} clearable={false} />
         <BusinessPartnerPickerField
           name="businessPartner"
+          label="COMMON.CUSTOMER"
           picker={<BusinessPartnerPicker favorites entities={['customer']} />}
         />
         <ProjectPickerField name="project" />

@@ -70,7 +70,7 @@ function BlockGroup({ id, name, text, onChoose }: GroupProps) {
     WHOLE_LIST,
   )
   return (
-    <CollapsibleSection title={name} defaultOpen={!!text} onToggled={setOpen}>
+    <CollapsibleSection title={name} defaultOpen={isOpen || !!text} onToggled={setOpen}>
       {byName(data).map((block) => (
         <button
           key={block.id}

@@ -197,6 +197,7 @@ const catalogues = { email, erp, document: letter }
 export type TextmarkType = keyof typeof catalogues
 
 export interface Textmark {
+  /** Under which templates keep where it stands. */
   id: string
   label: string
   /** The server's name of the field; a group has none. */
@@ -213,9 +214,10 @@ export function getTextmarks({ type }: { type: TextmarkType }) {
 }
 
 const marksOf = (group: Group): Textmark[] =>
-  Object.entries(group).map(([id, content]) => {
+  Object.entries(group).map(([key, content]) => {
+    const id = `TEXTMARK.${key}`
     // Two groups are called like one of their marks.
-    const name = `TEXTMARK.${id.replace(/_HEAD$/, '')}`
+    const name = id.replace(/_HEAD$/, '')
     const mark = { id, name, label: findText(name) ?? name }
     return typeof content === 'string' ? { ...mark, accessor: content } : { ...mark, subItems: marksOf(content) }
   })
