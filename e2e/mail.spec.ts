@@ -223,6 +223,56 @@ test('a new mail goes to the chosen contact, and its salutation with it, until s
   await expect(body(page)).toHaveText(written!)
 })
 
+test('a copy changes neither recipient nor company; a draft keeps its signature, a forwarded mail its subject', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await server('put', 'eMail', { code: 9003, art: 'EINGEHEND', betreff: 'Messwerte', body: 'Alles\r\nin Ordnung' })
+  const choose = async (name: RegExp, option: string | RegExp, typed = '') => {
+    await form(page).getByRole('button', { name }).click()
+    await page.keyboard.type(typed)
+    await page.getByRole('option', { name: option }).first().click()
+  }
+  await page.goto(`${list}/details/new?template=customer:9`)
+  const company = form(page).getByRole('button', { name: /^Kunde/ })
+  const [filed, to] = [await company.textContent(), await recipients(page).textContent()]
+  await choose(/^CC/, /boessenecker/, 'boessenecker')
+  await page.keyboard.press('Escape')
+  await expect(recipients(page)).toHaveCount(2)
+  await expect(recipients(page).first()).toHaveText(to!)
+  await expect(company).toHaveText(filed!)
+
+  await choose(/^Signatur/, 'Service')
+  await expect(body(page)).toContainText('Ihr Serviceteam')
+  await field(page, 'Betreff').fill('Noch nicht fertig')
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+  await row(page, 'Noch nicht fertig').dblclick()
+  await choose(/^Vorlage/, 'Allgemeines Anschreiben')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(body(page)).toContainText(/es geht um.*Ihr Serviceteam/s)
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+
+  await row(page, 'Messwerte').click()
+  await page.getByRole('button', { name: 'Weiterleiten' }).first().click()
+  await expect(body(page)).toContainText(/Damen und Herren.*Alles.*in Ordnung/s)
+  await choose(/^An( |$)/, /Elif Weber/, 'elif.weber')
+  await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await expect(field(page, 'Betreff')).toHaveValue('WG: Messwerte')
+})
+
+test('who may change only his own mails gives these another subject beside the list', async ({ page, server }) => {
+  const mail = { art: 'AUSGEHEND', bodyHtml: '<p>Hallo</p>' }
+  await server('put', 'eMail', { ...mail, code: 9004, betreff: 'Von mir', benutzerCode: 9 })
+  await server('put', 'eMail', { ...mail, code: 9005, betreff: 'Von ihr', benutzerCode: 2 })
+  await signIn(page, 'eigene@musterwerk.example', list)
+  const preview = page.getByRole('region', { name: 'Vorschau' })
+  await row(page, 'Von ihr').click()
+  await expect(preview.getByRole('heading', { name: 'Von ihr' })).toBeVisible()
+  await row(page, 'Von mir').click()
+  await expect(preview.getByRole('textbox', { name: 'Von mir' })).toBeVisible()
+})
+
 test('a ticket is answered from its template, and the mail says to which ticket the next answer belongs', async ({
   page,
 }) => {

@@ -43,16 +43,16 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
   const fileWith = useFileWithRecipient()
 
   /** Who gets a copy of a mail to somebody else changes neither to whom it goes nor where it belongs. */
-  const addresses = () => plain === 'to' || !getValues('to')
+  const isCopy = () => plain !== 'to' && !!getValues('to')
   const set = (chosen: MailRecipient[]) => {
-    if (addresses()) setValue('isAddressed', true)
+    if (!isCopy()) setValue('isAddressed', true)
     onChange(toStored(chosen))
   }
   const choose = (chosen: MailRecipient[]) => {
     const isFirst = !getValues('to')
     set(chosen)
     const [only] = chosen
-    if (only && chosen.length === 1 && addresses()) fileWith(only, isFirst)
+    if (only && chosen.length === 1 && !isCopy()) fileWith(only, isFirst)
   }
   const chips = recipients.length > 0 && (
     <ChipList>
