@@ -81,7 +81,7 @@ function useWriteEmail() {
     const mode = isEmailMode(params.mode) ? params.mode : undefined
     const given = readParams(params)
     const [source, mailboxes, { template, signature }] = await Promise.all([
-      mode && readOne(read, 'eMail', Number(params.templateId), emailFields),
+      mode && readOne(read, 'eMail', Number(params.templateId), sourceFields),
       read({ untyped: true, entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null } }),
       readTexts(mode, params, given.template),
     ])
@@ -178,6 +178,9 @@ function filesOf({ params, template }: MaskConfig, origin: AnyRecord, source?: F
   if (template?.entity === 'document') return { type: 'DOCUMENT', ids: [template.id, ...idsOf(origin.childDocuments)] }
   return undefined
 }
+
+/** The text with addresses for its pictures is there to be looked at, not to be quoted. */
+const { rewrittenBodyHtml: _, ...sourceFields } = emailFields
 
 const textFields = { ...signatureFields, subject: null, attachmentList: [{ id: null }] } as const
 
