@@ -33,5 +33,5 @@ export function followUpOf(mode: EmailMode, source: FormValues, { own, mailboxes
 }
 
 /** "AW: " stands before a subject once, however often it goes back and forth. */
-export const withSubjectPrefix = (prefix: string, subject: string | null | undefined) =>
+const withSubjectPrefix = (prefix: string, subject: string | null | undefined) =>
   subject && !subject.trim().startsWith(prefix) ? prefix + subject : subject

@@ -19,7 +19,7 @@ export const isDraft = ({ kind }: EmailState) => kind === 'ENTWURF' || kind === 
 export const isOnItsWay = ({ saveSendMailJob }: EmailState) => saveSendMailJob?.jobState === 'UNSTARTED'
 
 /** How far a mail has come on its way out; nothing where it has arrived. */
-export const emailStatus = (mail: EmailState) =>
+const emailStatus = (mail: EmailState) =>
   mail.saveSendMailJob?.errorMessages?.length
     ? 'error'
     : mail.saveSendMailJob

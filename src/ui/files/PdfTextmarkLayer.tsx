@@ -18,7 +18,7 @@ export interface PdfTextmarkBox {
   accessor?: string
 }
 
-export interface PdfTextmarks {
+interface PdfTextmarks {
   pdfTextMarkItems: readonly PdfTextmarkBox[]
   onItemsChange: (items: PdfTextmarkBox[]) => void
   disabled?: boolean
@@ -64,13 +64,13 @@ interface Corner {
   top: number
 }
 
-export const toPagePixels = ({ left, top }: Corner, page: PageFrame): Corner => ({
+const toPagePixels = ({ left, top }: Corner, page: PageFrame): Corner => ({
   left: page.left + left * page.width,
   top: page.top + top * page.height,
 })
 
 /** The place on the page that lies there; what was dragged beside all pages stays on the nearest. */
-export function toPageFractions({ left, top }: Corner, pages: readonly PageFrame[]) {
+function toPageFractions({ left, top }: Corner, pages: readonly PageFrame[]) {
   const index = Math.max(
     0,
     pages.findLastIndex((page) => page.top <= top),

@@ -4,7 +4,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 export type Point = readonly [x: number, y: number]
 
 /** Something that lies larger or smaller in a box that scrolls. */
-export interface Zoomable {
+interface Zoomable {
   scale: () => number
   /** What lies under the given point of the window stays there. */
   zoomTo: (scale: number, origin?: Point) => void

@@ -174,7 +174,7 @@ export function LinkChooser({ edit }: ChooserProps) {
 }
 
 /** What somebody types for an address, as a link: "www.x.de" and "a@b.de" mean more than they say. */
-export function linkAddress(typed: string) {
+function linkAddress(typed: string) {
   const address = typed.trim()
   if (/^(https?:|mailto:|tel:|ftp:)/i.test(address) || !address) return address
   if (/^[^\s/@]+@[^\s/@]+$/.test(address)) return `mailto:${address}`

@@ -122,7 +122,7 @@ function ColleagueList({ found, active, onChoose }: Omit<ReturnType<typeof useCo
 }
 
 /** Each word is a part of the first or the last name; who fits the first word best comes first. */
-export function findColleagues(users: readonly KnownUser[], text: string) {
+function findColleagues(users: readonly KnownUser[], text: string) {
   const present = users.filter(({ hasLeft }) => hasLeft === false)
   const words = text.split(/\s+/).filter(Boolean)
   const search = (among: readonly KnownUser[], word: string) =>
