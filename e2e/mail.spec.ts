@@ -228,7 +228,22 @@ test('a copy changes neither recipient nor company; a draft keeps its signature,
   server,
 }) => {
   await signIn(page)
-  await server('put', 'eMail', { code: 9003, art: 'EINGEHEND', betreff: 'Messwerte', body: 'Alles\r\nin Ordnung' })
+  const datum = '2026-12-23T06:30:00.000Z'
+  await server('put', 'eMail', {
+    code: 9003,
+    art: 'EINGEHEND',
+    datum,
+    betreff: 'Messwerte',
+    body: 'Alles\r\nin Ordnung',
+  })
+  await server('put', 'eMailTemplate', {
+    id: '00000000-0000-4000-8000-000000000001',
+    name: 'Ohne Unterschrift',
+    betreff: 'Ihr Projekt',
+    body: '<p><span class="textmarke" data-item="Anrede" data-name="x">Anrede</span>, es geht um Ihr Projekt.</p>',
+    vorlagenArt: 'KEINE',
+    languageCode: 0,
+  })
   const choose = async (name: RegExp, option: string | RegExp, typed = '') => {
     await form(page).getByRole('button', { name }).click()
     await page.keyboard.type(typed)
@@ -248,8 +263,7 @@ test('a copy changes neither recipient nor company; a draft keeps its signature,
   await field(page, 'Betreff').fill('Noch nicht fertig')
   await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
   await row(page, 'Noch nicht fertig').dblclick()
-  await choose(/^Vorlage/, 'Allgemeines Anschreiben')
-  await page.getByRole('button', { name: 'OK' }).click()
+  await choose(/^Vorlage/, 'Ohne Unterschrift')
   await expect(body(page)).toContainText(/es geht um.*Ihr Serviceteam/s)
   await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
 
@@ -257,12 +271,13 @@ test('a copy changes neither recipient nor company; a draft keeps its signature,
   await page.getByRole('button', { name: 'Weiterleiten' }).first().click()
   await expect(body(page)).toContainText(/Damen und Herren.*Alles.*in Ordnung/s)
   await choose(/^An( |$)/, /Elif Weber/, 'elif.weber')
+  await page.keyboard.press('Escape')
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
   await expect(field(page, 'Betreff')).toHaveValue('WG: Messwerte')
 })
 
 test('who may change only his own mails gives these another subject beside the list', async ({ page, server }) => {
-  const mail = { art: 'AUSGEHEND', bodyHtml: '<p>Hallo</p>' }
+  const mail = { art: 'AUSGEHEND', datum: '2026-12-23T06:30:00.000Z', bodyHtml: '<p>Hallo</p>' }
   await server('put', 'eMail', { ...mail, code: 9004, betreff: 'Von mir', benutzerCode: 9 })
   await server('put', 'eMail', { ...mail, code: 9005, betreff: 'Von ihr', benutzerCode: 2 })
   await signIn(page, 'eigene@musterwerk.example', list)
