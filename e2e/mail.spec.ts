@@ -251,12 +251,12 @@ test('a copy changes neither recipient nor company; a draft keeps its signature,
   }
   await page.goto(`${list}/details/new?template=customer:9`)
   const company = form(page).getByRole('button', { name: /^Kunde/ })
-  const [filed, to] = [await company.textContent(), await recipients(page).textContent()]
+  const [filed, to] = [await company.ariaSnapshot(), await recipients(page).getAttribute('aria-label')]
   await choose(/^CC/, /boessenecker/, 'boessenecker')
   await page.keyboard.press('Escape')
   await expect(recipients(page)).toHaveCount(2)
-  await expect(recipients(page).first()).toHaveText(to!)
-  await expect(company).toHaveText(filed!)
+  await expect(recipients(page).first()).toHaveAccessibleName(to!)
+  expect(await company.ariaSnapshot()).toBe(filed)
 
   await choose(/^Signatur/, 'Service')
   await expect(body(page)).toContainText('Ihr Serviceteam')
