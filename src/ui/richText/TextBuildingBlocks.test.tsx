@@ -26,4 +26,8 @@ test('a text building block is found in its closed group, and what looks like ma
   await userEvent.type(screen.getByRole('searchbox'), 'fris')
   await userEvent.click(await screen.findByRole('button', { name: 'Frist' }))
   expect(insert).toHaveBeenCalledWith('Lieferzeit &lt; 2 Wochen<br>&lt;b&gt;A &amp; B&lt;/b&gt;')
+
+  // Whoever looks for something else sees what lies beside it.
+  await userEvent.clear(screen.getByRole('searchbox'))
+  await screen.findByRole('button', { name: 'Zahlungsplan' })
 })
