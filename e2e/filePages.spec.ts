@@ -89,6 +89,38 @@ test('on a phone everything can be read in one list, too', async ({ page }) => {
   await expect(page, 'what has no preview here opens').toHaveURL(/details\/inboundInvoice\/\d/)
 })
 
+test('on a phone Back leads from the base data and from a contact to the page of the customer', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const heading = (name: string) => page.getByRole('heading', { level: 1, name, exact: true })
+  for (const way of ['Back', 'arrow']) {
+    await page.getByRole('main').locator('button:has(strong)').click()
+    await expect(heading('Stammdaten')).toBeVisible()
+    // A form over them is closed first.
+    await page.getByRole('button', { name: 'Bearbeiten' }).first().click()
+    await expect(page).toHaveURL(/details\/customer\/1/)
+    await page.goBack()
+    await expect(heading('Stammdaten')).toBeVisible()
+    if (way === 'Back') await page.goBack()
+    else await page.getByRole('button', { name: 'Zurück' }).click()
+    await expect(heading('Kunden')).toBeVisible()
+    await expect(page).toHaveURL(/customers\/1$/)
+  }
+  const people = page.getByRole('button', { name: /^Ansprechpartner \(/ })
+  await people.click()
+  await page
+    .getByRole('dialog', { name: /^Ansprechpartner/ })
+    .getByRole('option')
+    .first()
+    .click()
+  await expect(page).toHaveURL(/contact=/)
+  await page.goBack()
+  await expect(people).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/entity\/customer$/)
+})
+
 test('a record opens for whom it may be his; who may change none is told so', async ({ browser, baseURL }) => {
   const openNote = async (user: string) => {
     const page = await browser.newPage({ baseURL })

@@ -1,4 +1,5 @@
 import { ChevronLeft, ChevronRight, LayoutGrid, List, Pencil, SquareDashedMousePointer, StickyNote } from 'lucide-react'
+import { useLocation } from 'react-router'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
@@ -8,6 +9,7 @@ import { Chip } from '../ui/Chip.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/icons.tsx'
+import { stepBack } from '../ui/layers.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import page from '../ui/page.module.css'
@@ -66,7 +68,12 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useOpenFile()
   const isInside = !!contactId || isBaseDataOpen
-  const goBack = () => (contactId ? chooseContact(undefined) : openBaseData(false))
+  const { state } = useLocation()
+  const goBack = () => {
+    if (state?.isInside) stepBack()
+    else if (contactId) chooseContact(undefined)
+    else openBaseData(false)
+  }
   return (
     <header className={`${page.head} ${page.ruled}`}>
       <IconButtonWithTooltip

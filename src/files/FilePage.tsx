@@ -49,6 +49,7 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
   const [query, setQuery] = usePageQuery()
   const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
   const isBaseDataOpen = query.get('activeView') === 'basedata'
+  const isWide = useIsScreenFrom('lg')
   const [item, choose] = useState<FileItem>()
   const record = useFileRecord({ type, id, contactId })
   const { viewMode } = useViewMode()
@@ -63,7 +64,8 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
           else after.delete(name)
           return after
         },
-        { replace: true },
+        // On a small screen it takes the place of what was there, and the browser's Back leads there again.
+        value && !isWide ? { state: { isInside: true } } : { replace: true },
       )
     return {
       type,
@@ -80,7 +82,7 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       isNoteOpen: isNoteOpen ?? !!record.note,
       openNote,
     }
-  }, [type, id, record, contactId, isBaseDataOpen, item, viewMode, isNoteOpen, openNote, setQuery])
+  }, [type, id, record, contactId, isBaseDataOpen, isWide, item, viewMode, isNoteOpen, openNote, setQuery])
   useFileEvents(file)
   return (
     <OpenFileContext value={file}>
