@@ -103,7 +103,7 @@ test.describe('on a phone', () => {
     const path = page.url()
     const city = button(page, 'Ort')
     await city.click()
-    await expect(options(page).first()).toBeVisible()
+    await expect(page.getByRole('dialog', { name: /^Ort/ }).getByRole('option').first()).toBeVisible()
     await page.goBack()
     await expect(options(page)).toHaveCount(0)
     await expect(shortName(page)).toBeVisible()

@@ -126,7 +126,13 @@ export function PickerPopover({
       {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
       {opened &&
         (fullscreen ? (
-          <BareDialog fullScreen open onClose={close} slotProps={{ paper: { className: css.screen } }}>
+          <BareDialog
+            fullScreen
+            open
+            {...nameOf(trigger.get())}
+            onClose={close}
+            slotProps={{ paper: { className: css.screen } }}
+          >
             {content}
           </BareDialog>
         ) : (
@@ -149,6 +155,15 @@ export function PickerPopover({
         ))}
     </>
   )
+}
+
+/** A picker that covers the screen is called like the field or button that has opened it. */
+function nameOf(trigger: HTMLElement | null) {
+  const button = trigger?.querySelector('button') ?? trigger
+  return {
+    'aria-labelledby': button?.getAttribute('aria-labelledby') ?? undefined,
+    'aria-label': button?.getAttribute('aria-label') ?? button?.textContent ?? undefined,
+  }
 }
 
 /** Nothing is drawn from the trigger, so nothing is drawn again when it is there: a form has many pickers. */

@@ -29,7 +29,13 @@ export function PositionArea({ position, isAdding, ...mask }: Props) {
   const last = useLastDefined(position)
   if (!useIsScreenFrom('md'))
     return (
-      <BareDialog fullScreen open={!!position} onClose={mask.onClose} slots={{ transition: FromRight }}>
+      <BareDialog
+        fullScreen
+        aria-label={t('COMMON.POSITION')}
+        open={!!position}
+        onClose={mask.onClose}
+        slots={{ transition: FromRight }}
+      >
         {position && <PositionEditMask {...mask} position={position} />}
       </BareDialog>
     )
