@@ -60,6 +60,18 @@ test('the way back takes away what was opened last, and then the page', async ({
   await expect(page).toHaveURL(/\/customer$|\/customer\?/)
 })
 
+test('a form that begins with a question goes with it', async ({ page }) => {
+  await signIn(page)
+  await page.goto(listOf('offer'))
+  for (const _ of ['once', 'again']) {
+    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await expect(page.getByRole('dialog', { name: /Auswahl/ })).toBeVisible()
+    await back(page)
+    await expect(page).toHaveURL(/entity\/offer$/)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+})
+
 test('another page takes everything along, after one question', async ({ page }) => {
   await signIn(page)
   await page.getByRole('link', { name: 'Lieferanten' }).click()

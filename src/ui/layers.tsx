@@ -89,6 +89,12 @@ function layerOfStep() {
   return isBack && !isOwn ? layers.at(-1) : undefined
 }
 
+/** A step that was held back is undone a moment later; what a layer does to the address as it leaves would be lost in it. */
+function afterReturn(then: () => void) {
+  if ((history.state?.idx ?? 0) === position) then()
+  else window.addEventListener('popstate', then, { once: true })
+}
+
 /**
  * Stands once in the application and decides where the browser may go. A step back takes away a layer; a link, a reload
  * or a closed tab asks before it takes unsaved changes along.
@@ -119,7 +125,8 @@ export function LayerNavigation() {
     if (blocker.state !== 'blocked' || early.current) return
     if (!met.current) return void allAgree().then((leave) => answer(leave))
     answer(false)
-    met.current.leave(false)
+    const { leave } = met.current
+    afterReturn(() => leave(false))
   }, [blocker.state, blocker.location])
 
   const openEarly = useEffectEvent(() => {
