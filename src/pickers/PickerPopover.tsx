@@ -129,7 +129,7 @@ export function PickerPopover({
           <BareDialog
             fullScreen
             open
-            {...nameOf(trigger.get())}
+            {...nameOf(trigger.get() ?? opened.anchor)}
             onClose={close}
             slotProps={{ paper: { className: css.screen } }}
           >
