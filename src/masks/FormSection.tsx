@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { CollapsibleSection } from '../ui/CollapsibleSection.tsx'
 import { MaskGrid } from './MaskGrid.tsx'
+import { OutOfSight } from './OutOfSight.tsx'
 
 interface Props {
   title: TextKey
@@ -16,7 +17,9 @@ export function FormSection({ title, closed = false, columns, children }: Props)
   const t = useT()
   return (
     <CollapsibleSection title={t(title)} defaultOpen={!closed}>
-      <MaskGrid columns={columns}>{children}</MaskGrid>
+      <MaskGrid columns={columns}>
+        <OutOfSight when={closed}>{children}</OutOfSight>
+      </MaskGrid>
     </CollapsibleSection>
   )
 }

@@ -1,4 +1,10 @@
 import { type ReactNode, useDeferredValue } from 'react'
 
-/** What stands below the first screenful of a long tab. It is drawn right after it: nobody waits for what he cannot see. */
-export const OutOfSight = ({ children }: { children: ReactNode }) => useDeferredValue(true, false) && children
+interface Props {
+  /** False at first: it is drawn like everything else. */
+  when?: boolean
+  children: ReactNode
+}
+
+/** What is folded away or stands far down on a tab. It is drawn right after the rest: people begin to read at the top. */
+export const OutOfSight = ({ when = true, children }: Props) => useDeferredValue(true, !when) && children

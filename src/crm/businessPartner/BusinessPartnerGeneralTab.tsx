@@ -1,3 +1,4 @@
+import { OutOfSight } from '../../masks/OutOfSight.tsx'
 import { BusinessPartnerAddressSection } from './BusinessPartnerAddressSection.tsx'
 import { BusinessPartnerCommunicationSection } from './BusinessPartnerCommunicationSection.tsx'
 import { BusinessPartnerOrganizationSection } from './BusinessPartnerOrganizationSection.tsx'
@@ -6,6 +7,8 @@ export const BusinessPartnerGeneralTab = () => (
   <>
     <BusinessPartnerAddressSection />
     <BusinessPartnerCommunicationSection />
-    <BusinessPartnerOrganizationSection />
+    <OutOfSight>
+      <BusinessPartnerOrganizationSection />
+    </OutOfSight>
   </>
 )
