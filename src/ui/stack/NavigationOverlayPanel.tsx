@@ -1,5 +1,13 @@
 import Drawer from '@mui/material/Drawer'
-import { type ComponentType, Fragment, type KeyboardEvent, type ReactNode, use, useId } from 'react'
+import {
+  type ComponentType,
+  Fragment,
+  type KeyboardEvent,
+  type MouseEventHandler,
+  type ReactNode,
+  use,
+  useId,
+} from 'react'
 import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
@@ -42,6 +50,7 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
         {...goneAtOnce(open)}
         onClose={() => void close()}
         transitionDuration={250}
+        slots={{ backdrop: Backdrop }}
         // The page below has shortcuts of its own.
         onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
         slotProps={{
@@ -54,6 +63,16 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
     </>
   )
 }
+
+interface BackdropProps {
+  open: boolean
+  onClick: MouseEventHandler
+}
+
+/** Fades by the stylesheet alone. The kit's own has the browser measure the whole page before anything is seen. */
+const Backdrop = ({ open, onClick }: BackdropProps) => (
+  <div aria-hidden className={css.backdrop} data-open={open ? '' : undefined} onClick={onClick} />
+)
 
 /** A step back leads from one address to the next; what has none goes as the layer that it is. */
 function StackLayers() {
