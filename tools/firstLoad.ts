@@ -22,8 +22,8 @@ export const chunkGroups = Object.entries(cuts).map(([name, files], index, { len
 }))
 
 /**
- * Has the browser read every function of these scripts while they arrive, beside the page. Otherwise it reads each when
- * it is first called: that was a third of the time in which a first form opens.
+ * Has the browser read every function of the forms while their scripts arrive, in idle moments and beside the page.
+ * Otherwise it reads each when it is first called. The first load would wait for that: it comes without.
  */
 export const readAtOnce: Plugin = {
   name: 'read-at-once',
@@ -32,7 +32,7 @@ export const readAtOnce: Plugin = {
     order: 'post',
     handler(_, bundle) {
       for (const chunk of Object.values(bundle)) {
-        if (chunk.type !== 'chunk' || !(chunk.name in cuts || chunk.name.endsWith('Mask'))) continue
+        if (chunk.type !== 'chunk' || !(chunk.name === 'form' || chunk.name.endsWith('Mask'))) continue
         chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`
         const map = bundle[chunk.sourcemapFileName ?? '']
         // A line more, in which nothing stands.
