@@ -16,9 +16,9 @@ export function BusinessPartnerErpTab() {
     <>
       <PriceAndTaxSection />
       <PaymentTermsSection />
-      {isCustomer && <InvoiceSection />}
-      <DeliverySection />
       <OutOfSight>
+        {isCustomer && <InvoiceSection />}
+        <DeliverySection />
         {isCustomer && <DunningSection />}
         <ErpMiscellaneousSection />
         {isCustomer ? <CustomerIndividualPricesTable /> : <PurchasePricesTable />}
