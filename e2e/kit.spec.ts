@@ -43,7 +43,7 @@ test('the browser asks before a changed form is lost, whichever way one leaves',
   await name.fill('Müller')
   const ways = {
     back: () => page.evaluate(() => history.back()),
-    close: () => page.getByTestId('closeIcon').click(),
+    close: () => page.getByRole('dialog', { name: 'Kunde' }).getByTestId('closeIcon').click(),
     escape: () => page.keyboard.press('Escape'),
   }
   for (const leave of Object.values(ways)) {
