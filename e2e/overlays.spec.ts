@@ -117,6 +117,9 @@ test('a bank account that is being typed does not vanish unasked', async ({ page
     await leave()
     await question(page).getByRole('button', { name: 'Fortfahren' }).click()
     await expect(field(page, 'Kreditinstitut')).toHaveValue('Zweite Bank')
+    // A key of a test is faster than the focus comes back.
+    await expect(question(page)).toHaveCount(0)
+    await expect(page.locator('[role=dialog]:focus-within')).toHaveCount(1)
   }
   await page.keyboard.press('Escape')
   await question(page).getByRole('button', { name: 'Verwerfen' }).click()
