@@ -117,8 +117,13 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
     createTokenRefreshLink(refreshToken),
     versionLink ?? passOn,
-    // What a screen asks for when it opens is asked in one go; the usual 10 ms would only keep everybody waiting.
-    new BatchHttpLink({ uri, batchKey: createBatchKey(uri), batchInterval: 1 }),
+    ApolloLink.split(
+      travelsAlone,
+      // Sent at once: there is nobody to wait for.
+      new BatchHttpLink({ uri, batchMax: 1 }),
+      // What a screen asks for when it opens is asked in one go; the usual 10 ms would only keep everybody waiting.
+      new BatchHttpLink({ uri, batchKey: batchKeyOf, batchInterval: 1 }),
+    ),
   ])
 
   /** By the time of a refusal another tab may have renewed the token already. */
@@ -169,15 +174,15 @@ export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken'
     )
   })
 
-/** Operations with equal keys travel together. `batch: false` sends one alone, a text groups the chosen ones. */
-function createBatchKey(uri: string) {
-  let alone = 0
-  return (operation: ApolloLink.Operation) => {
-    const { http, fetchOptions, credentials, headers, batch = true } = operation.getContext()
-    const isBatched = batch === true && !(window as { dev?: { batchModeDisabled?: boolean } }).dev?.batchModeDisabled
-    if (isBatched) return uri + JSON.stringify({ http, options: fetchOptions, credentials, headers })
-    return uri + (typeof batch === 'string' ? batch : `${operation.operationName}-${++alone}`)
-  }
+const travelsAlone = ({ getContext }: ApolloLink.Operation) => {
+  const { batch = true } = getContext()
+  return !batch || (batch === true && !!(window as { dev?: { batchModeDisabled?: boolean } }).dev?.batchModeDisabled)
+}
+
+/** Operations with equal keys travel together: all, or those of one text. */
+function batchKeyOf({ getContext }: ApolloLink.Operation) {
+  const { http, fetchOptions, credentials, headers, batch = true } = getContext()
+  return typeof batch === 'string' ? batch : JSON.stringify({ http, options: fetchOptions, credentials, headers })
 }
 
 const told = new WeakSet<Error>()

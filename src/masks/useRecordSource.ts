@@ -12,7 +12,7 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   const request = {
     untyped: true as const,
     // One may type as soon as the record is there, whatever else is still on its way.
-    batch: 'record',
+    batch: false,
     entity: form.entity,
     data: formFields(form),
     vars: form.vars,

@@ -1,4 +1,4 @@
-import { createContext, use } from 'react'
+import { createContext, startTransition, use, useEffect, useState } from 'react'
 import { ViewIndexContext } from './stack/StackProvider.tsx'
 
 interface ShellOverlayState {
@@ -9,11 +9,27 @@ interface ShellOverlayState {
 export const ShellOverlayStateContext = createContext<ShellOverlayState>({ overlayActive: false })
 export const useShellOverlayState = () => use(ShellOverlayStateContext)
 
-/** Whether such a drawer covers what asks: what is inside one is not covered by it. */
-export function useIsCovered() {
+/**
+ * True for the moment in which such a drawer is filled: nobody sees what changes below it, so it waits. What is inside
+ * a drawer has none over it.
+ */
+export function useIsBeingCovered() {
   const isInDrawer = use(ViewIndexContext) !== undefined
-  return useShellOverlayState().overlayActive && !isInDrawer
+  const isCovered = useShellOverlayState().overlayActive && !isInDrawer
+  const [isOver, end] = useState(false)
+  useEffect(() => {
+    if (!isCovered) return
+    const timer = setTimeout(() => startTransition(() => end(true)), FILLING)
+    return () => {
+      clearTimeout(timer)
+      end(false)
+    }
+  }, [isCovered])
+  return isCovered && !isOver
 }
+
+/** In ms, also on a slow machine. */
+const FILLING = 800
 
 /** What links that are shared begin with, where the page's own address means nothing to others: in the phone app. */
 export const ForcedShareBaseUrlContext = createContext<string | undefined>(undefined)

@@ -3,7 +3,7 @@ import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
-import { useIsCovered } from '../../ui/shellState.ts'
+import { useIsBeingCovered } from '../../ui/shellState.ts'
 import type { FormValues } from '../values.ts'
 
 type Ids = readonly (number | string)[]
@@ -26,8 +26,8 @@ export function useRecordsByIds(entity: EntityType, ids: Ids, fields: AnyShape, 
     const records = data.filter((record): record is FormValues => asked.has(String(record?.id)))
     return records.length === asked.size ? { key, records } : undefined
   }, [data, key])
-  // The form that a double click opens comes first: nobody sees what changes below it.
-  const shown = useDeferredValue(useLastDefined(useIsCovered() ? undefined : current))
+  // The form that a double click opens comes first.
+  const shown = useDeferredValue(useLastDefined(useIsBeingCovered() ? undefined : current))
   return { ...shown, isOld: shown?.key !== key, isMissing: !current && !pending, failed, refetch }
 }
 

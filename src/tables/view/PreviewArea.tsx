@@ -4,8 +4,10 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { ResizableArea } from '../../ui/ResizableArea.tsx'
+import { useIsBeingCovered } from '../../ui/shellState.ts'
 import css from './areas.module.css'
 import type { TableAreas } from './types.ts'
 
@@ -20,7 +22,8 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
   // Who clicks twice wants the form: the preview of the first click does not hold up the second.
-  const content = useDeferredValue(rightArea?.content, null)
+  const wanted = useLastDefined(useIsBeingCovered() ? undefined : (rightArea?.content ?? null))
+  const content = useDeferredValue(wanted, null)
   if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
