@@ -12,6 +12,8 @@ test.use({ viewport: { width: 1440, height: 900 } })
 async function openCustomer(page: Page) {
   await signIn(page)
   await field(page, 'Schnellsuche').fill('öße')
+  // Until the search is answered, the rows still move.
+  await expect(page.locator('[data-index="0"]')).toContainText('Antriebstechnik Böß')
   await page.getByRole('row', { name: /Antriebstechnik Böß/ }).dblclick()
   await expect(field(page, 'Straße')).toBeVisible()
 }

@@ -9,6 +9,8 @@ async function openCustomer(page: Page, tab?: string) {
   await signIn(page)
   await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('öße')
   const row = page.getByRole('row', { name: /Antriebstechnik Böß/ })
+  // Until the search is answered, the rows still move.
+  await expect(page.locator('[data-index="0"]')).toContainText('Antriebstechnik Böß')
   if (page.viewportSize()!.width < 600) {
     await row.click()
     await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).click()
