@@ -28,7 +28,7 @@ export function useIsBeingCovered() {
   return isCovered && !isOver
 }
 
-/** In ms, also on a slow machine. */
+/** In ms: so long it can take on a slow machine. */
 const FILLING = 800
 
 /** What links that are shared begin with, where the page's own address means nothing to others: in the phone app. */
