@@ -166,6 +166,16 @@ test.describe('a browser that stores nothing', () => {
     })
 })
 
+test('a page that comes by plain http does without what browsers offer to secure ones only', async ({ page }) => {
+  await page.addInitScript(() => {
+    Reflect.deleteProperty(Crypto.prototype, 'randomUUID')
+    for (const name of ['locks', 'clipboard']) Reflect.deleteProperty(Navigator.prototype, name)
+  })
+  await signIn(page)
+  await signOut(page)
+  await expect(signInButton(page)).toBeVisible()
+})
+
 test.describe('a screen that fails', () => {
   test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/

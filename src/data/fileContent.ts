@@ -3,6 +3,7 @@ import { isOwnServer } from '../core/http.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
+import { randomUuid } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import { useEntityChanged } from './events.tsx'
 
@@ -77,7 +78,7 @@ const subscribe = (listener: () => void) => {
   return () => void listeners.delete(listener)
 }
 
-export function fileReplaced(address: string, changeId: string = crypto.randomUUID()) {
+export function fileReplaced(address: string, changeId: string = randomUuid()) {
   editions.set(address, changeId)
   for (const listener of listeners) listener()
 }

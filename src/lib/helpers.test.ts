@@ -2,7 +2,15 @@ import { expect, it, vi } from 'vitest'
 import { mergeRefs, remToPx, setNativeInputValue } from './dom.ts'
 import { splitFileName } from './files.ts'
 import { invariant } from './invariant.ts'
-import { isHtmlEmpty, isUuid, NIL_UUID, sortByFullName, stripDetailsPath, transliterateUmlauts } from './text.ts'
+import {
+  isHtmlEmpty,
+  isUuid,
+  NIL_UUID,
+  randomUuid,
+  sortByFullName,
+  stripDetailsPath,
+  transliterateUmlauts,
+} from './text.ts'
 import { webAddress } from './webAddress.ts'
 
 it('says what does not hold', () => {
@@ -22,6 +30,7 @@ it.each([
 it('reads texts as people do', () => {
   expect(isUuid(NIL_UUID)).toBe(true)
   expect(isUuid(`{${NIL_UUID}}`)).toBe(false)
+  expect(isUuid(randomUuid())).toBe(true)
   expect(transliterateUmlauts('Größe Ä')).toBe('Groesse Ae')
   expect(['<p>&nbsp; </p>', '<img src="x">', '', null].map(isHtmlEmpty)).toEqual([true, true, true, true])
   expect(isHtmlEmpty('<p>ja</p>')).toBe(false)

@@ -1,4 +1,4 @@
-import { nanoid } from 'nanoid'
+import { customAlphabet, nanoid } from 'nanoid'
 
 export const NIL_UUID = '00000000-0000-0000-0000-000000000000'
 const UUID = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i
@@ -6,6 +6,10 @@ const UUID = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i
 export const isUuid = (value: unknown) => UUID.test(String(value))
 
 export const shortId = () => nanoid()
+
+const hex = customAlphabet('0123456789abcdef')
+/** The browser's own function is missing where a company serves its page on plain http. */
+export const randomUuid = () => `${hex(8)}-${hex(4)}-4${hex(3)}-8${hex(3)}-${hex(12)}`
 
 export const capitalize = <T extends string | null | undefined>(text: T) =>
   (text ? text[0]?.toUpperCase() + text.slice(1) : text) as T

@@ -1,5 +1,6 @@
 import { type ComponentType, createContext, type ReactNode, useEffect, useMemo, useState } from 'react'
 import { useT } from '../i18n/texts.ts'
+import { randomUuid } from '../lib/text.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from './Dialog.tsx'
@@ -61,7 +62,7 @@ export function DialogsProvider({ children }: { children: ReactNode }) {
   }, [entries])
   const api = useMemo<DialogsApi>(() => {
     const open: DialogsApi['open'] = (component, props) => {
-      const id = crypto.randomUUID()
+      const id = randomUuid()
       setEntries((old) => [...old, { id, open: true, component: component as Entry['component'], props }])
       return { id }
     }

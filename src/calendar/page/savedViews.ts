@@ -1,6 +1,7 @@
 import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { sortedByName } from '../../i18n/sorting.ts'
+import { randomUuid } from '../../lib/text.ts'
 import { paramsOf, viewOf } from './calendarAddress.ts'
 import { useCalendar } from './calendarContext.ts'
 
@@ -23,7 +24,7 @@ export function useSavedViews() {
     /** Shows it from today on. */
     select: ({ params }: SavedCalendarView) => change(viewOf(params)),
     /** In the place of one with the same name. */
-    create: (name: string) => set(withView(views, { id: crypto.randomUUID(), name, params: paramsOf(view) })),
+    create: (name: string) => set(withView(views, { id: randomUuid(), name, params: paramsOf(view) })),
     remove: ({ id }: SavedCalendarView) => set(views.filter((one) => one.id !== id)),
   }
 }

@@ -4,6 +4,7 @@ import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { OpenCell } from '../../tables/EditableGrid/EditableGrid.tsx'
@@ -61,7 +62,7 @@ export function usePositions(
       if (shown && changed.length) draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
     }
     const add = (values: AnyRecord, before: string | undefined) => {
-      const row = crypto.randomUUID()
+      const row = randomUuid()
       draft?.change({ kind: 'add', row, before, values })
       setAdded(undefined)
       // Of an article one knows everything but how many of it.

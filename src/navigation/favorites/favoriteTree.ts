@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { randomUuid } from '../../lib/text.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { buildListPrefilter, encodeListSettings } from '../../tables/listSettings.ts'
 
@@ -39,7 +40,7 @@ export interface FavoriteLinkPosition {
 
 const createFavoriteLink = ({ name, href }: NewLink): FavoriteLink => ({
   kind: 'link',
-  id: crypto.randomUUID(),
+  id: randomUuid(),
   name,
   href,
 })
@@ -57,7 +58,7 @@ const itemOf = (tree: FavoriteTree, given: Favorable): FavoriteItem | undefined 
   if ('id' in given) return findItem(tree, given.id)
   if ('href' in given) return createFavoriteLink(given)
   const { name = nextFolderName(tree), links } = given
-  return { kind: 'folder', id: crypto.randomUUID(), name, links: links.map(createFavoriteLink) }
+  return { kind: 'folder', id: randomUuid(), name, links: links.map(createFavoriteLink) }
 }
 
 export const removeFavorite = (tree: FavoriteTree, isUnwanted: (item: FavoriteItem) => boolean): FavoriteTree =>
@@ -93,7 +94,7 @@ export function combineLinks(tree: FavoriteTree, targetId: string, given: Favora
   const others = removeFavorite(tree, (other) => other === item)
   return others.map((target) =>
     target.kind === 'link' && target.id === targetId
-      ? { kind: 'folder', id: crypto.randomUUID(), name: nextFolderName(others), links: [target, item] }
+      ? { kind: 'folder', id: randomUuid(), name: nextFolderName(others), links: [target, item] }
       : target,
   )
 }

@@ -1,6 +1,7 @@
 import { useMemo, useState, useSyncExternalStore } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { isEqual } from '../../../lib/equal.ts'
+import { randomUuid } from '../../../lib/text.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import type { OpenCell } from '../../../tables/EditableGrid/EditableGrid.tsx'
@@ -23,7 +24,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
   const bookings = useDraft(({ rows }) => rows) ?? stored
   const [table] = useState(() => createTable())
   const [open, setOpen] = useState<OpenCell>()
-  const [newKey, setNewKey] = useState(() => crypto.randomUUID())
+  const [newKey, setNewKey] = useState(() => randomUuid())
   const rows = useMemo(
     () =>
       disabled ? bookings : [...bookings, { key: newKey, konto: standardAccount, taxKey: standardAccount?.taxKey }],
@@ -41,7 +42,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       if (!changed.length || !(shown || row === newKey)) return
       if (row === newKey) {
         draft?.change({ kind: 'add', row, values: { konto: standardAccount ?? null } })
-        setNewKey(crypto.randomUUID())
+        setNewKey(randomUuid())
       }
       draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
     }
