@@ -90,6 +90,21 @@ test('who may change only what is his own can do so beside the list', async ({ p
   await expect(row(page, 'Von mir berichtigt')).toBeVisible()
 })
 
+test('a record that is renamed out of sight stays open, and one goes on where it stood', async ({ page }) => {
+  await openList(page, 'note')
+  await page.getByRole('button', { name: 'Betreff' }).first().click()
+  await page.getByRole('row').nth(4).click()
+  await expect(title(page)).toBeVisible()
+  const next = await page.getByRole('row').nth(5).innerText()
+  await title(page).fill('zzz ganz ans Ende')
+  await title(page).press('Enter')
+  await expect(page.getByRole('row').nth(4)).toHaveText(next, { useInnerText: true })
+  await expect(title(page)).toHaveValue('zzz ganz ans Ende')
+  await page.getByRole('grid').focus()
+  await page.keyboard.press('ArrowDown')
+  await expect(page.getByRole('row', { selected: true })).toHaveText(next, { useInnerText: true })
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
@@ -132,6 +147,26 @@ test.describe('what the server refuses', () => {
     await expect(title(page)).toHaveValue('Kommt noch an')
     await title(page).press('Enter')
     await expect(row(page, 'Kommt noch an')).toBeVisible()
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
+    // What went wrong before is no longer true.
+    await expect(page.getByRole('alert')).toBeHidden({ timeout: 2000 })
+  })
+
+  test('waits for whoever had gone on before the answer', async ({ page, server }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).click()
+    const name = await title(page).inputValue()
+    await server('fault', { on: 'upsertNotiz', status: 500, delay: 500 })
+    await title(page).fill('Zu früh gegangen')
+    await page.getByRole('row').nth(5).click()
+    await expect(page.getByRole('alert')).toBeVisible()
+    await row(page, name).click()
+    await expect(title(page)).toHaveValue('Zu früh gegangen')
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'true')
+    await title(page).press('Enter')
+    await expect(row(page, 'Zu früh gegangen')).toBeVisible()
+    await page.getByRole('row').nth(5).click()
+    await row(page, 'Zu früh gegangen').click()
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 })

@@ -39,9 +39,8 @@ export function notify({ text, ...options }: { text: string } & NoticeOptions) {
 }
 
 /** The same, once, however many come upon it: the requests of a whole page may fail for one reason. */
-export function notifyOnce(notice: Parameters<typeof notify>[0]) {
-  if (state.notices.every(({ text }) => text !== notice.text)) notify(notice)
-}
+export const notifyOnce = (notice: Parameters<typeof notify>[0]) =>
+  state.notices.find(({ text }) => text === notice.text)?.key ?? notify(notice)
 
 export const notifyOffline = () =>
   notifyOnce({ text: t('ERROR.NO_INTERNET_CONNECTION'), variant: 'error', autoHideDuration: null })

@@ -185,7 +185,8 @@ function batchKeyOf({ getContext }: ApolloLink.Operation) {
   return typeof batch === 'string' ? batch : JSON.stringify({ http, options: fetchOptions, credentials, headers })
 }
 
-const told = new WeakSet<Error>()
+/** What was said of an error. */
+const told = new WeakMap<Error, number>()
 
 function showError(error: Error, { operationType, getContext }: ApolloLink.Operation) {
   const isMutation = operationType === OperationTypeNode.MUTATION
@@ -194,10 +195,12 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
   // What the page does by itself is tried again by itself.
   const isSilent = !!getContext().background || areApiErrorsHidden()
   const show = (cause: Error) => {
+    if (isSilent) return
     // Operations that travel together fail together.
-    if (isSilent || told.has(cause)) return
-    told.add(cause)
-    notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
+    const key =
+      told.get(cause) ?? notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
+    told.set(cause, key)
+    getContext().onTold?.(key)
   }
   if (!CombinedGraphQLErrors.is(error)) {
     console.error('[Network error]: ', error)
@@ -214,6 +217,7 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue
     if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
-    else if (!isSilent) notifyOnce({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' })
+    else if (!isSilent)
+      getContext().onTold?.(notifyOnce({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' }))
   }
 }

@@ -1,8 +1,8 @@
 import type { ApolloClient } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
-import { useCallback } from 'react'
-import { notify } from '../core/notify.ts'
+import { useCallback, useRef } from 'react'
+import { closeNotice, notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useLatest } from '../lib/useLatest.ts'
@@ -71,14 +71,21 @@ export function useDataMutation(
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const latest = useLatest(options)
+  /** What the user was told when it failed: no longer true once it is saved. */
+  const complaints = useRef<number[]>([])
 
   const save = useCallback(
-    (input: object, call: CallOptions = {}): Promise<SaveResult> => {
+    async (input: object, call: CallOptions = {}): Promise<SaveResult> => {
       const { entity } = latest.current
-      return change(
-        sendMutation(client, latest.current, input, call),
+      const earlier = complaints.current.splice(0)
+      const context = { onTold: (key: number) => complaints.current.push(key) }
+      const result = await change(
+        sendMutation(client, latest.current, input, call, context),
         ({ saved }) => saved && { type: 'upsert', entity, data: saved, isNew: !('id' in input) },
       )
+      // Another record that is saved at the same time may just have failed for the same reason.
+      if (result.saved) for (const key of earlier) if (!complaints.current.includes(key)) closeNotice(key)
+      return result
     },
     [client, change, latest],
   )
@@ -90,6 +97,7 @@ async function sendMutation(
   { entity, responseData, wrapInput = true, ...options }: Options & { entity: EntityType; responseData: AnyShape },
   input: object,
   call: CallOptions,
+  context: { onTold: (notice: number) => void },
 ): Promise<SaveResult> {
   const mutation = entityDefinitions[entity].remote.mutations?.upsert
   invariant(mutation, `Could not find definition for mutation "upsert" for entity "${entity}"`)
@@ -100,11 +108,12 @@ async function sendMutation(
         rootField: { name: mutationName, params: args },
         fields: buildFieldSpecs(responseData, entity),
       }).query,
+      context,
       variables: wrapInput ? translateCall(entity, input, call, options) : { ...input },
     })
     const saved = data?.[mutationName]
     if (saved) return { saved }
-    notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
+    context.onTold(notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' }))
     return { failed: { error: new Error(`${mutationName} answered without a record.`), errors: [] } }
   } catch (error) {
     const errors = CombinedGraphQLErrors.is(error) ? ServerErrors.parseErrors(error.errors, entity) : []

@@ -67,7 +67,13 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
       >
         {List && (
           <Suspense>
-            <EntityListView path={path} entityType={entityType as EntityType} prefilter={prefilter} List={List} />
+            <EntityListView
+              key={segment}
+              path={path}
+              entityType={entityType as EntityType}
+              prefilter={prefilter}
+              List={List}
+            />
           </Suspense>
         )}
       </ListPageFrame>

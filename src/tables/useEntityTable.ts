@@ -1,3 +1,4 @@
+import { useTable } from './grid/stateBag.tsx'
 import { useTablePrefilter } from './prefilter.tsx'
 import { type EntityTableDataOptions, useEntityTableData } from './useEntityTableData.ts'
 import { useTableLayout } from './view/tableLayout.tsx'
@@ -6,5 +7,6 @@ import { useTableLayout } from './view/tableLayout.tsx'
 export function useEntityTable(options: EntityTableDataOptions) {
   const { prefilter } = useTablePrefilter()
   const [layout] = useTableLayout()
+  useTable().receive({ keepsSelection: true })
   return useEntityTableData({ layout, prefilter, ...options })
 }

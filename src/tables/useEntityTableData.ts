@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
-import { useEntityEvents } from '../data/events.tsx'
+import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
@@ -15,6 +15,7 @@ import type { ColumnFilterEntry, TableRecord } from './grid/types.ts'
 import { listFilter } from './listFilter.ts'
 import type { Column, TableLayout } from './schema.ts'
 import { useFooterSums } from './useFooterSums.ts'
+import { useTableEntity } from './view/contexts.tsx'
 
 export interface EntityTableDataOptions {
   schema: ListDefinition
@@ -82,15 +83,23 @@ export function useEntityTableData({
   // Whoever has made a record finds it selected; not on a phone, where its preview would cover the form that goes on.
   // What is deleted is selected no more.
   const hasRoom = useIsScreenFrom('sm')
+  const deselect = (ids: readonly unknown[]) => {
+    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
+    const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
+    if (gone.length) table.setSelectedRows(others)
+  }
+  // The records may have forms of another kind than the rows, as incoming invoices do.
+  const recordEntity = useTableEntity() ?? entity
   useEntityEvents((event) => {
-    if (event.entity !== entity) return
-    const { selectedRowIds } = table.state
-    if (event.type === 'delete') {
-      const gone = table.selectedFlatRows.filter((row) => event.ids.includes(row.original.id as number | string))
-      if (gone.length)
-        table.setSelectedRows(Object.keys(selectedRowIds).filter((id) => !gone.some((row) => row.id === id)))
-    } else if (hasRoom && event.isNew && Object.keys(selectedRowIds).length < (schema.keepsPlace ? 1 : 2))
+    if (event.entity !== recordEntity) return
+    const selected = Object.keys(table.state.selectedRowIds).length
+    if (event.type === 'delete') deselect(event.ids)
+    else if (hasRoom && event.isNew && selected < (schema.keepsPlace ? 1 : 2))
       table.setSelectedRows([String(event.data?.id)])
+  })
+  useEntityChanged({
+    entity,
+    onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
   })
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null

@@ -137,7 +137,7 @@ function usePreview([mail, ...others]: readonly MailboxContent[], actions: Custo
   const { left = [] } = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
-  const next = table.rows[neighbour(table.rows, mail.id, 1) ?? -1]?.original as MailboxContent | undefined
+  const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
   const content = isPhone ? <PhonePreview foot={<CustomActionIcons actions={left} />}>{preview}</PhonePreview> : preview
   return { content, onClose }
@@ -222,14 +222,14 @@ function useNextSelected(statuses: MailAssignStatus[] | null, grid: RefObject<HT
   const table = useTable()
   const shown = useLatest(statuses)
   return useCallback(
-    ({ id }: MailboxContent, status?: MailAssignStatus | null) => {
+    (mail: MailboxContent, status?: MailAssignStatus | null) => {
       // The button that was pressed goes with its mail; the keys stay in the list.
       const focused = document.activeElement
       if (focused === document.body || grid.current?.contains(focused)) grid.current?.focus({ preventScroll: true })
       const [selected, ...others] = Object.keys(table.state.selectedRowIds)
       const stays = status && (!shown.current || shown.current.includes(status))
-      if (selected !== id || others.length || stays) return
-      const next = neighbour(table.rows, id, 1) ?? neighbour(table.rows, id, -1)
+      if (selected !== mail.id || others.length || stays) return
+      const next = neighbour(table.rows, mail, 1) ?? neighbour(table.rows, mail, -1)
       table.setSelectedRows(next === undefined ? [] : [table.rows[next]!.id])
     },
     [table, shown, grid],

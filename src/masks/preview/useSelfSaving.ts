@@ -1,3 +1,5 @@
+import type { ApolloClient } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
 import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
@@ -79,6 +81,21 @@ export function useSelfSaving({
   }, [form, common])
 
   const refused = useRef<FormValues>(undefined)
+  const left = useLeftWords(entity, ids)
+  const mark = ({ changes, message }: Refusal) => {
+    refused.current = changes
+    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message })
+  }
+  const takeUp = useEffectEvent(() => {
+    const words = left.get()
+    if (!words) return
+    form.setValues({ ...form.getValues(), ...words.changes })
+    mark(words)
+  })
+  useEffect(() => takeUp(), [])
+  const forget = () => {
+    if (left.drop()) form.clearErrors()
+  }
 
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
   const unsaved = () => {
@@ -97,16 +114,19 @@ export function useSelfSaving({
   }
 
   const saveChanges = async () => {
-    if (!isChanged()) return
+    if (!isChanged()) return forget()
+    if (isEqual(unsaved(), refused.current)) return
     take()
     const { locked } = await known()
     const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
     if (reason) notify({ text: t(reason), variant: 'error' })
-    if (locked || reason || !(await mayChange())) return form.reset(stored.current)
+    if (locked || reason || !(await mayChange())) {
+      forget()
+      return form.reset(stored.current)
+    }
 
     const before = stored.current
     const changes = unsaved()
-    if (isEqual(changes, refused.current)) return
     const results = await Promise.all(
       records.map((record) =>
         upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, { relations: relations?.(changes) }),
@@ -115,13 +135,14 @@ export function useSelfSaving({
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }
-      form.clearErrors()
+      forget()
       return form.resetDefaultValues(stored.current)
     }
     if (ids.length > 1) return form.reset(before)
     // What one has typed stays, marked as not saved. Who comes back to the fields tries again.
-    refused.current = changes
-    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal.error.message })
+    const words = { changes, message: refusal.error.message }
+    left.keep(words)
+    mark(words)
   }
   const save = () => inTurn(saveChanges)
   const release = async () => {
@@ -161,6 +182,27 @@ export function useSelfSaving({
       void save()
       within.onBlur()
     },
+  }
+}
+
+interface Refusal {
+  changes: FormValues
+  message: string
+}
+
+/** By the connection, which belongs to one user in one company, and the record. */
+const leftWords = new WeakMap<ApolloClient, Map<string, Refusal>>()
+
+/** What was refused waits for whoever comes back to the record: he may have left it before the answer. */
+function useLeftWords(entity: EntityType, ids: readonly unknown[]) {
+  const client = useApolloClient()
+  const words = leftWords.get(client) ?? new Map<string, Refusal>()
+  leftWords.set(client, words)
+  const key = `${entity} ${ids.join()}`
+  return {
+    get: () => words.get(key),
+    keep: (refusal: Refusal) => void words.set(key, refusal),
+    drop: () => words.delete(key),
   }
 }
 

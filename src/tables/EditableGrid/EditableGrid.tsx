@@ -145,7 +145,7 @@ export function EditableGrid(props: EditableGridProps) {
       props.onOpen({ row: selected.id })
     }
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    const next = step && neighbour(table.rows, selected?.id, step)
+    const next = step && neighbour(table.rows, selected, step)
     if (next === undefined || !step) return
     event.preventDefault()
     list.current?.scrollToItem(next)

@@ -184,3 +184,27 @@ test('a double click opens the record it began on, though an answer moves the ro
   fireEvent.doubleClick(screen.getByText('Abel'))
   expect(open).toHaveBeenCalledExactlyOnceWith('2', expect.objectContaining({ original: people[1] }))
 })
+
+test('nor does it matter that the list has become too short to reach under the pointer', () => {
+  const open = vi.fn()
+  const { rerender } = render(show({ onRowDoubleClick: open, selectableRows: true }))
+  fireEvent.mouseDown(screen.getByText('Abel'), { detail: 1 })
+  fireEvent.mouseUp(screen.getByText('Abel'), { detail: 1 })
+  rerender(show({ onRowDoubleClick: open, selectableRows: true, data: [] }))
+  fireEvent.mouseDown(screen.getByRole('grid'), { detail: 2 })
+  fireEvent.doubleClick(screen.getByRole('grid'))
+  expect(open).toHaveBeenCalledExactlyOnceWith('4', expect.objectContaining({ original: people[3] }))
+})
+
+test('what is selected stays so while its row is not loaded, and one goes on where it stood', async () => {
+  const own = createTable()
+  own.receive({ keepsSelection: true })
+  const rows = (data: typeof people) => show({ table: own, mode: 'server', selectableRows: true, data })
+  const { rerender } = render(rows(people))
+  act(() => own.setSelectedRows(['2']))
+  rerender(rows(people.filter(({ id }) => id !== 2)))
+  expect(own.selectedFlatRows.map(({ original }) => original)).toEqual([people[1]])
+  screen.getByRole('grid').focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(selected()).toEqual(['Ott'])
+})

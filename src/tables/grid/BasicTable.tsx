@@ -100,7 +100,7 @@ export function BasicTable(props: BasicTableProps) {
   const isResizing = !!state.resizing
 
   const list = useRef<VirtualListHandle>(null)
-  const { startSelecting, onKeyDown, bodyListeners } = useRowEvents(table, list, props)
+  const { startSelecting, bodyListeners, ...listeners } = useRowEvents(table, list, props)
 
   const hasBoxes = selectableRows && selectableMultiple
   const hasLocks = !!lockHolder
@@ -144,7 +144,7 @@ export function BasicTable(props: BasicTableProps) {
         aria-rowcount={count}
         aria-multiselectable={selectableRows && selectableMultiple}
         tabIndex={0}
-        onKeyDown={onKeyDown}
+        {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
         {...(props.isPrinting && { 'data-printing': '', 'data-theme': 'light' })}

@@ -50,6 +50,19 @@ function buildRows(
   return rows
 }
 
+/**
+ * Somebody's selection is his until he changes it: a row that has moved to where nothing is loaded, be it because he
+ * has renamed its record, stands in for itself as it was last seen.
+ */
+export function selectionKeeper() {
+  let kept: GridRow[] = []
+  return (ids: readonly string[], loaded: ReadonlyMap<string, GridRow>) => {
+    const before = new Map(kept.map((row) => [row.id, row]))
+    kept = ids.flatMap((id) => loaded.get(id) ?? before.get(id) ?? [])
+    return kept
+  }
+}
+
 /** Every row, also those in closed groups. */
 export const allRows = (rows: GridRow[]): GridRow[] => rows.flatMap((row) => [row, ...allRows(row.subRows)])
 

@@ -6,7 +6,7 @@ import { arrange, withColumns } from '../arrangement.ts'
 import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
-import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, sortRows } from './rows.ts'
+import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
 import type {
   ColumnFilterEntry,
   GridColumn,
@@ -83,9 +83,13 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
     manualGroupBy,
   }))
   const openedRows = remember(openRows)
+  const keepSelected = selectionKeeper()
   const selectedRows = remember((ids: RowIds, rows: GridRow[]) => {
     const selected = Object.keys(ids)
-    return selected.length ? selected.flatMap((id) => byId(rows).get(id) ?? []) : noRows
+    if (!selected.length) return noRows
+    return inputs.keepsSelection
+      ? keepSelected(selected, byId(rows))
+      : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
   // columns are new when something about them changed, not with every selection

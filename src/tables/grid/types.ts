@@ -103,6 +103,8 @@ export interface TableInputs {
   loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
   /** The columns of the table, also while the list shows cards. */
   listColumns?: readonly Column[]
+  /** A selected record stays so while its row is not loaded; whoever says this deselects what is deleted. */
+  keepsSelection?: boolean
 }
 
 /** A table as toolbars, filters and data loading see it. The object stays the same; its members always tell the present state. */
@@ -122,7 +124,7 @@ export interface TableInstance {
   readonly visibleColumns: GridColumn[]
   /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]
-  /** The selected records' rows; never groups nor rows that are still to come. */
+  /** The selected records' rows; never groups nor rows that were never loaded. */
   readonly selectedFlatRows: GridRow[]
   readonly isAllRowsSelected: boolean
   setAllFilters: (filters: ColumnFilterEntry[]) => void

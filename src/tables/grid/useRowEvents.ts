@@ -11,7 +11,7 @@ type Options = Pick<
   'selectableRows' | 'selectableMultiple' | 'onRowClick' | 'onRowDoubleClick' | 'onRowContextMenu'
 >
 
-/** What pointer, finger and keyboard do with the rows. The listeners stand on the grid and on its body, not on every row. */
+/** What pointer, finger and keyboard do with the rows. The listeners stand on the grid or on its body, not on every row. */
 export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHandle | null>, options: Options) {
   const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
   const { rows } = table
@@ -29,11 +29,19 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     return element ? recordRow(rows[indexOf(element)]) : undefined
   }
   const open = (row: GridRow | undefined) => row && onRowDoubleClick?.(row.id, row)
-  /** Where the last click or double click began: rows can move between its two halves, while a search is answered. */
+  /** Where the last click or double click began. */
   const pressed = useRef<{ row: GridRow | undefined; at: number }>(undefined)
+  /**
+   * What was pressed first is meant by the rest of a click and of a double click: meanwhile an answer may have brought
+   * another row under the pointer, or none. A first half that closed what lay over the list has met no row.
+   */
+  const meantBy = ({ timeStamp, target }: MouseEvent) => {
+    const isSame = pressed.current && timeStamp - pressed.current.at < LONGEST_DOUBLE_CLICK
+    return (isSame && pressed.current?.row) || recordAt(target)
+  }
   const presses = useRowPresses({
-    onClick: (event, index) => {
-      const row = recordRow(rows[index])
+    onClick: (event) => {
+      const row = meantBy(event)
       if (!row) return
       if (onRowClick) onRowClick(event, row)
       else if (selectableRows) selectRow(table, event, row, { multiple: selectableMultiple })
@@ -53,23 +61,20 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (!step || !selectableRows || selected.length > 1) return
       event.preventDefault()
-      const next = neighbour(rows, selected[0]?.id, step)
+      const next = neighbour(rows, selected[0], step)
       if (next === undefined) return
       list.current?.scrollToItem(next)
       table.setSelectedRows([rows[next]!.id])
     },
+    onMouseDown: (event: MouseEvent) => {
+      if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
+    },
+    onDoubleClick: (event: MouseEvent) => {
+      if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
+      open(meantBy(event))
+    },
     bodyListeners: {
       ...presses,
-      onMouseDown: (event: MouseEvent) => {
-        if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
-        presses.onMouseDown(event)
-      },
-      onDoubleClick: (event: MouseEvent) => {
-        if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
-        // The first half may also have closed what lay over the list.
-        const first = pressed.current && event.timeStamp - pressed.current.at < LONGEST_DOUBLE_CLICK
-        open((first && pressed.current?.row) || recordAt(event.target))
-      },
       onContextMenu: (event: MouseEvent) => {
         const row = recordAt(event.target)
         if ((event.nativeEvent as PointerEvent).pointerType === 'touch') event.preventDefault()
@@ -106,10 +111,14 @@ export function selectRow(table: TableInstance, event: MouseEvent, row: GridRow,
 const recordRow = (row: GridRow | undefined) =>
   row && !row.original.isGrouped && !row.original.skeleton ? row : undefined
 
-/** Where the next record stands in a direction; the first one when none is selected. */
-export function neighbour(rows: GridRow[], selectedId: string | undefined, step: number) {
-  const start = selectedId === undefined ? -1 : rows.findIndex((row) => row?.id === selectedId)
-  const direction = selectedId === undefined ? 1 : step
+/**
+ * Where the next record stands in a direction; the first one when none is selected. From a row that has moved away one
+ * goes on where it stood.
+ */
+export function neighbour(rows: GridRow[], from: { id: string; index?: number } | undefined, step: number) {
+  const direction = from ? step : 1
+  const place = from ? rows.findIndex((row) => row?.id === from.id) : -1
+  const start = place < 0 && from?.index !== undefined ? from.index - Number(step > 0) : place
   for (let index = start + direction; index >= 0 && index < rows.length; index += direction)
     if (recordRow(rows[index])) return index
   return undefined

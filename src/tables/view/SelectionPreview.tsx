@@ -32,9 +32,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   })
   const own = <CustomActionIcons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
   const [row] = table.selectedFlatRows
-  const neighbours = [1, -1].flatMap(
-    (step) => table.rows[neighbour(table.rows, row?.id, step) ?? -1]?.original.id ?? [],
-  )
+  const neighbours = [1, -1].flatMap((step) => table.rows[neighbour(table.rows, row, step) ?? -1]?.original.id ?? [])
   const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
 
