@@ -194,14 +194,14 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
   if (isUnauthorizedError(error) && !isMutation) return
   // What the page does by itself is tried again by itself.
   const isSilent = !!getContext().background || areApiErrorsHidden()
-  const show = (cause: Error) => {
+  const say = (text: string, cause?: Error) => {
     if (isSilent) return
     // Operations that travel together fail together.
-    const key =
-      told.get(cause) ?? notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: cause })
-    told.set(cause, key)
+    const key = (cause && told.get(cause)) ?? notifyOnce({ text, variant: 'error', error: cause })
+    if (cause) told.set(cause, key)
     getContext().onTold?.(key)
   }
+  const show = (cause: Error) => say(t('ERROR.COULD_NOT_REACH_SERVICE'), cause)
   if (!CombinedGraphQLErrors.is(error)) {
     console.error('[Network error]: ', error)
     // Without a connection the page says so itself, and lists ask again; what the user has sent is lost, though.
@@ -217,7 +217,6 @@ function showError(error: Error, { operationType, getContext }: ApolloLink.Opera
     console.error('[GraphQL error]:', one)
     if (!ServerErrors.shouldShowError(error.errors)) continue
     if (!ServerErrors.hasTranslation(one)) show(new Error(one.message))
-    else if (!isSilent)
-      getContext().onTold?.(notifyOnce({ text: t(`ERROR.${one.extensions!.code}` as TextKey), variant: 'error' }))
+    else say(t(`ERROR.${one.extensions!.code}` as TextKey))
   }
 }
