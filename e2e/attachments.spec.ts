@@ -95,3 +95,30 @@ test('a file of a mail becomes a document of whom the mail is about', async ({ p
   await page.getByRole('link', { name: 'Öffnen' }).click()
   await expect(await opened).toHaveURL(/\/t-1\/more\/entity\/document\/details\/\d+$/)
 })
+
+test.describe('refused', () => {
+  test.use({ expectedErrors: [/GraphQL|api version/] })
+
+  test('a file of a template goes once, also when the text in another language is refused first', async ({ page }) => {
+    let isRefusing = true
+    await page.route(/graphql/i, (route) =>
+      isRefusing && route.request().postData()?.includes('"parentId"')
+        ? route.fulfill({ json: [{ data: null, errors: [{ message: 'Nein' }] }] })
+        : route.fallback(),
+    )
+    await page.goto('/t-1/more/entity/eMailTemplate')
+    await page.getByRole('row').nth(1).dblclick()
+    await page.getByRole('tab', { name: 'Englisch' }).click()
+    await page.getByRole('textbox', { name: 'Betreff' }).pressSequentially('New ')
+    await page.getByRole('tab', { name: 'Anhänge' }).click()
+    await attach(page, { name: 'Halle.png', mimeType: 'image/png', buffer: picture })
+    await expect(row(page, 'Halle')).toBeVisible()
+    await button(page, 'Speichern').click()
+    await expect(page.getByRole('alert')).toBeVisible()
+    isRefusing = false
+    await save(page)
+    await page.getByRole('row').nth(1).dblclick()
+    await page.getByRole('tab', { name: 'Anhänge' }).click()
+    await expect(row(page, 'Halle')).toHaveCount(1)
+  })
+})

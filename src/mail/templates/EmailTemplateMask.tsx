@@ -14,7 +14,6 @@ import { type MaskConfig, useMask } from '../../masks/mask.tsx'
 import { PickerField } from '../../masks/PickerField.tsx'
 import { useFormEvents } from '../../masks/useFormEvents.ts'
 import { useUpsert } from '../../masks/useUpsert.ts'
-import type { FormValues } from '../../masks/values.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
@@ -136,24 +135,21 @@ function LanguageTabs({ value, onChange }: { value: number; onChange: (language:
   )
 }
 
-/** The template goes first, with its files; the other languages only when it has arrived. */
+/** The other languages go first: the files go with the template, and must not go again because a language was refused. */
 function useSaveVersions(mask: MaskConfig) {
   const saveMain = useUpsert(mask, templateForm)
   const [saveVersion] = useDataMutation({ untyped: true, entity: 'eMailTemplate', responseData: versionFields })
   /** By their languages. When one of several is refused the others are there: the next try must not make them again. */
-  const saved = useRef<Record<number, FormValues>>({})
+  const ids = useRef<Record<number, string>>({})
   return async (change: FormChange): Promise<FormSaveResult> => {
-    const main = await saveMain(change)
-    if (main.failed) return main
     const results = await Promise.all(
       changedVersions(change.values, change.stored).map(async (version) => {
-        const result = await saveVersion({ id: saved.current[version.languageCode]?.id, ...version })
-        if (result.saved) saved.current[version.languageCode] = result.saved
+        const result = await saveVersion({ id: ids.current[version.languageCode], ...version })
+        if (result.saved) ids.current[version.languageCode] = result.saved.id
         return result
       }),
     )
-    const childs = change.values.childs.map((version: FormValues) => saved.current[version.languageCode] ?? version)
-    return results.find(({ failed }) => failed) ?? { saved: { ...main.saved, childs } }
+    return results.find(({ failed }) => failed) ?? saveMain(change)
   }
 }
 
