@@ -45,6 +45,16 @@ it('is taken with the form and released with it', async () => {
   await waitFor(() => expect(holderOf(21)).toBeUndefined())
 })
 
+it('stays as long as something else on the page holds the record', async () => {
+  const preview = await openForm('23')
+  const form = await openForm('23')
+  preview.unmount()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(holderOf(23)).toBe(1)
+  form.unmount()
+  await waitFor(() => expect(holderOf(23)).toBeUndefined())
+})
+
 it('asks for nothing for a record that does not exist yet', async () => {
   const { result } = await openForm('new')
   expect(result.current).toMatchObject({ locked: false, user: null })

@@ -60,7 +60,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
         client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context: { background: true } }),
         ({ data }) => {
           const isHeld = !!data?.setObjectLock && data.setObjectLock.lockResult !== 'OBJECT_HAS_LOCK'
-          return holdHere(`${objectType} ${id}`, isHeld)
+          return holdHere(nameOf(objectType, id), isHeld)
             ? { type: 'upsert', entity: 'objectLock', data: { id } }
             : undefined
         },
@@ -79,7 +79,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       if (!objectType || !ids.length) return
       setState((known) => ({ ...known, loading: true }))
-      hold.current = holdRecords(ids, (id) => send(SET_LOCK, objectType, id), setState)
+      hold.current = holdRecords(objectType, ids, (id) => send(SET_LOCK, objectType, id), setState)
     },
     [send],
   )
@@ -93,7 +93,11 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
       hold.current = null
       setState((known) => same(known, { ...known, loading: false, locked: false }))
       // A renewal on its way would take the lock again behind our back.
-      void Promise.resolve(stopped).then(() => Promise.allSettled(ids.map((id) => send(REMOVE_LOCK, objectType, id))))
+      void Promise.resolve(stopped).then(() => {
+        // A form may have been opened from the preview that lets go.
+        const unwanted = ids.filter((id) => !isWantedHere(nameOf(objectType, id)))
+        return Promise.allSettled(unwanted.map((id) => send(REMOVE_LOCK, objectType, id)))
+      })
     },
     [send],
   )
@@ -116,10 +120,13 @@ type Hold = ReturnType<typeof holdRecords>
 
 /** Takes records and keeps them until it is stopped. */
 function holdRecords(
+  objectType: string,
   ids: readonly string[],
   take: (id: string) => Promise<LockAnswer | undefined>,
   onChange: (state: LockState) => void,
 ) {
+  const records = ids.map((id) => nameOf(objectType, id))
+  wantedHere.add(records)
   let state = free
   let isStopped = false
   const ask = async () => {
@@ -145,12 +152,19 @@ function holdRecords(
     /** Answers when no renewal is on its way any more. */
     stop: () => {
       isStopped = true
+      wantedHere.delete(records)
       clearInterval(timer)
       document.removeEventListener('visibilitychange', renew)
       return latest
     },
   }
 }
+
+const nameOf = (objectType: string, id: string | number) => `${objectType} ${id}`
+
+/** What each form and preview of this page holds or is about to. */
+const wantedHere = new Set<readonly string[]>()
+const isWantedHere = (record: string) => [...wantedHere].some((records) => records.includes(record))
 
 /** The records that this page holds itself: no list marks them as locked. */
 const heldHere = new Set<string>()
@@ -211,7 +225,7 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     () => ({
       loading,
       objectLocks: (data?.getObjectLocks ?? [])
-        .filter(({ objPrimaryKey }) => !heldHere.has(`${objectType} ${objPrimaryKey}`))
+        .filter(({ objPrimaryKey }) => !heldHere.has(nameOf(objectType!, objPrimaryKey)))
         .map(({ objPrimaryKey, user }) => ({
           entityId: String(objPrimaryKey),
           userId: user.id,
