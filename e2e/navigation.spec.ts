@@ -111,6 +111,13 @@ test.describe('one finds the way', () => {
   })
 })
 
+test('an address may name what there is not', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/more/entity/constructor')
+  await expect(page.getByRole('heading', { name: '404 Not Found' })).toBeVisible()
+  await page.goto('/t-1/home/details/constructor/1')
+  await expect(page.getByText('Diese Maske ist noch in Entwicklung')).toBeVisible()
+})
+
 test('theme and language change in every tab, and each tab stays with its company', async ({ page, context }) => {
   await signIn(page)
   const other = await context.newPage()

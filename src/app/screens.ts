@@ -12,11 +12,14 @@ const NavigationBarTimeTracker = lazyImport(
   'NavigationBarTimeTracker',
 )
 
+/** Addresses name entities as they like: one called "constructor" has no screen. */
+const onlyOwn = <Table extends object>(table: Table): Table => Object.assign(Object.create(null), table)
+
 export const screens: Screens = {
-  masks,
+  masks: onlyOwn(masks),
   MaskPlaceholder,
-  lists,
-  previews,
+  lists: onlyOwn(lists),
+  previews: onlyOwn(previews),
   PickFromListDialog,
   headerTools: [NavigationBarTimeTracker],
   startPath,
@@ -26,5 +29,5 @@ export const screens: Screens = {
 
 function hasScreen(path: string) {
   const list = matchPath('/more/entity/:entityType', path)
-  return list ? `${list.params.entityType}` in lists : hasPage(path)
+  return list ? `${list.params.entityType}` in screens.lists : hasPage(path)
 }

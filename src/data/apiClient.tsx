@@ -129,7 +129,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
   /** By the time of a refusal another tab may have renewed the token already. */
   let offered = ''
   const socket = createClient({
-    url: uri.replace('http', 'ws'),
+    // The page's own server may have no origin in its address, which older browsers want here.
+    url: new URL(uri, location.href).href.replace('http', 'ws'),
     connectionParams: () => {
       offered = token()
       return { authorization: `bearer ${offered}`, 'x-tarnwell-mandant': tenant }
