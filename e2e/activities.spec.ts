@@ -76,6 +76,7 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
   await page.getByRole('button', { name: 'Auftrag/Abo-Vertrag' }).click()
   await page.getByRole('option').first().click()
   await page.getByRole('button', { name: 'Position' }).click()
+  await expect(page.getByText('Einheit')).toBeVisible()
   // Titles and sums are no positions that a ticket is about.
   await page.getByRole('option', { disabled: false }).first().click()
   await page.getByRole('checkbox').first().check()

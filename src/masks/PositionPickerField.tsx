@@ -1,5 +1,6 @@
 import type { AnyRecord } from '../data/request.ts'
 import { formatNumber } from '../i18n/numbers.ts'
+import { useT } from '../i18n/texts.ts'
 import { FixedDataPicker } from '../pickers/FixedDataPicker.tsx'
 import { PickerField } from './PickerField.tsx'
 import css from './PositionPickerField.module.css'
@@ -20,20 +21,23 @@ export const PositionPickerField = ({ positions, ...field }: Props) => (
     text={nameOf}
     picker={
       <FixedDataPicker
-        layout="auto"
+        layout="advanced"
         maxItems={5}
+        head={<Columns />}
         dataSet={positions.toSorted((one, other) => one.index - other.index)}
-        filterBy={['number', 'longtext']}
+        filterBy={['number', 'longtext', 'shortText']}
         disabledItemsIds={positions.filter((position) => !isChoosable(position)).map(({ id }) => id)}
         renderItemContent={(position) => (
-          <>
-            <span title={position.longtext}>{nameOf(position)}</span>
+          <span className={css.row} title={textOf(position)}>
+            <span>{position.number}</span>
+            <span>{textOf(position)}</span>
             {isChoosable(position) && (
-              <span className={css.amount}>
-                {formatNumber(position.amount, { minimum: 0 })} {position.unit}
-              </span>
+              <>
+                <span>{formatNumber(position.amount, { minimum: 0 })}</span>
+                <span>{position.unit}</span>
+              </>
             )}
-          </>
+          </span>
         )}
       />
     }
@@ -42,5 +46,19 @@ export const PositionPickerField = ({ positions, ...field }: Props) => (
   />
 )
 
+function Columns() {
+  const t = useT()
+  return (
+    <span className={css.row}>
+      <span>{t('POSITIONS_PICKER.COLUMNS.NUMBER')}</span>
+      <span>{t('POSITIONS_PICKER.COLUMNS.TEXT')}</span>
+      <span>{t('POSITIONS_PICKER.COLUMNS.AMOUNT')}</span>
+      <span>{t('POSITIONS_PICKER.COLUMNS.UNIT')}</span>
+    </span>
+  )
+}
+
+const textOf = ({ longtext, shortText }: AnyRecord) => longtext || shortText
+
 const nameOf = (position: AnyRecord | null | undefined) =>
-  position && [position.number, position.longtext || position.shortText].filter(Boolean).join(' ')
+  position && [position.number, textOf(position)].filter(Boolean).join(' ')

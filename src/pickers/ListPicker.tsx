@@ -1,5 +1,6 @@
 import {
   type KeyboardEvent,
+  type ReactNode,
   type Ref,
   useEffect,
   useEffectEvent,
@@ -52,6 +53,8 @@ interface CommonProps {
   layout?: 'auto' | 'simple' | 'advanced'
   /** "QUERY" lists nothing before something is typed. */
   resultLayout?: 'ALLITEMS' | 'QUERY'
+  /** Stands over rows that have columns. */
+  head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
   noResultsString?: string
   inputType?: string
@@ -195,6 +198,7 @@ export function ListPicker(props: ListPickerProps) {
         </EntityPickerTabBar>
       )}
       {activeFavorite && <FavoriteButton {...activeFavorite} name={nameOf(items[active]!)} />}
+      {props.head && items.length > 0 && <div className={css.head}>{props.head}</div>}
       <ListPickerItems
         // Another tab begins at its top.
         key={tabIndex}
