@@ -212,7 +212,8 @@ function usePositions() {
     },
     !contract || !!contract.positionList,
   )
-  return contract && (contract.positionList ?? data[0]?.positionList)
+  // Those of the order before stay until the new ones are there.
+  return contract && (contract.positionList ?? data.find((order) => order?.id === contract.id)?.positionList)
 }
 
 /** A supplier may have the number of a customer. */
