@@ -13,13 +13,18 @@ addFormats(ajv)
 
 /**
  * Checks a form's values against a schema and, if given, by a rule of the form's own.
- * The messages are in the user's language.
+ * The messages are in the user's language. `matters` can leave out fields of the schema: `shown` are those of the form.
  */
 export function useJsonSchemaResolver<T extends FieldValues>(
   schema: EntityJsonSchema | null | undefined,
   extraCheck: (values: T) => true | FieldErrors<T> = alwaysTrue,
+  matters: (field: string, values: T, shown: readonly string[]) => boolean = alwaysTrue,
 ): Resolver<T> {
-  return useCallback((values) => validate(schema, values, extraCheck, language()), [schema, extraCheck])
+  return useCallback(
+    (values, _context, { names = [] }) =>
+      validate(schema, values, extraCheck, language(), (field) => matters(field, values, names)),
+    [schema, extraCheck, matters],
+  )
 }
 
 const alwaysTrue = () => true as const
@@ -30,12 +35,13 @@ export function validate<T extends FieldValues>(
   values: T,
   extraCheck: (values: T) => true | FieldErrors<T>,
   language: Language,
+  matters: (field: string) => boolean,
 ): ResolverResult<T> {
   const given = clean(schema, values)
   const extra = extraCheck(given)
   const errors: Record<string, unknown> = extra === true ? {} : { ...extra }
   for (const { path, keyword, message } of findErrors(schema, given, language))
-    set(errors, path, { type: keyword || 'validation', message })
+    if (matters(path)) set(errors, path, { type: keyword || 'validation', message })
   return Object.keys(errors).length ? { values: {}, errors: errors as FieldErrors<T> } : { values: given, errors: {} }
 }
 

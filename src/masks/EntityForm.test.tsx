@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { JsonSchemaDocument } from '../core/database.ts'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
@@ -27,10 +28,11 @@ afterEach(async () => {
 
 const fields = { id: null, title: null, note: null } as const
 const { Field } = fieldsOf(fields)
+const OurField = () => <Field name="note" label={{ text: 'Unser Feld' }} />
 const GeneralTab = () => (
   <>
     <Field name="title" label="INPUTS.DESCRIPTION" />
-    <Field name="note" label={{ text: 'Unser Feld' }} />
+    <OurField />
   </>
 )
 const common = {
@@ -64,13 +66,23 @@ const save = async () => {
 const stored = () => session.sandbox.store(1).get('note', 900)!
 
 test('a form says what it is called, what it shows, what is wrong, and where a refusal belongs', async () => {
+  const withContact = { ...fields, contact: { id: null, name: null } } as const
+  const { Field: AnyField } = fieldsOf(withContact)
+  const WithContact = () => (
+    <>
+      <GeneralTab />
+      <AnyField name="contact.name" label="COMMON.CONTACT" />
+    </>
+  )
   open(
     defineForm({
       ...common,
+      fields: withContact,
       title: ({ title }) => `Notiz: ${title}`,
       read: ({ title, ...note }) => ({ ...note, title: `${title}!` }),
       check: ({ title }) => ({ title: title === 'falsch' && 'So nicht' }),
-      fieldOfError: () => 'note',
+      fieldOfError: () => 'contact.name' as 'contact',
+      tabs: [{ ...common.tabs[0], content: WithContact }],
       Actions: ({ children }) => (
         <>
           <button type="button">Drucken</button>
@@ -89,10 +101,36 @@ test('a form says what it is called, what it shows, what is wrong, and where a r
   await type('richtig')
   session.sandbox.controls.fault({ on: 'upsertNotiz', code: 'BzObject_NumberAlreadyExist' })
   await save()
-  await waitFor(() => expect(screen.getByLabelText('Unser Feld').getAttribute('aria-invalid')).toBe('true'))
+  await waitFor(() => expect(screen.getByLabelText('Kontakt').getAttribute('aria-invalid')).toBe('true'))
   await save()
   await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
   expect(stored().titel).toBe('richtig')
+})
+
+test('a field that the form does not show keeps nobody from saving, or is named', async () => {
+  const onlyNote = {
+    ...common,
+    tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OurField }],
+  } as const satisfies FormDefinition<'note'>
+  const rules = { required: ['Titel', 'Ort'], properties: { Titel: { type: 'string', minLength: 1 } } }
+  const document = { objectType: 'NOTIZ', jsonSchema: JSON.stringify(rules) } as JsonSchemaDocument
+  await session.db.tenantCollection(1, 'jsonschema').upsert([document])
+  session.sandbox.store(1).get('note', 900)!.titel = ''
+  const typeNote = async (text: string) =>
+    fireEvent.change(await screen.findByLabelText('Unser Feld'), { target: { value: text } })
+
+  const { unmount } = open(defineForm(onlyNote))
+  await typeNote('Mehr')
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  expect(stored().notizText).toBe('Mehr')
+  unmount()
+
+  open(defineForm({ ...onlyNote, check: ({ title }) => ({ title: !title && 'Der fehlt' }) }))
+  await typeNote('Viel mehr')
+  await save()
+  expect(await screen.findByText('Titel: Der fehlt')).toBeTruthy()
+  expect(onAfterSave).not.toHaveBeenCalled()
 })
 
 test('what was put right in another field keeps nobody from saving', async () => {

@@ -3,6 +3,7 @@ import { useWatch } from 'react-hook-form'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { entityName, useT } from '../i18n/texts.ts'
 import { joinWithDash } from '../lib/text.ts'
+import { ErrorsOutOfSight } from './ErrorsOutOfSight.tsx'
 import { FormBanner } from './FormBanner.tsx'
 import type { FormDefinition, FormSource, FormTab } from './form.ts'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
@@ -55,6 +56,7 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
       }
     >
       {Notice && <Notice />}
+      <ErrorsOutOfSight entity={form.entity} />
       {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
       {(contested.length > 0 || source.copy?.isOutdated) && (
         <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />

@@ -4,6 +4,7 @@ import {
   use,
   useCallback,
   useEffect,
+  useInsertionEffect,
   useMemo,
   useState,
   useSyncExternalStore,
@@ -12,6 +13,7 @@ import { type FieldErrors, get, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../lib/equal.ts'
 import { invariant } from '../lib/invariant.ts'
 import { useRequired } from '../lib/useRequired.ts'
+import { type FormError, isPartOf, listErrors } from './formErrors.ts'
 
 /** The tab of the fields that a customer's administrator has added. */
 export const CUSTOM_FIELDS_TAB = 'individual'
@@ -22,6 +24,8 @@ interface TabState {
   onChange: (tab: string) => void
   /** How many fields of each tab are in error. */
   errors: Record<string, number>
+  /** What is wrong with fields that stand on none. */
+  errorsOutOfSight: FormError[]
   /** Says that a field stands on a tab; the answer takes it back. */
   register: (tab: string, field: string) => () => void
 }
@@ -53,12 +57,18 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
   )
   const formErrors = useFormErrors()
   const registry = useSyncExternalStore(fields.subscribe, fields.snapshot)
-  const errors = useStable(
-    useMemo(() => countErrors(formErrors, registry, defaultValue), [formErrors, registry, defaultValue]),
+  const found = useStable(
+    useMemo(
+      () => ({
+        errors: countErrors(formErrors, registry, defaultValue),
+        errorsOutOfSight: unclaimedErrors(formErrors, registry).filter(({ name }) => !isPartOf(name, '_customFields')),
+      }),
+      [formErrors, registry, defaultValue],
+    ),
   )
   const state = useMemo(
-    () => ({ value, onChange: choose, errors, register: fields.register }),
-    [value, choose, errors, fields],
+    () => ({ value, onChange: choose, ...found, register: fields.register }),
+    [value, choose, found, fields],
   )
   return <TabContext value={state}>{children}</TabContext>
 }
@@ -86,6 +96,13 @@ export function useMaskTabPanelContext({ optional = false } = {}) {
   const state = use(PanelContext)
   invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
   return state
+}
+
+/** Counts a field for the tab that it stands on, whether that is open or not. */
+export function useFieldOfTab(name: string | undefined) {
+  const register = useMaskTabPanelContext({ optional: true })?.register
+  // Ordinary effects do not run on a tab that is drawn unseen.
+  useInsertionEffect(() => (name === undefined ? undefined : register?.(name)), [register, name])
 }
 
 type Registry = Record<string, readonly string[]>
@@ -139,17 +156,17 @@ function useFormErrors() {
 
 export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string) {
   const counts: Record<string, number> = {}
-  const claimed = new Set<string>()
-  const count = (tab: string, field: string) => {
+  const count = (tab: string) => {
     counts[tab] = (counts[tab] ?? 0) + 1
-    // A field within a record, too, takes the error of the whole.
-    claimed.add(field).add(field.split('.')[0]!)
   }
   for (const [tab, fields] of Object.entries(registry))
-    for (const field of new Set(fields)) if (get(errors, field)) count(tab, field)
-  const { _customFields, ...others } = errors
-  for (const key of Object.keys(_customFields ?? {}))
-    if (!claimed.has(`_customFields.${key}`)) count(CUSTOM_FIELDS_TAB, `_customFields.${key}`)
-  for (const field of Object.keys(others)) if (!claimed.has(field)) count(defaultTab, field)
+    for (const field of new Set(fields)) if (get(errors, field)) count(tab)
+  for (const { name } of unclaimedErrors(errors, registry))
+    count(isPartOf(name, '_customFields') ? CUSTOM_FIELDS_TAB : defaultTab)
   return counts
+}
+
+function unclaimedErrors(errors: FieldErrors, registry: Registry) {
+  const fields = Object.values(registry).flat()
+  return listErrors(errors).filter(({ name }) => !fields.some((field) => isPartOf(name, field)))
 }

@@ -1,13 +1,4 @@
-import {
-  cloneElement,
-  createContext,
-  type ReactElement,
-  type ReactNode,
-  type Ref,
-  use,
-  useEffect,
-  useState,
-} from 'react'
+import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useState } from 'react'
 import {
   FormProvider,
   get,
@@ -20,7 +11,7 @@ import {
 } from 'react-hook-form'
 import { mergeRefs } from '../lib/dom.ts'
 import { invariant } from '../lib/invariant.ts'
-import { useMaskTabPanelContext } from './MaskTabContext.tsx'
+import { useFieldOfTab, useMaskTabPanelContext } from './MaskTabContext.tsx'
 
 /** What is read of the JSON schema that a form carries in its context as `schema`. */
 interface Schema {
@@ -88,9 +79,7 @@ export function useMaskController(props: UseControllerProps) {
   const { name } = props
   const { control } = useFormContext()
   const { field, fieldState, formState } = useController(props)
-  const panel = useMaskTabPanelContext({ optional: true })
-  const register = panel?.register
-  useEffect(() => register?.(name), [register, name])
+  useFieldOfTab(name)
   const required = isRequired((props.control ?? control)._options.context?.schema, name)
   const placeholder = use(PlaceholderContext)?.(field.value)
   const bound = { ...field, required, error: fieldState.error?.message, ...(placeholder && { placeholder }) }
@@ -103,6 +92,7 @@ export function useIdRules(name: string) {
   const { schema, idLinks } = control._options.context ?? {}
   const id: string | undefined = idLinks?.[name]?.to
   const { errors } = useFormState({ name: id ?? name, exact: true })
+  useFieldOfTab(id)
   return { required: !!id && isRequired(schema, id), error: errors[id ?? '']?.message as string | undefined }
 }
 

@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
 import type { EntityType } from '../model/index.ts'
+import { isPartOf } from './formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
 export interface FieldChange<E extends EntityType = EntityType> {
@@ -64,8 +65,6 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     })
   }, [first, subscribe, getValues, setValue, setValues, isFollowing])
 }
-
-const isPartOf = (name: string, whole: string) => `${name}.`.startsWith(`${whole}.`)
 
 /** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */
 export interface IdLink<E extends EntityType = EntityType> {

@@ -183,12 +183,11 @@ test('errors count on the tab of their field, else on the first or the one of th
     </TestForm>,
   )
   const tab = (name: RegExp) => screen.getByRole('tab', { name })
-  fireEvent.click(tab(/ERP/))
   act(() => {
     form.setError('name', error)
     form.setError('number', error)
   })
-  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent).toBe('ERP1')
+  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'nobody has opened it').toBe('ERP1')
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
   act(() => form.clearErrors())
   expect(tab(/ERP/).textContent).toBe('ERP')

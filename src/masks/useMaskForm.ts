@@ -3,8 +3,10 @@ import { useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import type { FormDefinition } from './form.ts'
+import { isPartOf } from './formErrors.ts'
 import { idLinksOf } from './linkedRecords.ts'
-import type { FormValues } from './values.ts'
+import { useMask } from './mask.tsx'
+import { changedFields, type FormValues } from './values.ts'
 
 /** The library's form: it checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {
@@ -14,7 +16,11 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
   const rules = useMemo(() => (schema && relaxed ? relaxed(schema) : schema), [schema, relaxed])
   const form = useForm<FormValues>({
     defaultValues,
-    resolver: useJsonSchemaResolver(rules, useCheck(definition, defaultValues)),
+    resolver: useJsonSchemaResolver(
+      rules,
+      useCheck(definition, defaultValues),
+      useMatters(idLinks, useMask().isCreateMode ? nothing : defaultValues),
+    ),
     context: { schema, idLinks },
     mode: 'onChange',
     shouldFocusError: false,
@@ -32,5 +38,17 @@ function useCheck({ check }: FormDefinition, opened: FormValues) {
       return wrong.length ? Object.fromEntries(wrong) : true
     },
     [check, opened],
+  )
+}
+
+const nothing: FormValues = {}
+
+/** What a form neither shows nor sends nobody can put right there, and it does no harm. */
+function useMatters(idLinks: ReturnType<typeof idLinksOf>, stored: FormValues) {
+  return useCallback(
+    (field: string, values: FormValues, shown: readonly string[]) =>
+      shown.some((name) => isPartOf(field, name) || idLinks[name]?.to === field) ||
+      field.split('.')[0]! in changedFields(values, stored),
+    [idLinks, stored],
   )
 }

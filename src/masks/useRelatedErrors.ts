@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
-import { SERVER_ERROR } from './useSaveForm.ts'
+import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
 /**
  * What is wrong with one field is often put right in another: a ticket that is opened again owes no solution. The library
@@ -12,8 +12,8 @@ export function useRelatedErrors({ subscribe, getErrors, trigger }: UseFormRetur
       subscribe({
         formState: { values: true },
         callback: ({ name }) => {
-          const others = Object.entries(getErrors()).flatMap(([field, error]) =>
-            field === name || error?.type === SERVER_ERROR ? [] : [field],
+          const others = listErrors(getErrors()).flatMap((error) =>
+            error.name === name || error.type === SERVER_ERROR ? [] : [error.name],
           )
           if (others.length) void trigger(others)
         },

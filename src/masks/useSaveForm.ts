@@ -13,6 +13,7 @@ import { useRequired } from '../lib/useRequired.ts'
 import { useOnEntityCreated } from '../ui/stack/routes.ts'
 import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
+import { SERVER_ERROR } from './formErrors.ts'
 import { useHasComment, useMask } from './mask.tsx'
 import { useUpsert } from './useUpsert.ts'
 import { changedFields, type FormValues, isSelected } from './values.ts'
@@ -156,9 +157,6 @@ function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure, {
     if (field) form.setError(field, { type: SERVER_ERROR, message: textOf('ERROR', error.code) ?? error.message })
   }
 }
-
-/** Unlike errors of the form's own, these do not keep anybody from trying again. */
-export const SERVER_ERROR = 'apiValidation'
 
 const yes = () => Promise.resolve(true)
 const useNoQuestion = () => yes

@@ -2,9 +2,9 @@ import { use } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
 import { AttachmentsContext } from '../data/files.tsx'
 import { useObjectLock } from '../data/locks.tsx'
+import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { useMask, useMayEdit } from './mask.tsx'
 import { useIsDirty } from './useIsDirty.ts'
-import { SERVER_ERROR } from './useSaveForm.ts'
 
 /** What a button that saves the form around has to know. */
 export function useSubmitState() {
@@ -22,7 +22,7 @@ export function useSubmitState() {
     /** Nothing can be saved now, whatever it is. */
     isBlocked: isSubmitting || locked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
     /** The server's own errors keep nobody from trying again. */
-    hasErrors: Object.values(errors).some((error) => error?.type !== SERVER_ERROR),
+    hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
     isChanged: isDirty || !!attachments?.fileListDirty,
   }
 }

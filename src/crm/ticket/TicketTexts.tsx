@@ -3,6 +3,7 @@ import { useFormState } from 'react-hook-form'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { useT } from '../../i18n/texts.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useFieldOfTab } from '../../masks/MaskTabContext.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { fields } from './ticketFields.ts'
@@ -20,6 +21,8 @@ export function TicketTexts() {
   const t = useT()
   const [shown, show] = useState<keyof typeof texts>('problemDescription')
   const { errors } = useFormState({ name: names })
+  useFieldOfTab('problemDescription')
+  useFieldOfTab('solutionText')
   const uploadPicture = useUploadInlinePicture()
   return (
     <div className={layoutClass('full')}>

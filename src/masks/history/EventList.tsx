@@ -4,7 +4,7 @@ import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { entityName, findText, t, textOf, useT } from '../../i18n/texts.ts'
+import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
@@ -17,7 +17,7 @@ import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
-import { changedFields, colleagueFields } from './changedFields.ts'
+import { colleagueFields, fieldName } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 import { DraftsContext, isCommentEmpty, type KeptDrafts } from './drafts.ts'
 import css from './EntityHistory.module.css'
@@ -88,8 +88,7 @@ interface ChangeProps {
 function Change({ entity, propertyName, newValue }: ChangeProps) {
   const t = useT()
   const { usersById } = useUsersContext()
-  const field = changedFields[propertyName]
-  const name = textOf('Entity.History_Change', propertyName) ?? (field ? t(field) : propertyName)
+  const name = fieldName(propertyName)
   const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
   // Which record has this number nobody knows by heart.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))

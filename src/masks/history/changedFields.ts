@@ -1,7 +1,7 @@
-import type { TextKey } from '../../i18n/texts.ts'
+import { type TextKey, t, textOf } from '../../i18n/texts.ts'
 
 /** What people call the fields that the server names in a change, beside those that have a text of their own there. */
-export const changedFields: Partial<Record<string, TextKey>> = {
+const changedFields: Partial<Record<string, TextKey>> = {
   // Any record
   Titel: 'COMMON.TITLE',
   Name: 'COMMON.NAME',
@@ -88,6 +88,12 @@ export const changedFields: Partial<Record<string, TextKey>> = {
   ProjektLeiterInternCode: 'COMMON.PROJECT_MANAGER_INTERNAL',
   AnfangDatum: 'COMMON.EVENT_START',
   EndeDatum: 'COMMON.EVENT_END',
+}
+
+/** What people call a field, by the server's name for it. */
+export function fieldName(serverName: string) {
+  const text = changedFields[serverName]
+  return textOf('Entity.History_Change', serverName) ?? (text ? t(text) : serverName)
 }
 
 /** They hold the number of a colleague. */

@@ -14,7 +14,7 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { follow } from '../follow.ts'
-import { SERVER_ERROR } from '../useSaveForm.ts'
+import { SERVER_ERROR } from '../formErrors.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
 
 export interface SavingRules {

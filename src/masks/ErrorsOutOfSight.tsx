@@ -1,0 +1,17 @@
+import { textOf, useT } from '../i18n/texts.ts'
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { FormBanner } from './FormBanner.tsx'
+import { fieldName } from './history/changedFields.ts'
+import { useMaskTabContext } from './MaskTabContext.tsx'
+
+/** Beside a field that the form does not show nobody could read what keeps the record from being saved. */
+export function ErrorsOutOfSight({ entity }: { entity: EntityType }) {
+  const t = useT()
+  const { errorsOutOfSight } = useMaskTabContext()
+  const nameOf = (path: string) => {
+    const [field = path] = path.split('.')
+    return textOf('FIELDS', field) ?? fieldName(entityDefinitions[entity].fieldDefinitions[field]?.alias ?? field)
+  }
+  const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name)}: ${message}`)
+  return texts.length > 0 && <FormBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />
+}
