@@ -84,8 +84,9 @@ export function Tooltip({
         },
         onFocus: (event: FocusEvent<HTMLElement>) => {
           own.onFocus?.(event)
-          if (!onClickOnly && event.target.matches(':focus-visible:not(input, textarea)'))
-            setAnchor(event.currentTarget)
+          // Where one types with a finger, a form that closes gives the focus back to what had opened it.
+          const isVisited = !onClickOnly && event.target.matches(':focus-visible:not(input, textarea)')
+          if (isVisited && !matchMedia('(pointer: coarse)').matches) setAnchor(event.currentTarget)
         },
         onBlur: (event: FocusEvent<HTMLElement>) => {
           own.onBlur?.(event)

@@ -11,7 +11,7 @@ export interface WidgetCardProps {
   href?: string
   /** How many there are; nothing is said of none. */
   count?: number
-  /** Stands right behind the title, quieter. */
+  /** Stands right behind the title, quieter; on a phone below it. */
   subtitle?: ReactNode
   /** Stands in the head, behind the title. */
   actions?: ReactNode
@@ -47,7 +47,7 @@ export function WidgetCard({
         <div className={`${css.title} drag-handle`}>
           <h2 title={title}>{href ? <TenantLink to={href}>{title}</TenantLink> : title}</h2>
           {!!count && <Count of={count} />}
-          {subtitle}
+          {subtitle && <div className={css.subtitle}>{subtitle}</div>}
           <GripVertical className={css.grip} size={16} aria-hidden />
         </div>
         {actions}

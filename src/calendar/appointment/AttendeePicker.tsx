@@ -8,6 +8,7 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/text.module.css'
+import css from './appointment.module.css'
 import {
   type AppointmentAttendee,
   attendeeFromContactUnion,
@@ -96,7 +97,7 @@ function AttendeeItem(attendee: AppointmentAttendee) {
     <>
       <span title={name}>{name}</span>
       {company && (
-        <span className={text.muted} title={company}>
+        <span className={`${text.muted} ${css.company}`} title={company}>
           {company}
         </span>
       )}

@@ -159,7 +159,7 @@ function About({ partner, contact }: Props) {
       {!isWide && (
         <BaseActionButton
           title={t(isOpen ? 'COMMON.SHOW_LESS' : 'COMMON.SHOW_MORE')}
-          alignment="center"
+          horizontalPadding="s"
           onClick={() => setOpen(!isOpen)}
         />
       )}
