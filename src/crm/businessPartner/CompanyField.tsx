@@ -12,6 +12,8 @@ export function CompanyField() {
   const t = useT()
   const { setValue } = useFormContext()
   const { required, error, ref, onBlur } = useMaskController({ name: 'firm1' }).field
+  const { error: secondError } = useMaskController({ name: 'firm2' }).field
+  const { error: thirdError } = useMaskController({ name: 'firm3' }).field
   const lines: (string | null | undefined)[] = useWatch({ name: LINES })
   // Empty lines stay while somebody types, and are gone when he leaves the field.
   const [draft, setDraft] = useState<string>()
@@ -28,7 +30,7 @@ export function CompanyField() {
       multiline
       ref={ref}
       required={required}
-      error={error}
+      error={error ?? secondError ?? thirdError}
       value={draft ?? lines.filter(Boolean).join('\n')}
       onChange={(event) => write(event.target.value)}
       onBlur={() => {
