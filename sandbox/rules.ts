@@ -215,16 +215,16 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
     ]
     return { payments, ...withPayments({ ...old, payments }) }
   },
-  postIt: ({ postIt }, change, { user, sandbox }) => ({
-    postIt: change.delete
-      ? null
-      : {
+  postIt: ({ postIt }, { set }, { user, sandbox }) => ({
+    postIt: set
+      ? {
           __typename: 'PostIt',
           code: (postIt as Row | null)?.code ?? sandbox.nextNumber(),
           datum: new Date().toISOString(),
-          body: change.body,
+          body: set.body,
           userCode: user.code,
-        },
+        }
+      : null,
   }),
   topic: (_, { set }, { store }) => ({ themenZuordnungen: set ? [store.get('topicSimple', set)] : [] }),
   projectAccessGroups: ({ projectAccessGroups }, change, { store }) => ({

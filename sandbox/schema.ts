@@ -27,7 +27,7 @@ import type { ParamDefinition } from '../src/model/index.ts'
 import { objectTypes } from '../src/model/objectTypes.ts'
 import type { Context, OwnFields } from './context.ts'
 import { genericMutation, genericQuery } from './generic.ts'
-import { answeredAs, answersOneRecord, definitionOf, holdsList, model } from './model.ts'
+import { answeredAs, answersOneRecord, changeTypeOf, definitionOf, holdsList, model } from './model.ts'
 import { reader } from './relations.ts'
 import type { Row } from './store.ts'
 
@@ -127,7 +127,10 @@ export function buildSchema(own: OwnFields): GraphQLSchema {
           fields: Object.fromEntries(
             Object.values(definitionOf(key).fieldDefinitions)
               .filter((field) => field.alias !== '__typename')
-              .map((field) => [field.alias, { type: Value }]),
+              .map(({ alias }) => {
+                const type = changeTypeOf(name, alias)
+                return [alias, { type: type ? input(parseType(type)) : Value }]
+              }),
           ),
         })
       if (enumerations[name])

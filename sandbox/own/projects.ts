@@ -11,7 +11,7 @@ export default {
     const { projects = {}, users = {} } = args.relations ?? {}
     const saved = upsert({ input: args.input, drySave: args.drySave }, context) as Row
     if (args.drySave) return saved
-    const { add = [], remove = [], setAll, unsetAll } = projects
+    const { add, remove, setAll, unsetAll } = projects
     const members = [
       ...((saved.users ?? []) as Row[]).filter(({ code }) => !users.remove?.includes(code)),
       ...(users.add ?? []).map((code: number) => store.get('user', code)),
@@ -19,8 +19,8 @@ export default {
     const group = store.put('projectAccessGroup', { code: saved.code, users: members }, { by: user.code })
     for (const project of store.all('project').slice()) {
       const head = project.parentProjektCode || project.code
-      const isAdded = setAll || add.includes(head)
-      if (!isAdded && !unsetAll && !remove.includes(head)) continue
+      const isAdded = setAll || add?.includes(head)
+      if (!isAdded && !unsetAll && !remove?.includes(head)) continue
       const others = ((project.projectAccessGroups ?? []) as Row[]).filter(({ code }) => code !== group.code)
       const projectAccessGroups = isAdded ? [...others, group] : others
       store.put('project', { code: project.code, projectAccessGroups }, { by: user.code })

@@ -23,20 +23,15 @@ export function useAccessGroups() {
   return { groups: data as readonly AccessGroup[], isLoaded: !pending && !failed }
 }
 
-interface ProjectChange {
-  add?: readonly number[]
-  remove?: readonly number[]
-  /** Every project of the company, or none. */
-  setAll?: true
-  unsetAll?: true
-}
+/** Some projects, or every one of the company, or none. */
+type ProjectChange = { add: readonly number[] } | { remove: readonly number[] } | { setAll: true } | { unsetAll: true }
 
 /** Shows projects to a group or hides them from it. Sub-projects follow, so every list of projects asks again. */
 export function useChangeAccess() {
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
   const { emit } = useEntityEventsContext()
   return async ({ id, name }: Pick<AccessGroup, 'id' | 'name'>, projects: ProjectChange) => {
-    const { saved } = await save({ id, name }, { relations: { projects: { add: [], remove: [], ...projects } } })
+    const { saved } = await save({ id, name }, { relations: { projects } })
     if (saved) emit({ type: 'upsert', entity: 'project' })
   }
 }

@@ -111,9 +111,9 @@ function useNoteMutations() {
     entity,
     responseData: { id: null, postIt: postItFields },
   })
-  const change = async (postIt: { body: string } | { delete: true }) =>
+  const change = async (postIt: { set: { body: string } } | { delete: true }) =>
     (await save({ id }, { relations: { postIt } })).saved
-  return { write: (body: string) => change({ body }), remove: () => change({ delete: true }) }
+  return { write: (body: string) => change({ set: { body } }), remove: () => change({ delete: true }) }
 }
 
 /** Carried about by its head on a wide screen, never beyond the page. All notes lie at the same place. */

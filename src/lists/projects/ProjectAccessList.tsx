@@ -124,7 +124,7 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
   if (!group) return null
   const toggle = async () => {
     setSaving(true)
-    await change(group, { [isShown ? 'remove' : 'add']: [project!.id] })
+    await change(group, isShown ? { remove: [project!.id] } : { add: [project!.id] })
     setSaving(false)
   }
   return (
