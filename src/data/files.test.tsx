@@ -29,10 +29,10 @@ const stored: Attachment[] = [
   { id: 2, fileName: 'Plan.pdf', fileInfos: { fileSize: 20 } },
 ]
 
-async function openForm(maxAttachmentTotalSize?: number) {
+async function openForm(options?: Parameters<typeof useAttachments>[1]) {
   const { result } = renderHook(
     () => ({
-      attachments: useAttachments(stored, { maxAttachmentTotalSize }),
+      attachments: useAttachments(stored, options),
       messages: useNotices().map(({ text }) => text),
     }),
     { wrapper: session.wrapper },
@@ -77,6 +77,13 @@ describe('attachments', () => {
     expect(result.current.attachments.fileListDirty).toBe(false)
   })
 
+  it('keep their names once they are stored, where the server gives them no others', async () => {
+    const { result, change } = await openForm({ keepsFileNames: true })
+    await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
+    const { fileList, canRename } = result.current.attachments
+    expect(fileList.map(canRename)).toEqual([false, false, true])
+  })
+
   it('leave out what failed on the way, and name it', async () => {
     const { result, change, names } = await openForm()
     session.sandbox.controls.fault({ on: '/api/file', status: 500 })
@@ -96,7 +103,7 @@ describe('attachments', () => {
     ['a refused file takes its room with it', [70, 5], []],
     ['what fits before it stays', [30, 30], [30]],
   ])('stay below the limit: %s', async (_, sizes, accepted) => {
-    const { result, change } = await openForm(100)
+    const { result, change } = await openForm({ maxAttachmentTotalSize: 100 })
     await change(({ uploadFiles }) => uploadFiles(sizes.map((size) => file(`${size}.txt`, size))))
     const { temporaryFileUploads } = result.current.attachments
     expect(temporaryFileUploads.map(({ fileInfos }) => fileInfos?.fileSize)).toEqual(accepted)

@@ -87,7 +87,10 @@ const unchanged: Changes = { fileIdsToDelete: [], filesToUpdate: [], temporaryFi
  */
 export function useAttachments(
   attachments: readonly Attachment[],
-  { maxAttachmentTotalSize = Number.POSITIVE_INFINITY }: { maxAttachmentTotalSize?: number } = {},
+  {
+    maxAttachmentTotalSize = Number.POSITIVE_INFINITY,
+    keepsFileNames = false,
+  }: { maxAttachmentTotalSize?: number; keepsFileNames?: boolean } = {},
 ) {
   const client = useHttpClient()
   const baseUrl = useUser()?.baseUrl ?? ''
@@ -235,6 +238,8 @@ export function useAttachments(
     downloadFiles,
     markFilesToDelete,
     markFilesToUpdate,
+    /** Whether a file can get another name: a new one always can. */
+    canRename: (file: Pick<Attachment, 'id'>) => !keepsFileNames || changes.temporaryFileUploads.some(isSame(file)),
     resetChanges,
     setTemporaryFileUploads,
   }

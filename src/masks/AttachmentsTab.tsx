@@ -109,10 +109,12 @@ const AttachmentList = withMaskLock(function Files({
             <ActionBar
               add={{ onClick: () => chooseFiles(add), disabled }}
               edit={
-                shown && {
-                  onClick: editName,
-                  disabled,
-                }
+                shown && files.canRename(shown)
+                  ? {
+                      onClick: editName,
+                      disabled,
+                    }
+                  : undefined
               }
               remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
               download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}

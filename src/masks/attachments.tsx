@@ -18,7 +18,7 @@ const none: never[] = []
 
 /** Keeps what is done with the files of a record until the form is saved. */
 export function AttachmentsProvider({
-  form: { attachments, uploads, maxAttachmentTotalSize },
+  form: { attachments, uploads, maxAttachmentTotalSize, keepsFileNames },
   data,
   children,
 }: {
@@ -27,7 +27,7 @@ export function AttachmentsProvider({
   children: ReactNode
 }) {
   const { isCreateMode } = useMask()
-  const state = useAttachments((attachments && data?.[attachments]) || none, { maxAttachmentTotalSize })
+  const state = useAttachments((attachments && data?.[attachments]) || none, { maxAttachmentTotalSize, keepsFileNames })
   return (
     <AttachmentsContext value={attachments || (uploads && isCreateMode) ? state : null}>{children}</AttachmentsContext>
   )

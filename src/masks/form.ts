@@ -86,6 +86,8 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   maxAttachmentTotalSize?: number
   /** How many of them there can be. */
   maxFiles?: number
+  /** The server gives those that it has no other names. */
+  keepsFileNames?: boolean
   /** Whether files can be dropped on it; without it, whenever it can be changed. */
   takesFiles?: (record: ValuesOf<E>) => boolean
   /** The lists that travel beside the fields; `listChanges` tells what has changed in one. */

@@ -158,6 +158,7 @@ const templateForm: FormDefinition = defineForm({
   fields,
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 1024 * 1024,
+  keepsFileNames: true,
   idLinks: {
     templateGroup: { to: 'groupId', empty: NIL_UUID },
     signature: { to: 'signaturId', empty: NIL_UUID },
