@@ -60,7 +60,7 @@ function ProjectTime() {
   const { benutzerCode = 0, displayName = '' } = useUser() ?? {}
   const [person, setPerson] = useState<Person>({ id: benutzerCode, displayName })
   const today = useToday()
-  const [day, setDay] = useState(today)
+  const [day = today, setDay] = useState<string>()
   const openEntry = useOpenEntry(person)
   const isWide = useIsScreenFrom('md')
   const { value: hasTemplates, set: showTemplates } = useSetting(
