@@ -8,6 +8,7 @@ import { usePermissions } from '../../data/permissions.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
@@ -56,7 +57,9 @@ export function ContactList() {
   const [isWhole, setWhole] = useState(false)
   const openForm = useOpenForm()
   const { canAdd } = usePermissions().untypedPermissions('contact', partner.entity)
-  const isHidden = isPrivate || isInaccessible(partner.entity, 'contactList')
+  // On a small screen the page of the company has a way of its own to its people.
+  const isElsewhere = !useIsScreenFrom('lg') && !!person
+  const isHidden = isPrivate || isElsewhere || isInaccessible(partner.entity, 'contactList')
   const { data, total, pending, failed } = useDataProvider(
     {
       live: true,
