@@ -104,7 +104,10 @@ test.describe('at a desk', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true })
 
-  test('records are selected with a long press and deleted after a question', async ({ page, server }) => {
+  test('records are selected with a long press, given up with Back and deleted after a question', async ({
+    page,
+    server,
+  }) => {
     for (const code of [1, 2])
       await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })
     const added = rows(page).filter({ hasText: 'AAA' })
@@ -114,11 +117,17 @@ test.describe('on a phone', () => {
       session.send('Input.dispatchTouchEvent', { type, touchPoints: points })
     const session = await page.context().newCDPSession(page)
     const box = (await added.first().boundingBox())!
-    await touch('touchStart', [{ x: box.x + 150, y: box.y + 20 }])
-    await expect(selected(page)).toHaveCount(1)
-    await touch('touchEnd', [])
-    await added.last().tap()
-    await expect(selected(page)).toHaveCount(2)
+    const selectBoth = async () => {
+      await touch('touchStart', [{ x: box.x + 150, y: box.y + 20 }])
+      await expect(selected(page)).toHaveCount(1)
+      await touch('touchEnd', [])
+      await added.last().tap()
+      await expect(selected(page)).toHaveCount(2)
+    }
+    await selectBoth()
+    await page.goBack()
+    await expect(selected(page)).toHaveCount(0)
+    await selectBoth()
 
     await page.getByRole('button', { name: 'Optionen' }).click()
     await page.getByRole('menuitem', { name: 'Löschen' }).click()

@@ -84,8 +84,8 @@ test('a list goes on paper with all its records, and with nothing that lies arou
   const rows = page.locator('[data-index]:not(:has(> [class*=skeleton]))')
   await expect(rows.first()).toBeVisible()
   expect(await rows.count()).toBeLessThan(100)
-  await page.getByRole('button', { name: 'Optionen' }).click()
-  await page.getByRole('menuitem', { name: 'Drucken' }).click()
+  // As the browser's own command, which would not wait for the rows; the menu of the list does the same.
+  await page.keyboard.press('Control+p')
   await page.waitForFunction(() => 'isPrinted' in window)
   await page.emulateMedia({ media: 'print' })
   await expect(rows).toHaveCount(350)
@@ -195,6 +195,24 @@ test('a range of records is deleted, and what the server keeps is named', async 
   await expect(added).toHaveText([/AAA 2/])
   // What is gone is selected no more.
   await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
+})
+
+test('what no longer belongs to a list is selected no more, the rest stays so', async ({ page, server }) => {
+  for (const code of [1, 2, 3])
+    await server('put', 'customer', { code: 900000 + code, name: `Prüfling ${code}`, erloschen: 0 })
+  await page.getByLabel('Schnellsuche').fill('Prüfling')
+  await expect(rows(page)).toHaveCount(3)
+  await rows(page).first().click()
+  const last = rows(page).last()
+  await last.click({ modifiers: ['Shift'] })
+  const selected = page.getByRole('row', { selected: true })
+  await expect(selected).toHaveCount(3)
+  await server('put', 'customer', { code: 900002, name: 'Umbenannt' })
+  await expect(rows(page)).toHaveCount(2)
+  await expect(selected).toHaveCount(2)
+  await server('put', 'customer', { code: 900002, name: 'Prüfling 2' })
+  await expect(rows(page)).toHaveCount(3)
+  await expect(selected).toHaveCount(2)
 })
 
 test('what somebody else changes shows without a reload', async ({ page, server }) => {

@@ -22,13 +22,23 @@ const ThemeModeContext = createContext<PageThemeMode>({ value: 'auto', set: () =
 
 export const useThemeMode = () => use(ThemeModeContext)
 
-/** Keeps the attribute data-theme of the page at the user's choice; style sheets do the rest. */
+/** Keeps the attribute data-theme of the page at the user's choice; style sheets do the rest. Paper is always light. */
 export function ThemeModeProvider({ children }: { children: ReactNode }) {
   const value = useSyncExternalStore(subscribeToMode, storedMode)
   const system = useSyncExternalStore(subscribeToSystem, systemTheme)
   const theme = value === 'auto' ? system : value
   useLayoutEffect(() => {
-    document.documentElement.dataset.theme = theme
+    const show = (shown: PageTheme) => () => {
+      document.documentElement.dataset.theme = shown
+    }
+    const [onScreen, onPaper] = [show(theme), show('light')]
+    onScreen()
+    window.addEventListener('beforeprint', onPaper)
+    window.addEventListener('afterprint', onScreen)
+    return () => {
+      window.removeEventListener('beforeprint', onPaper)
+      window.removeEventListener('afterprint', onScreen)
+    }
   }, [theme])
   const mode = useMemo(() => ({ value, set: setMode, theme }), [value, theme])
   return <ThemeModeContext value={mode}>{children}</ThemeModeContext>

@@ -147,7 +147,7 @@ export function BasicTable(props: BasicTableProps) {
         {...listeners}
         style={style}
         data-fit={props.fitContentHeight || undefined}
-        {...(props.isPrinting && { 'data-printing': '', 'data-theme': 'light' })}
+        data-printing={props.isPrinting || undefined}
         data-lines={lines.horizontal || undefined}
         data-columnlines={lines.vertical || undefined}
         data-selected={selected > 0 || undefined}

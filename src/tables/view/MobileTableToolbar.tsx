@@ -1,12 +1,9 @@
 import { ListFilter } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { AddIcon, CloseIcon } from '../../ui/icons.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { menuEntries } from './ActionBar.tsx'
-import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
-import { FloatingButton } from './FloatingButton.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
@@ -18,15 +15,9 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open } = props
   const t = useT()
   const table = useTable()
-  const { items, ids, records } = useListActions(actions)
+  const { items } = useListActions(actions)
   const { group, columns, layout, createWidget, print, settings, sortColumn, sortOrder } = useViewEntries(props)
   const chips = useFilterChips()
-  const custom = useCustomActions({
-    custom: actions.custom,
-    selectedRowsIdsList: ids,
-    selectedRowsData: records,
-    section: 'mobile',
-  })
   const recordEntries = menuEntries(items, ['export', 'remove', 'edit', 'openPaymentMask'], t)
   return (
     <div className={css.phone}>
@@ -56,27 +47,6 @@ export function MobileTableToolbar(props: ToolbarProps) {
           />
         </div>
       )}
-      <div className={css.floating}>
-        {ids.length > 0 && (
-          <FloatingButton
-            quiet
-            icon={<CloseIcon size={20} />}
-            tooltip={t('COMMON.SELECT_NONE')}
-            onClick={() => table.setSelectedRows([])}
-          />
-        )}
-        <span className={css.gap} />
-        <FloatingActionButtons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
-        {actions.add && (
-          <FloatingButton
-            icon={<AddIcon size={24} />}
-            tooltip={t('COMMON.NEW')}
-            disabled={actions.add.disabled}
-            disableReason={actions.add.disableReason ?? t('RIGHTS.MISSING')}
-            onClick={actions.add.handler}
-          />
-        )}
-      </div>
     </div>
   )
 }

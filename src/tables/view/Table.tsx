@@ -11,6 +11,7 @@ import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
 import type { TableLayout } from '../schema.ts'
 import { useTableEntity } from './contexts.tsx'
 import { DeselectButton } from './DeselectButton.tsx'
+import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
 import css from './Table.module.css'
@@ -132,7 +133,7 @@ export function Table({
               )}
             </TableContextMenu>
           </div>
-          {isDesk && <DeselectButton />}
+          {isDesk ? <DeselectButton /> : !hideToolbar && <FloatingActions actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
           {areas.bottom && <div className={css.bottom}>{areas.bottom.content}</div>}
         </div>

@@ -8,21 +8,20 @@ import {
   LayoutList,
   Printer,
 } from 'lucide-react'
-import { usePrintBag } from '../../core/printBag.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
-import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import type { MenuEntry } from './ToolbarMenu.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
+import { usePrintList } from './usePrinting.ts'
 
 /** The menu entries that change what a list shows and how; undefined where the list does not offer it. */
 export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const t = useT()
   const bag = useTableStateBag()
-  const { handlePrint } = usePrintBag()
+  const print = usePrintList()
   const [layout] = useTableLayoutContext()
   // A phone's home page shows no widgets of one's own, and few phones know a printer.
   const isPhone = !useIsScreenFrom('sm')
@@ -52,7 +51,7 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
       : {
           label: t('INPUTS.PRINT'),
           Icon: Printer,
-          onClick: () => void bag?.tableInstance.loadRows(0, MOST_ON_PAPER - 1).then(handlePrint, wasShown),
+          onClick: print,
         },
     settings: { label: t('SETTINGS.SETTINGS'), Icon: SettingsIcon, onClick: () => open('settings') },
     sortColumn: {
@@ -69,6 +68,3 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
     },
   } satisfies Record<string, MenuEntry | undefined>
 }
-
-/** The user has seen why the rows could not be loaded. */
-const wasShown = () => {}
