@@ -136,15 +136,17 @@ test.each([
 test.each([
   ['head', (note: string) => ({ kind: 'head', values: { note }, answers: [] }) as const],
   ['edit', (note: string) => ({ kind: 'edit', row: '2', values: { note } }) as const],
-])('what is typed in the %s while an earlier value is being refused stays', async (_, typed) => {
-  const { draft, sent } = open((change) => 'values' in change && change.values.note === '1' && refused)
+])('what is typed in the %s while an earlier value is being refused stays, and is saved', async (_, typed) => {
+  const { draft, kinds } = open((change) => 'values' in change && change.values.note === '1' && refused)
   draft.change(typed('1'))
   draft.leaveRow()
   await vi.advanceTimersByTimeAsync(50)
   draft.change(typed('12'))
-  await draftLeft(draft)
+  const save = draft.save()
+  await vi.runAllTimersAsync()
+  await save
   expect([draft.head.note, draft.rows[1]!.note]).toContain('12')
-  expect([sent.length, draft.refusals.size]).toEqual([2, 0])
+  expect([kinds().length, draft.refusals.size]).toEqual([3, 0])
 })
 
 test('what was refused in a row goes with the row', async () => {

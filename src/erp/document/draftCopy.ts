@@ -116,11 +116,17 @@ export class DraftCopy {
       },
       failed: (change, error) => {
         this.#breakdowns = 0
-        if (change.kind === 'head' || change.kind === 'edit') this.#refuse(change, error)
         if (change.kind === 'add') this.#outbox.drop((next) => 'row' in next && next.row === change.row)
         if (change.kind === 'save') change.finish(error)
-        // Nothing is saved behind a change that did not arrive.
-        this.#stopSaves(error)
+        const isValue = change.kind === 'head' || change.kind === 'edit'
+        const isNewer = (next: Change) => isValue && subjectOf(next) === subjectOf(change)
+        // Nothing is saved behind a change that did not arrive, unless newer values go before the save.
+        if (this.#outbox.open.find((next) => next.kind === 'save' || isNewer(next))?.kind === 'save')
+          this.#stopSaves(error)
+        // They take along what was refused.
+        const newer = this.#outbox.open.find(isNewer)
+        if (newer) Object.assign(newer, join(change, newer))
+        else if (isValue) this.#refused = [...this.#refused, { change, error }]
         this.#show()
       },
     })
@@ -185,13 +191,6 @@ export class DraftCopy {
   #stopSaves(error: unknown) {
     for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
       if (change.kind === 'save') change.finish(error)
-  }
-
-  /** Values that were typed meanwhile take the refused ones along, so that the newer ones win. */
-  #refuse(change: Refused['change'], error: unknown) {
-    const later = this.#outbox.open.find((next) => subjectOf(next) === subjectOf(change))
-    if (later) Object.assign(later, join(change, later))
-    else this.#refused = [...this.#refused, { change, error }]
   }
 
   /** What was wrong in rows that go must not stop the save. */
