@@ -1,4 +1,4 @@
-import { type Ref, type SyntheticEvent, useMemo, useState, useSyncExternalStore } from 'react'
+import { type Ref, useMemo, useState, useSyncExternalStore } from 'react'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -20,13 +20,6 @@ export function setNativeInputValue(input: HTMLInputElement | null | undefined, 
   input.dispatchEvent(new Event('change', { bubbles: true }))
   input.dispatchEvent(new Event('input', { bubbles: true }))
 }
-
-export const withStopPropagation =
-  <E extends SyntheticEvent>(handler?: (event: E) => void) =>
-  (event: E) => {
-    event.stopPropagation()
-    handler?.(event)
-  }
 
 /** The given class replaces the base. */
 export const overrideClassName = (base: string, given?: string) => given || base

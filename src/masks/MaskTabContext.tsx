@@ -11,7 +11,6 @@ import {
 } from 'react'
 import { type FieldErrors, get, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../lib/equal.ts'
-import { invariant } from '../lib/invariant.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { type FormError, isPartOf, listErrors } from './formErrors.ts'
 
@@ -76,31 +75,19 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
 export const useMaskTabContext = () =>
   useRequired(TabContext, 'useMaskTabContext must be used within a <MaskTabContext>')
 
-interface PanelState {
-  value: string
-  register: (field: string) => () => void
-}
-
-const PanelContext = createContext<PanelState | undefined>(undefined)
+/** Says that a field stands on the tab around. */
+const PanelContext = createContext<((field: string) => () => void) | undefined>(undefined)
 
 /** Fields below it count for its tab. */
 export function MaskTabPanelContext({ value, children }: { value: string; children: ReactNode }) {
   const { register } = useMaskTabContext()
-  const state = useMemo(() => ({ value, register: (field: string) => register(value, field) }), [value, register])
-  return <PanelContext value={state}>{children}</PanelContext>
-}
-
-export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
-export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
-export function useMaskTabPanelContext({ optional = false } = {}) {
-  const state = use(PanelContext)
-  invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
-  return state
+  const registerHere = useCallback((field: string) => register(value, field), [value, register])
+  return <PanelContext value={registerHere}>{children}</PanelContext>
 }
 
 /** Counts a field for the tab that it stands on, whether that is open or not. */
 export function useFieldOfTab(name: string | undefined) {
-  const register = useMaskTabPanelContext({ optional: true })?.register
+  const register = use(PanelContext)
   // Ordinary effects do not run on a tab that is drawn unseen.
   useInsertionEffect(() => (name === undefined ? undefined : register?.(name)), [register, name])
 }
