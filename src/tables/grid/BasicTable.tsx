@@ -124,13 +124,15 @@ export function BasicTable(props: BasicTableProps) {
   const isCounted = mode !== 'client' && typeof allItemsCount === 'number'
   const count = isCounted ? Math.max(rows.length, allItemsCount) : rows.length
   const showsHeader = !card && !props.hideHeader
+  const showsFooter = !card && props.displayFooter
   const style = {
     '--columns': columnTracks(shownColumns),
     '--width': card ? '100%' : `${width}px`,
     '--rowHeight': `${rowHeight}px`,
     '--bars': card ? undefined : skeletonBars(rowColumns),
-    // rows that the keyboard reaches do not hide under the header
+    // rows that the keyboard reaches do not hide under the header or the sums
     scrollPaddingTop: showsHeader ? remToPx(HEADER_REM) + 1 : 0,
+    scrollPaddingBottom: showsFooter ? remToPx(FOOTER_REM) + 2 : 0,
   } as CSSProperties
 
   const selected = Object.keys(state.selectedRowIds).length
@@ -198,7 +200,7 @@ export function BasicTable(props: BasicTableProps) {
             )}
           </div>
         )}
-        {props.displayFooter && !card && (
+        {showsFooter && (
           <TableFooter columns={shownColumns} sums={props.footerData ?? null} className={classes.footer} />
         )}
       </div>
@@ -218,6 +220,7 @@ const noRecords: TableRecord[] = []
 const standardLines = { horizontal: true, vertical: false }
 const STANDARD_ROW_REM = 2.25
 const HEADER_REM = 2.25
+const FOOTER_REM = 2.5
 
 /** Tells the owner which rows are selected, also when their records were exchanged. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {

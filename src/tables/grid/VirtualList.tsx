@@ -14,7 +14,7 @@ import { flushSync } from 'react-dom'
 import css from './grid.module.css'
 
 export interface VirtualListHandle {
-  /** Scrolls just far enough; the scrolling element's scroll-padding leaves room for a header that stays. */
+  /** Scrolls just far enough; the scrolling element's scroll-padding leaves room for a header and a footer that stay. */
   scrollToItem: (index: number) => void
 }
 
@@ -88,9 +88,10 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
     () => ({
       scrollToItem(index) {
         if (!scroller || !element.current) return
-        const padding = Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0
-        const above = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top + padding
-        const below = above - padding + scroller.clientHeight
+        const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(scroller)
+        const edge = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
+        const above = edge + (Number.parseFloat(scrollPaddingTop) || 0)
+        const below = edge + scroller.clientHeight - (Number.parseFloat(scrollPaddingBottom) || 0)
         if (topOf(index) < above) scroller.scrollTop += topOf(index) - above
         else if (topOf(index + 1) > below) scroller.scrollTop += topOf(index + 1) - below
       },
