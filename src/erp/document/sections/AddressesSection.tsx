@@ -8,6 +8,7 @@ import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { FormSection } from '../../../masks/FormSection.tsx'
 import { linkPartner } from '../../../masks/linkedRecords.ts'
+import { type FieldLayout, layoutClass } from '../../../masks/MaskGrid.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
 import { useContactActions } from '../../../masks/useContactActions.tsx'
@@ -36,15 +37,16 @@ const addresses = { main, delivery: additional(1), invoice: additional(2), third
 export function AddressesSection() {
   const has = useHas()
   const showThird = useSetting(SettingsCatalogue.erpShowAdditionalAddress3()).value
+  const isFull = has('additionalAddress1') && showThird
   return (
-    <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES" columns={has('additionalAddress1') && showThird ? 4 : 3}>
-      <Addresses />
+    <FormSection title="MASK.PARTICIPANTS_AND_ADDRESSES">
+      <Addresses layout={isFull ? undefined : 'wide'} />
     </FormSection>
   )
 }
 
-/** The addresses without a frame, as they also stand on the paper. */
-export function Addresses() {
+/** The addresses without a frame, as they also stand on the paper. The layout is that of the first. */
+export function Addresses({ layout }: { layout?: FieldLayout }) {
   const t = useT()
   const has = useHas()
   const { isEditMode } = useMask()
@@ -55,7 +57,7 @@ export function Addresses() {
   }
   return (
     <>
-      <AddressBlock of="main" isPartnerFixed={isEditMode} />
+      <AddressBlock of="main" layout={layout} isPartnerFixed={isEditMode} />
       {has('additionalAddress1') && (
         <>
           <AddressBlock of="delivery" label={t('COMMON.DELIVERY_ADDRESS')} />
@@ -70,13 +72,14 @@ export function Addresses() {
 interface BlockProps {
   of: keyof typeof addresses
   label?: string
+  layout?: FieldLayout
   /** The server made the document for this one. */
   isPartnerFixed?: boolean
   onPartnerChange?: () => void
 }
 
 /** A line that says who it is, and unfolds into what can be changed. */
-function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps) {
+function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: BlockProps) {
   const t = useT()
   const names = addresses[of]
   const { data } = useMask()
@@ -105,6 +108,7 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
     const person = [contact?.firstName, contact?.name].filter(Boolean).join(' ')
     return (
       <MaskPickerTargetButton
+        className={layoutClass(layout)}
         label={title}
         value={isSame ? t('COMMON.IDENTICAL') : [partner?.name, person].filter(Boolean).join(' | ')}
         actions={actions}
@@ -114,7 +118,7 @@ function AddressBlock({ of, label, isPartnerFixed, onPartnerChange }: BlockProps
     )
   }
   return (
-    <div ref={focusFirst} className={css.open}>
+    <div ref={focusFirst} className={`${css.open} ${layoutClass(layout)}`}>
       <BusinessPartnerPickerField
         name={names.partner}
         label={{ text: title }}

@@ -4,6 +4,7 @@ import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { FormSection } from '../../../masks/FormSection.tsx'
+import { layoutClass } from '../../../masks/MaskGrid.tsx'
 import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../../pickers/RecordPicker.tsx'
@@ -68,6 +69,7 @@ function CostCenterField() {
       {({ ref, onClick }) => (
         <MaskPickerTargetButton
           ref={ref}
+          className={layoutClass('wide')}
           name="costCenter"
           label={t('COMMON.COST_CENTER')}
           required={required}

@@ -1,5 +1,6 @@
 import { FormSection } from '../../../masks/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
+import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
 import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { documentFields } from './fields.ts'
@@ -13,7 +14,7 @@ export function DescriptionSection() {
   const { number, date } = kindRules[kind]
   return (
     <FormSection title="MASK.DESCRIPTION">
-      <Field name="note" label="COMMON.NOTE" layout="full" multiline minRows={4} />
+      <Field name="note" label="COMMON.NOTE" layout="tall" multiline />
       <Field
         name={number as 'number'}
         label={isCreateMode ? 'INPUTS.NUMBER_AUTO' : 'INPUTS.NUMBER'}
@@ -24,15 +25,27 @@ export function DescriptionSection() {
       {kind === 'inboundDeliveryNote' && (
         <>
           <Field name="deliveryNoteNumber" label="INPUTS.DELIVERY_RECEIPT_NUMBER" />
-          <DateField name="date" label="INPUTS.DATE" clearable={false} />
-          <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
+          <InputGroup>
+            <InputGroupItem active>
+              <DateField name="date" label="INPUTS.DATE" clearable={false} />
+            </InputGroupItem>
+            <InputGroupItem active>
+              <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
+            </InputGroupItem>
+          </InputGroup>
         </>
       )}
       {kind !== 'inboundDeliveryNote' && kind !== 'invoice' && (
         <>
           <DateField name={date as 'date'} label="INPUTS.DATE" clearable={false} />
-          <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
-          <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
+          <InputGroup>
+            <InputGroupItem active>
+              <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
+            </InputGroupItem>
+            <InputGroupItem active>
+              <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
+            </InputGroupItem>
+          </InputGroup>
         </>
       )}
     </FormSection>

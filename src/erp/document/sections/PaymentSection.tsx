@@ -48,7 +48,7 @@ export function PaymentSection() {
         {has('bankDetailsId') && <BankField />}
       </FormSection>
       <FormSection title="INPUTS.DISCOUNT">
-        <div className={layoutClass('full')}>
+        <div className={layoutClass('long')}>
           <InputGroup>
             <InputGroupItem active>
               <NumberField
@@ -79,7 +79,6 @@ function BankField() {
     <PickerField
       name="bankDetails"
       label="INPUTS.BANK_DETAILS"
-      layout="wide"
       disabled={partner?.id ? undefined : true}
       picker={<BankAccountPicker entity={entity} entityId={partner?.id} />}
       text={bankAccountText}

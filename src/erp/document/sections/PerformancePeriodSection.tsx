@@ -1,5 +1,4 @@
 import { FormSection } from '../../../masks/FormSection.tsx'
-import { layoutClass } from '../../../masks/MaskGrid.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
 import { documentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
@@ -10,27 +9,23 @@ export function PerformancePeriodSection() {
   const has = useHas()
   return (
     <FormSection title="MASK.PERFORMANCE_PERIOD">
-      <div className={layoutClass('wide')}>
+      <InputGroup>
+        <InputGroupItem active>
+          <DateField name="serviceStartDate" label="INPUTS.START_OF_SERVICE" />
+        </InputGroupItem>
+        <InputGroupItem active>
+          <DateField name="serviceEndDate" label="INPUTS.END_OF_SERVICE" />
+        </InputGroupItem>
+      </InputGroup>
+      {has('dispositionStart') && (
         <InputGroup>
           <InputGroupItem active>
-            <DateField name="serviceStartDate" label="INPUTS.START_OF_SERVICE" />
+            <DateField name="dispositionStart" label="INPUTS.DISPO_START" />
           </InputGroupItem>
           <InputGroupItem active>
-            <DateField name="serviceEndDate" label="INPUTS.END_OF_SERVICE" />
+            <DateField name="dispositionEnd" label="INPUTS.DISPO_END" />
           </InputGroupItem>
         </InputGroup>
-      </div>
-      {has('dispositionStart') && (
-        <div className={layoutClass('wide')}>
-          <InputGroup>
-            <InputGroupItem active>
-              <DateField name="dispositionStart" label="INPUTS.DISPO_START" />
-            </InputGroupItem>
-            <InputGroupItem active>
-              <DateField name="dispositionEnd" label="INPUTS.DISPO_END" />
-            </InputGroupItem>
-          </InputGroup>
-        </div>
       )}
       {has('validUntilDate') && <DateField name="validUntilDate" label="INPUTS.DATE_OF_EXPIRY" />}
     </FormSection>
