@@ -4,6 +4,8 @@ import type { BookingActions } from './useBookings.ts'
 
 interface BookingsBag {
   choose: BookingActions['choose']
+  /** The row that is no booking yet. */
+  newKey: string
   /** Nothing can be changed. */
   disabled: boolean
 }

@@ -17,7 +17,7 @@ export interface BookingCellProps extends Pick<CellProps<AnyRecord | null | unde
 /** What is chosen in a cell is sent at once. */
 function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: TextKey) {
   const t = useT()
-  const { choose, disabled } = useBookingsContext()
+  const { choose, newKey, disabled } = useBookingsContext()
   return {
     'aria-label': value ? undefined : t(title),
     value,
@@ -25,7 +25,11 @@ function useChoice({ value, row, column, autoFocus }: BookingCellProps, title: T
     autoFocus,
     // The Tab key leads through the cells of the row that is being written.
     tabIndex: autoFocus === undefined ? -1 : 0,
-    onChange: (record: AnyRecord | null) => choose(row.original.key, { [column.id]: record }),
+    onChange: (record: AnyRecord | null) => {
+      // What the new row proposes is taken by choosing it, which elsewhere takes a choice back.
+      const proposed = row.original.key === newKey ? value : null
+      choose(row.original.key, column.id, record ?? proposed ?? null)
+    },
   }
 }
 

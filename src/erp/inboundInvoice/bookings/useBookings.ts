@@ -46,19 +46,20 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       }
       draft?.change({ kind: 'edit', row, values: Object.fromEntries(changed) })
     }
+    const openCell = (cell: OpenCell | undefined) => {
+      draft?.leaveRow()
+      if (cell) table.setSelectedRows([cell.row])
+      setOpen(cell)
+    }
     return {
       edit,
-      /** What was chosen needs no further word. */
-      choose: (row: string, values: AnyRecord) => {
-        edit(row, values)
-        draft?.leaveRow()
+      /** What was chosen needs no further word, and the rest of its row comes next. */
+      choose: (row: string, column: string, record: AnyRecord | null) => {
+        edit(row, { [column]: record })
+        openCell({ row, column })
       },
       leave: () => draft?.leaveRow(),
-      open: (cell: OpenCell | undefined) => {
-        draft?.leaveRow()
-        if (cell) table.setSelectedRows([cell.row])
-        setOpen(cell)
-      },
+      open: openCell,
       move: (row: string, target: string) => {
         draft?.change({ kind: 'move', row, before: placeAt(latest.current.bookings, row, target, {}) })
       },
