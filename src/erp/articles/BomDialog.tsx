@@ -62,7 +62,12 @@ export function BomDialog({ open, entity, lastStyle = 'BOM_STYLE_1', onInsert, o
           <TitledDivider title={t('COMMON.EXAMPLE')} />
           <BomExample style={variant} />
           <LabeledCheckbox
-            label={t('MASK.BILL_OF_MATERIALS_NO_SHOW')}
+            label={
+              <>
+                {t('MASK.BILL_OF_MATERIALS_NO_SHOW')}
+                <br />
+              </>
+            }
             caption={t('MASK.BILL_OF_MATERIALS_NO_SHOW_SETTINGS')}
             checked={noShow}
             onChange={(event) => setNoShow(event.target.checked)}
