@@ -1,5 +1,5 @@
 import MenuItem from '@mui/material/MenuItem'
-import { type ComponentProps, type MouseEvent, type ReactNode, useState } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactNode, useEffect, useState } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
@@ -62,6 +62,14 @@ export function SplitButton<Option extends SplitButtonOption>({
 }: Props<Option>) {
   const isWide = useIsScreenFrom('md')
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  useEffect(() => {
+    // The keyboard comes back to the button, unless what was chosen has taken it on.
+    if (!anchor) return
+    return () => {
+      const focused = document.activeElement
+      if (focused === document.body || focused?.closest('[role=menu]')) anchor.focus()
+    }
+  }, [anchor])
   const [chosen, setChosen] = useState(options[0]?.id)
   const selected = options.find(({ id }) => id === chosen) ?? options[0]
   if (!selected) return null

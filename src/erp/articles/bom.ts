@@ -13,6 +13,9 @@ export const bomStyles = [
 ] as const
 export type BomStyle = (typeof bomStyles)[number]
 
+/** In these only the parts are positions: nothing can be said of the whole. */
+export const isTakenApart = (style: BomStyle | undefined) => style === 'BOM_STYLE_1' || style === 'BOM_STYLE_2'
+
 /** The same forms as an article names them. */
 const styleByMode: Partial<Record<string, BomStyle>> = {
   NUR_KOMPONENTEN_EINFUEGEN_MIT_STUECKLISTE_ALS_TITEL: 'BOM_STYLE_1',

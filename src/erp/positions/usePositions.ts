@@ -10,6 +10,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { OpenCell } from '../../tables/EditableGrid/EditableGrid.tsx'
 import { createTable } from '../../tables/grid/table.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
+import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
 import { isPageBreak } from './kinds.ts'
@@ -66,7 +67,9 @@ export function usePositions(
       draft?.change({ kind: 'add', row, before, values })
       setAdded(undefined)
       // Of an article one knows everything but how many of it.
-      openCell(isPageBreak(values) ? undefined : { row, column: 'articleId' in values ? 'amount' : undefined })
+      const column = 'articleId' in values ? 'amount' : undefined
+      openCell(isPageBreak(values) || isTakenApart(values.bomStyle) ? undefined : { row, column })
+      table.setSelectedRows([row])
     }
     return {
       openCell,

@@ -4,7 +4,6 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
-  type Ref,
   type SetStateAction,
   useCallback,
   useEffect,
@@ -107,7 +106,6 @@ export function EditableGrid(props: EditableGridProps) {
   const [root, setRoot] = useState<HTMLDivElement | null>(null)
   const scroller = useMemo(() => (fitContentHeight ? scrollerAround(root) : root), [root, fitContentHeight])
   useScrollEdges(root, width)
-  const list = useRef<VirtualListHandle>(null)
   const canMove = !disabled && !!props.onMove
   const { mark, dragged, takesRecord, grasp, ref: dropRef } = useRowDragging(table, { ...props, disabled })
   const [menu, setMenu] = useState<{ anchor: HTMLElement; row: string }>()
@@ -148,12 +146,12 @@ export function EditableGrid(props: EditableGridProps) {
     const next = step && neighbour(table.rows, selected, step)
     if (next === undefined || !step) return
     event.preventDefault()
-    list.current?.scrollToItem(next)
     table.setSelectedRows([table.rows[next]!.id])
   }
 
   const isChoosing = selectedFlatRows.length > 1
-  const openIndex = open ? rows.findIndex(({ key }) => key === open.row) : -1
+  const indexOf = (row: string | undefined) => (row ? rows.findIndex(({ key }) => key === row) : -1)
+  const openIndex = indexOf(open?.row)
   const drawRow = (index: number, measure: Measure) => {
     const row = table.rows[index]
     if (!row) return null
@@ -217,7 +215,12 @@ export function EditableGrid(props: EditableGridProps) {
           resizableColumns={arrangeable}
         />
         <div ref={dropRef} role="rowgroup" className={`${gridCss.items} ${css.items}`} {...presses}>
-          <Rows ref={list} rows={rows} scroller={scroller} pinned={openIndex < 0 ? undefined : openIndex}>
+          <Rows
+            rows={rows}
+            scroller={scroller}
+            written={openIndex}
+            chosen={isChoosing ? -1 : indexOf(selectedFlatRows[0]?.id)}
+          >
             {drawRow}
           </Rows>
         </div>
@@ -238,21 +241,36 @@ const BAR_REM = 2.5
 const ONE_LINE = 32
 
 interface RowsProps {
-  ref: Ref<VirtualListHandle>
   rows: readonly EditableRecord[]
   scroller: HTMLElement | null
-  pinned: number | undefined
+  /** The index of the row that is open, and of the only one that is selected; -1 where there is none. */
+  written: number
+  chosen: number
   children: (index: number, measure: Measure) => ReactNode
 }
 
 /** The rows in sight, each as high as its text. Their heights are nobody else's concern. */
-function Rows({ rows, children: drawRow, ...list }: RowsProps) {
+function Rows({ rows, scroller, written, chosen, children: drawRow }: RowsProps) {
+  const list = useRef<VirtualListHandle>(null)
   const { measure, heightOf } = useRowHeights(ONE_LINE)
   const keyAt = useCallback((index: number) => rows[index]!.key, [rows])
   const itemHeight = useCallback((index: number) => heightOf(keyAt(index)), [heightOf, keyAt])
   const drawItem = useCallback((index: number) => drawRow(index, measure), [drawRow, measure])
+  // One sees the whole of the row that one has come to, also when its text arrives later.
+  const height = written < 0 ? 0 : itemHeight(written)
+  useEffect(() => {
+    if (chosen >= 0) list.current?.scrollToItem(chosen)
+  }, [chosen, height])
   return (
-    <VirtualList {...list} count={rows.length} itemHeight={itemHeight} keyOf={keyAt} onRange={ignore}>
+    <VirtualList
+      ref={list}
+      scroller={scroller}
+      pinned={written < 0 ? undefined : written}
+      count={rows.length}
+      itemHeight={itemHeight}
+      keyOf={keyAt}
+      onRange={ignore}
+    >
       {drawItem}
     </VirtualList>
   )
