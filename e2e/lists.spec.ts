@@ -262,3 +262,16 @@ test('behind a form that is opened by its address the list hides closed customer
   await expect(page.getByRole('tab', { name: 'Ansprechpartner' })).toBeVisible()
   await expect(page.getByLabel('Geschlossene ausblenden', { exact: true })).toBeChecked()
 })
+
+test('whoever goes down a list with the arrow keys sees the row on which he is', async ({ page }) => {
+  await page.goto(listOf('offer'))
+  await rows(page).nth(1).click()
+  for (const _ of Array(30)) await page.keyboard.press('ArrowDown')
+  const edges = () =>
+    page.getByRole('grid').evaluate((grid) => {
+      const bottomOf = (row: Element) => row.getBoundingClientRect().bottom
+      const [sums] = [...grid.querySelectorAll('[role=row]')].slice(-1)
+      return bottomOf(grid.querySelector('[aria-selected=true]')!) - sums!.getBoundingClientRect().top
+    })
+  await expect.poll(edges).toBeLessThanOrEqual(2)
+})

@@ -164,6 +164,21 @@ test.describe('at a desk', () => {
     expect(await texts(page)).toEqual(MOVED)
   })
 
+  test('the keyboard stays in the positions when a new one has nothing to be written', async ({ page }) => {
+    await openPositions(page)
+    const more = page.getByRole('toolbar').first().getByRole('button', { name: 'Optionen' })
+    await more.press('Enter')
+    await page.getByRole('menuitem', { name: 'Seitenumbruch' }).press('Enter')
+    await expect(more).toBeFocused()
+    await add(page).press('Enter')
+    await page.keyboard.type('Antriebspaket')
+    await expect(page.getByRole('option')).toHaveCount(1)
+    await page.keyboard.press('Enter')
+    // Only its parts are positions.
+    await expect(rows(page)).toHaveCount(9)
+    await expect(page.getByRole('grid').last()).toBeFocused()
+  })
+
   test('several positions go after one question; a hidden column stays hidden', async ({ page }) => {
     await openPositions(page)
     await cell(page, 0, 'number').click()

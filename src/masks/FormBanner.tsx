@@ -1,17 +1,21 @@
+import type { LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import css from './MaskHeader.module.css'
 
 interface Props {
   title?: string
   text?: string
+  /** Given where it tells of the record's own state, which is no warning. */
+  Icon?: LucideIcon
   /** Buttons at the end. */
   children?: ReactNode
 }
 
 /** A strip below the head of a form that says something about the whole record. */
-export function FormBanner({ title, text, children }: Props) {
+export function FormBanner({ title, text, Icon, children }: Props) {
   return (
-    <div className={css.banner} role="status">
+    <div className={css.banner} role="status" data-state={Icon && ''}>
+      {Icon && <Icon size={16} aria-hidden />}
       {title && <b>{title}</b>}
       {text && <span>{text}</span>}
       {children}

@@ -1,3 +1,4 @@
+import { BookCheck, CircleCheck, Info, type LucideIcon, Snowflake } from 'lucide-react'
 import { createContext, type ReactNode, use, useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
@@ -13,14 +14,20 @@ import { useDraft, useDraftCopy } from './draft.tsx'
 import { useRefusedFields } from './saving.ts'
 
 /** Why a document is only read, the strongest reason first. Only the first two leave something to save. */
-const reasons: { text: TextKey; isBlocked?: true; holds: (document: AnyRecord) => unknown }[] = [
-  { text: 'ERP.BANDEROLE.CLOSED', holds: ({ isClosed }) => isClosed },
-  { text: 'ERP.BANDEROLE.FROZEN', holds: ({ frozen }) => frozen },
-  { text: 'ERP.BANDEROLE.RA', isBlocked: true, holds: ({ ra }) => ra },
-  { text: 'ERP.BANDEROLE.PAID', isBlocked: true, holds: ({ paid }) => paid },
-  { text: 'ERP.BANDEROLE.GROSS_PRICEGROUP', isBlocked: true, holds: ({ priceGroup }) => priceGroup?.isGrossPrice },
+const reasons: { text: TextKey; Icon: LucideIcon; isBlocked?: true; holds: (document: AnyRecord) => unknown }[] = [
+  { text: 'ERP.BANDEROLE.CLOSED', Icon: Snowflake, holds: ({ isClosed }) => isClosed },
+  { text: 'ERP.BANDEROLE.FROZEN', Icon: Snowflake, holds: ({ frozen }) => frozen },
+  { text: 'ERP.BANDEROLE.RA', Icon: BookCheck, isBlocked: true, holds: ({ ra }) => ra },
+  { text: 'ERP.BANDEROLE.PAID', Icon: CircleCheck, isBlocked: true, holds: ({ paid }) => paid },
+  {
+    text: 'ERP.BANDEROLE.GROSS_PRICEGROUP',
+    Icon: Info,
+    isBlocked: true,
+    holds: ({ priceGroup }) => priceGroup?.isGrossPrice,
+  },
   {
     text: 'ERP.BANDEROLE.NOT_EUR',
+    Icon: Info,
     isBlocked: true,
     holds: ({ currency }) => currency?.name && currency.name !== 'EUR',
   },
@@ -88,8 +95,8 @@ export const WhereSavable = ({ children }: { children: ReactNode }) => (
 export function DocumentNotice() {
   const t = useT()
   const { kind } = useDraftCopy()
-  const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0]?.text })
-  if (reason) return <FormBanner text={t(reason)} />
+  const reason = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0] })
+  if (reason) return <FormBanner text={t(reason.text)} Icon={reason.Icon} />
   return (kind === 'deliveryNote' || kind === 'inboundDeliveryNote') && <BacklogNotice kind={kind} />
 }
 
