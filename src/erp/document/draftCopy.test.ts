@@ -28,6 +28,7 @@ function open(fail: (change: Change) => unknown = () => undefined) {
           row.id === idOf(change.row) ? { ...row, ...change.values, sum: change.values.amount * 10 } : row,
         ),
       }
+    if (change.kind === 'rebuild') document = { ...document, positionList: [{ id: 9, amount: 8, sum: 80 }] }
     if (change.kind === 'remove')
       document = { ...document, positionList: positionList.filter(({ id }) => !change.rows.map(idOf).includes(id)) }
     return document
@@ -193,8 +194,17 @@ test('the changes of a row that the server did not add go with it', async () => 
   const { draft, kinds } = open(({ kind }) => kind === 'add' && refused)
   draft.change({ kind: 'add', row: 'new', values: {} })
   draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
+  draft.change({ kind: 'remove', rows: ['new'] })
   await draftLeft(draft)
   expect([kinds(), draft.rows.length, draft.busy.size]).toEqual([['add'], 3, 0])
+})
+
+test('what is changed in rows while the server makes them anew goes with them', async () => {
+  const { draft, kinds, amounts } = open()
+  draft.change({ kind: 'rebuild', rows: ['1', '2', '3'], orders: [], deliveryNotes: [] })
+  draft.change({ kind: 'edit', row: '1', values: { amount: 5 } })
+  await draftLeft(draft)
+  expect([kinds(), amounts()]).toEqual([['rebuild'], [8]])
 })
 
 test('what is signed waits for the save, and one that was never stored leaves nothing behind', async () => {

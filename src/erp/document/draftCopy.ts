@@ -104,6 +104,7 @@ export class DraftCopy {
           this.stored = answer
           change.finish(undefined, answer)
         }
+        if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
@@ -116,7 +117,7 @@ export class DraftCopy {
       },
       failed: (change, error) => {
         this.#breakdowns = 0
-        if (change.kind === 'add') this.#outbox.drop((next) => 'row' in next && next.row === change.row)
+        if (change.kind === 'add') this.#dropChangesOf([change.row])
         if (change.kind === 'save') change.finish(error)
         const isValue = change.kind === 'head' || change.kind === 'edit'
         const isNewer = (next: Change) => isValue && subjectOf(next) === subjectOf(change)
@@ -191,6 +192,12 @@ export class DraftCopy {
   #stopSaves(error: unknown) {
     for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
       if (change.kind === 'save') change.finish(error)
+  }
+
+  /** The server does not know these rows, or no longer. */
+  #dropChangesOf(rows: readonly string[]) {
+    const isGone = (row: string) => rows.includes(row)
+    this.#outbox.drop((next) => (next.kind === 'remove' ? next.rows.every(isGone) : 'row' in next && isGone(next.row)))
   }
 
   /** What was wrong in rows that go must not stop the save. */
