@@ -6,6 +6,7 @@ import {
   type FavoriteLink,
   type FavoriteTree,
   favoriteLinkTarget,
+  favoritesIn,
   nextFolderName,
   placeFavorite,
   removeFavorite,
@@ -21,6 +22,19 @@ const written = (tree: FavoriteTree) =>
     .map((item) => (item.kind === 'link' ? item.name : `${item.name}(${item.links.map(({ name }) => name).join(' ')})`))
     .join(' ')
 const neu = { name: 'neu', href: '/neu' }
+
+test('what cannot be shown is left out', () => {
+  const strange = [
+    null,
+    'a',
+    {},
+    { kind: 'link', name: 'x' },
+    { kind: 'folder', name: 'G' },
+    { kind: 'folder', links: [{}] },
+  ]
+  expect(favoritesIn([...strange, ...tree])).toEqual(tree)
+  expect(favoritesIn({ a: 1 })).toEqual([])
+})
 
 test.each([
   ['new at the end', neu, {}, 'a F(x y) b c neu'],

@@ -23,6 +23,14 @@ export type FavoriteItem = FavoriteLink | FavoriteLinksFolder
 /** What stands in the header of a user, in its order. Every change makes a new one. */
 export type FavoriteTree = readonly FavoriteItem[]
 
+/** What is stored, as far as it can be shown: other programs write here, too, and the header stands above every page. */
+export function favoritesIn(stored: unknown): FavoriteTree {
+  type Stored = { kind?: unknown; href?: unknown; links?: unknown } | null
+  const isLink = (item: Stored) => item?.kind === 'link' && typeof item.href === 'string'
+  const isFolder = (item: Stored) => item?.kind === 'folder' && Array.isArray(item.links) && item.links.every(isLink)
+  return Array.isArray(stored) ? stored.filter((item) => isLink(item) || isFolder(item)) : []
+}
+
 /** What can be put into the tree: a link, a group of links, or (by its id) what stands there already. */
 export type Favorable =
   { name: string; href: string } | { name?: string; links: NewLink[] } | { id: string; kind?: FavoriteItem['kind'] }

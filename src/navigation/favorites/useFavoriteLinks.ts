@@ -2,13 +2,12 @@ import { useCallback, useMemo } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../../lib/useLatest.ts'
-import type { FavoriteTree } from './favoriteTree.ts'
+import { type FavoriteTree, favoritesIn } from './favoriteTree.ts'
 
 /** The links that the user has put into the header, and how to change them: `change(removeFavorite, isUnwanted)`. */
 export function useFavoriteLinks() {
   const { value, set } = useSetting(SettingsCatalogue.favoriteLinks())
-  // Other programs write here, too.
-  const favoriteLinks = useMemo(() => (Array.isArray(value) ? (value as FavoriteTree) : []), [value])
+  const favoriteLinks = useMemo(() => favoritesIn(value), [value])
   const latest = useLatest({ favoriteLinks, set })
   const change = useCallback(
     <Rest extends unknown[]>(operation: (tree: FavoriteTree, ...rest: Rest) => FavoriteTree, ...rest: Rest) => {
