@@ -49,7 +49,7 @@ describe('saving', () => {
           mainContact: { id: 5 },
           customFieldList: [{ key: 501, value: 'x' }],
         },
-        { relations: { bankAccounts: { add: [{ iBAN: 'DE02120300000000202051' }] } } },
+        { relations: { bankAccounts: { addModify: [{ iBAN: 'DE02120300000000202051' }] } } },
       ),
     )
     expect(answer.saved).toMatchObject({ id: 6, name: 'Neu GmbH' })

@@ -1,6 +1,7 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
+import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
@@ -78,6 +79,19 @@ export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<
     [send, change, forget],
   )
   return [remove]
+}
+
+/** For buttons that delete: what was refused is told, as the client tells that nothing was answered. Answers what is gone. */
+export function useDeleteAndTell() {
+  const [remove] = useDeleteEntity()
+  return useCallback(
+    async (request: DeleteRequest): Promise<DeleteResult['deleted']> => {
+      const { deleted = [], refused = [] } = (await remove(request).catch(() => undefined)) ?? {}
+      for (const text of new Set(refused.map(({ message }) => message))) notify({ text, variant: 'error' })
+      return deleted
+    },
+    [remove],
+  )
 }
 
 const duplicateSourceTypes: Partial<Record<EntityType, string>> = {

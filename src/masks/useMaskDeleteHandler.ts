@@ -1,6 +1,5 @@
 import { trackEvent } from '../core/analytics.ts'
-import { notify } from '../core/notify.ts'
-import { useDeleteEntity } from '../data/deleting.ts'
+import { useDeleteAndTell } from '../data/deleting.ts'
 import { useConfirmDelete } from '../ui/deleteDialog.ts'
 import type { MaskConfig } from './mask.tsx'
 import { useLeaveForm } from './useAfterSaveClose.ts'
@@ -20,15 +19,14 @@ export function useMaskDeleteHandler(
   { entity, id }: Pick<MaskConfig, 'entity' | 'id'>,
   { objectType, onDeleting, onDeleted, analyticsEntryPoint = `${entity}Mask` }: Options = {},
 ) {
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   const confirm = useConfirmDelete()
   const leave = useLeaveForm()
   return async () => {
     if (!entity || id === undefined || id === null || !(await confirm())) return
     onDeleting?.(true)
-    const result = await remove({ type: entity, ids: [id], fallbackType: objectType }).catch(() => undefined)
-    for (const { message } of result?.refused ?? []) notify({ text: message, variant: 'error' })
-    if (!result?.deleted.length) return onDeleting?.(false)
+    const deleted = await remove({ type: entity, ids: [id], fallbackType: objectType })
+    if (!deleted.length) return onDeleting?.(false)
     trackEvent('DeleteElement', { name: entity, entryPoint: analyticsEntryPoint })
     if (onDeleted) onDeleted()
     else leave()

@@ -1,5 +1,5 @@
 import { useUser } from '../../core/user.tsx'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -11,7 +11,7 @@ export function usePersonalSignature() {
   const { change } = useEntityEventsContext()
   const upload = useUploadTempFile()
   const convert = useTempFileConversion()
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   const { data, pending } = useDataProvider({
     entity: 'fileLink',
     data: { id: null, updateTime: null, fileInfos: { downloadUrl: null } },

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -35,7 +35,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   // An emptied field renames nothing, also when members change meanwhile.
   const validName = name.trim() ? name : group?.name
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
 
   // One after the other: only the answer to the first save says which group a new one is.
   const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
@@ -66,7 +66,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const dissolve = async () => {
     const description = t('COMMON.RIGHTS_GROUP.DELETE')
     if (!(await confirm({ title: t('MASK.REMOVE'), description, isDangerous: true }))) return
-    const { deleted } = await remove({ type: 'projectAccessGroup', ids: [id!] })
+    const deleted = await remove({ type: 'projectAccessGroup', ids: [id!] })
     if (deleted.length) onDeleted()
   }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFolders.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -54,7 +54,7 @@ function BlockedSendersList() {
     data: { id: null, address: null },
   })
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   const [typed, type] = useState('')
   const add = async () => {
     const address = typed.trim()

@@ -1,6 +1,6 @@
 import { Folder, Inbox, type LucideIcon, Menu, Send, Trash2, TriangleAlert } from 'lucide-react'
 import { createContext, use, useMemo, useState } from 'react'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { Mailbox } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
@@ -149,7 +149,7 @@ const explained = ['AUTH_ERROR', 'UNSUPPORTED_ACTION'] as const
 function useRemoveMailbox() {
   const t = useT()
   const { confirm } = useDialogs()
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   return async ({ id, mailboxPrimaryAddress: address }: Mailbox) => {
     const isSure = await confirm({
       title: t('ASSIGN_INCOMING_EMAILS.UNLINK'),
@@ -158,7 +158,7 @@ function useRemoveMailbox() {
       cancelLabel: t('ALERTS.BTN_ABORT'),
       isDangerous: true,
     })
-    return isSure && (await remove({ type: 'mailbox', ids: [id] })).deleted.length > 0
+    return isSure && (await remove({ type: 'mailbox', ids: [id] })).length > 0
   }
 }
 

@@ -1,7 +1,7 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useMemo } from 'react'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -77,7 +77,7 @@ const EDIT = gql`
 export function useComments() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   return useMemo(() => {
     const send = (mutation: typeof ADD, codeOrId: number | string, objectType: ObjectType, html: string) =>
       change(
@@ -90,7 +90,7 @@ export function useComments() {
     return {
       add: ({ id, objectType }: HistorySubject, html: string) => send(ADD, id, objectType, html),
       edit: ({ id, objectType }: CommentEvent, html: string) => send(EDIT, id, objectType, html),
-      remove: ({ id }: CommentEvent) => remove({ type: 'event', ids: [id] }).then(isDone, isFailed),
+      remove: ({ id }: CommentEvent) => remove({ type: 'event', ids: [id] }),
     }
   }, [client, change, remove])
 }

@@ -11,6 +11,7 @@ import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import { FilterEditor, hasFilterEditor } from './FilterEditor.tsx'
 import css from './filters.module.css'
+import { FilterType } from './filterTypes.ts'
 import { getFilterLabel, isFilterValueEmpty } from './kinds.ts'
 import { useFilterSetter } from './useFilterSetter.ts'
 
@@ -104,7 +105,7 @@ function FilterCard({ column }: { column: GridColumn }) {
         <button type="button" className={css.cardTitle} aria-expanded={isOpen} onClick={() => toggle(column.id)}>
           <ChevronRight size={20} aria-hidden />
           {column.title}
-          <span className={`${css.cardValue} ${text.ellipsis}`}>{!isEmpty && getFilterLabel(column)}</span>
+          <span className={`${css.cardValue} ${text.ellipsis}`}>{!isEmpty && valueText(column)}</span>
         </button>
         {!isEmpty && <RemoveButton onClick={() => setValue(null)} />}
       </div>
@@ -116,6 +117,9 @@ function FilterCard({ column }: { column: GridColumn }) {
     </section>
   )
 }
+
+const valueText = (column: GridColumn) =>
+  column.filterType === FilterType.Search ? `"${getFilterLabel(column).trim()}"` : getFilterLabel(column)
 
 /** The columns that stand by themselves and then the groups, or the columns of one group. */
 function FilterNavigation({ group }: { group?: string }) {

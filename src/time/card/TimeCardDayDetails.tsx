@@ -1,9 +1,8 @@
 import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
 import { DateTime } from 'luxon'
 import type { ReactNode } from 'react'
-import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import { useDeleteEntity } from '../../data/deleting.ts'
+import { useDeleteAndTell } from '../../data/deleting.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
@@ -143,7 +142,7 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
 /** Whoever shows the card hears of every change, and asks for what the server has made of it. */
 function useStampCorrection(stamps: readonly CardStamp[]) {
   const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
-  const [remove] = useDeleteEntity()
+  const remove = useDeleteAndTell()
   return {
     correct: async ({ id }: CardStamp, at: DateTime) => !!(await save({ id, timestamp: at.toISO() })).saved,
     remove: async (stamp: CardStamp) => {
@@ -151,9 +150,7 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
       const before = stamps[stamps.indexOf(stamp) - 1]
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
-      // That the server did not answer has been said.
-      const result = await remove({ type: 'userPresenceTimeInfoItem', ids }).catch(() => undefined)
-      if (result?.refused[0]) notify({ text: result.refused[0].message, variant: 'error' })
+      await remove({ type: 'userPresenceTimeInfoItem', ids })
     },
   }
 }
