@@ -30,11 +30,12 @@ const readDate = (date: DateInput) => {
 
 /**
  * The day that a stored moment stands for, where only the day counts: a birthday. Midnight in Berlin is the evening
- * before in London, and the server may have moved it on the way; so the midnight next to it is meant.
+ * before in London, and the server may have moved it on the way; so the midnight next to it is meant. Noon is of its own
+ * day.
  */
 export function dayOf(date: string | null | undefined) {
   const written = DateTime.fromISO(date ?? '', { setZone: true })
-  return written.isValid && written.toMillis() !== 0 ? written.plus({ hours: 12 }).toISODate() : null
+  return written.isValid && written.toMillis() !== 0 ? written.plus({ hours: 12, milliseconds: -1 }).toISODate() : null
 }
 
 /**
