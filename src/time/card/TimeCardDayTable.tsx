@@ -42,6 +42,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
         width: 110,
         alignment: 'center',
+        sortable: false,
         cell: Presences,
       },
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: 70 },
