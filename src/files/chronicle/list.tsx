@@ -1,6 +1,6 @@
 import type { DataFilter } from '../../data/request.ts'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
-import { findText, useT } from '../../i18n/texts.ts'
+import { entityName, findText, useT } from '../../i18n/texts.ts'
 import { EntityByTypeName, type ObjectType } from '../../model/objectTypes.ts'
 import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
 import { defineList, type ListDefinition } from '../../tables/defineList.ts'
@@ -57,7 +57,8 @@ function KindIcon({ row }: CellProps) {
 function KindName({ row }: CellProps) {
   useT()
   const kind = kindOf(row)
-  return kind && findText(kind.title)
+  const record = recordOf(row.original)
+  return kind ? findText(kind.title) : record && entityName(record.entity)
 }
 
 const told = (read: (record: FiledRecord) => string | null | undefined) =>
