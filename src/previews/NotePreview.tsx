@@ -24,7 +24,7 @@ export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
     <InfoCards>
       <EmployeePickerField name="user" empty={undefined} />
-      <DateField name="date" label="COMMON.DATE" withTime clearable={false} />
+      <DateField name="date" label="COMMON.DATE" withTime clearable={false} layout="full" />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ContactCard />
       <ProjectPickerField name="project" />
