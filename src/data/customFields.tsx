@@ -38,10 +38,17 @@ export type CustomFieldOwner = EntityType | 'contact:customer' | 'contact:suppli
 export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => useLoadedCustomFields(entity).customFields
 
 /** Waits for the custom fields of an entity, so that the screen below knows all its columns from the start. */
-export function CustomFieldsProvider({ entity, children }: { entity: CustomFieldOwner; children: ReactNode }) {
+export function CustomFieldsProvider({ entity, fallback, children }: CustomFieldsProviderProps) {
   const { customFields, pending } = useLoadedCustomFields(entity)
   const value = useMemo(() => ({ customFields }), [customFields])
-  return !pending && <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
+  return pending ? fallback : <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
+}
+
+interface CustomFieldsProviderProps {
+  entity: CustomFieldOwner
+  /** Shown meanwhile. */
+  fallback?: ReactNode
+  children: ReactNode
 }
 
 function useLoadedCustomFields(entity: CustomFieldOwner) {

@@ -34,7 +34,7 @@ function People() {
   const { type, id, chooseContact } = useOpenFile()
   const { handler: openForm } = useOpenMask()
   const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
-  const { total } = useDataProvider(
+  const { total, pending, failed } = useDataProvider(
     {
       untyped: true,
       live: true,
@@ -57,7 +57,7 @@ function People() {
         }
       >
         <button type="button">
-          {t('FILE_CONTACTS.CONTACTS')} ({total})
+          {t('FILE_CONTACTS.CONTACTS')} {!pending && !failed && `(${total})`}
         </button>
       </PickerPopover>
       <IconButtonWithTooltip

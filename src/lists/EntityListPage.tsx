@@ -7,6 +7,7 @@ import { useIsUnknownDocumentClass } from '../data/documentClasses.tsx'
 import { findText, useLanguage } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ListPageHeaderSlotProvider } from '../tables/view/listPageHeaderSlot.tsx'
+import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { useDrawnOnceLoaded, useScreens } from '../ui/screens.tsx'
 import { useComingCode } from '../ui/useComingCode.ts'
 import { EntityListView } from './EntityListView.tsx'
@@ -66,7 +67,7 @@ const ListPage = memo(function Page({ segment, path, closeUrl, customTitle, entr
         analyticsEntryPoint={entryPoint}
       >
         {List && (
-          <Suspense>
+          <Suspense fallback={<CenteredLoader />}>
             <EntityListView
               key={segment}
               path={path}

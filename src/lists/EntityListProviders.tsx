@@ -5,6 +5,7 @@ import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import { TablePrefilterProvider } from '../tables/prefilter.tsx'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
+import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { OpenMaskProvider } from '../ui/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens.tsx'
 
@@ -23,7 +24,7 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
       <OpenMaskProvider onOpenMask={onOpenMask}>
         <LockObjectProvider entity={entityType}>
           <TableEntityContext value={entity}>
-            <CustomFieldsProvider key={entityType} entity={entityType}>
+            <CustomFieldsProvider key={entityType} entity={entityType} fallback={<CenteredLoader />}>
               {children}
             </CustomFieldsProvider>
           </TableEntityContext>
