@@ -4,6 +4,7 @@ import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
+import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { LayerNavigation } from '../ui/layers.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/shellState.ts'
@@ -53,7 +54,7 @@ const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareB
 const framedPage = (
   <Nest providers={pageProviders}>
     <MainLayout>
-      <Suspense>
+      <Suspense fallback={<CenteredLoader />}>
         <AuthenticatedRoutes />
       </Suspense>
     </MainLayout>

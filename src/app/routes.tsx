@@ -7,7 +7,7 @@ import { lazyImport, screenImport } from '../ui/lazy.tsx'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
-const CalendarPage = lazyImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
+const CalendarPage = screenImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const EntityListPage = screenImport(() => import('../lists/EntityListPage.tsx'), 'EntityListPage')
 const FilePage = screenImport(() => import('../files/FilePage.tsx'), 'FilePage')
 const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
@@ -18,7 +18,7 @@ const NotificationsPage = lazyImport(
   'NotificationsPage',
 )
 const PdfEditorRoute = lazyImport(() => import('../masks/files/pdfEditor/PdfEditorRoute.tsx'), 'PdfEditorRoute')
-const ProfilePage = lazyImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
+const ProfilePage = screenImport(() => import('../navigation/userMenu/ProfilePage.tsx'), 'ProfilePage')
 const StatisticPage = lazyImport(() => import('../time/statistics/StatisticPage.tsx'), 'StatisticPage')
 const TimeTrackingPage = lazyImport(() => import('../time/page/TimeTrackingPage.tsx'), 'TimeTrackingPage')
 const VacationPage = lazyImport(() => import('../time/absences/VacationPage.tsx'), 'VacationPage')

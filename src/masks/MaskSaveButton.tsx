@@ -2,6 +2,7 @@ import { type LucideIcon, Save } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import shared from '../ui/button.module.css'
+import spinner from '../ui/Spinner.module.css'
 import { Tooltip } from '../ui/Tooltip.tsx'
 import css from './MaskSaveButton.module.css'
 import { useMask } from './mask.tsx'
@@ -35,7 +36,7 @@ export function MaskSaveButton({
         disabled={disabled || loading || wip}
         aria-busy={loading}
       >
-        <Icon strokeWidth={1.75} aria-hidden />
+        <Icon className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
         <span>{t(label)}</span>
       </button>
     </Tooltip>
