@@ -7,7 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useFieldChangeEffects } from '../../masks/fieldEffects.ts'
 import { effectsOf } from '../../masks/linkedRecords.ts'
 import { MaskGrid } from '../../masks/MaskGrid.tsx'
-import { MaskContextProvider, useMaskConfig } from '../../masks/mask.tsx'
+import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useMaskForm } from '../../masks/useMaskForm.ts'
 import { useUnsavedChangesGuard } from '../../masks/useUnsavedChangesGuard.tsx'
@@ -45,6 +45,7 @@ export function QuickCreateAppointmentDialog({ open, ...form }: FormProps & { op
 function QuickDialog({ open, ...form }: FormProps & { open: boolean }) {
   const id = useId()
   const { close } = useHistoryStack()
+  const mask = useMaskConfig({ entity: 'appointment' })
   return (
     <BareDialog
       open={open}
@@ -53,7 +54,9 @@ function QuickDialog({ open, ...form }: FormProps & { open: boolean }) {
       aria-labelledby={id}
       slotProps={{ paper: { className: css.dialog } }}
     >
-      <QuickCreateAppointmentForm titleId={id} {...form} />
+      <MaskContextProvider value={mask}>
+        <QuickCreateAppointmentForm titleId={id} {...form} />
+      </MaskContextProvider>
     </BareDialog>
   )
 }
@@ -62,7 +65,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const t = useT()
   const userId = useUser()?.benutzerCode
   const isMeetingPossible = useIsMsTeamsAvailable()
-  const mask = useMaskConfig({ entity: 'appointment' })
+  const mask = useMask()
   const [definition] = useState(() => quickCreateForm(isMeetingPossible))
   const [defaults] = useState(() => ({ ...quickCreateAppointmentDefaults(template, isMeetingPossible), userId }))
   const { form } = useMaskForm(definition, defaults)
@@ -74,51 +77,45 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   })
   const { isSubmitting } = form.formState
   return (
-    <MaskContextProvider value={mask}>
-      <FormProvider {...form}>
-        <UnsavedWords />
-        <form
-          onSubmit={(event) => {
-            // The page below must not take it for its own.
-            event.stopPropagation()
-            void save(event)
-          }}
-        >
-          <header className={css.dialogHead}>
-            <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
-            <BaseActionButton
-              icon={<Pencil size={20} aria-hidden />}
-              title={t('CALENDAR.EDIT_DETAILS')}
-              // What is being saved must not be entered a second time.
-              disabled={isSubmitting}
-              onClick={() => onOpenMask(form.getValues())}
-            />
-          </header>
-          <MaskGrid columns={4} className={css.dialogFields}>
-            <div className={css.subject}>
-              <Field name="title" label="COMMON.SUBJECT" autoFocus />
-            </div>
-            <PickerField
-              name="appointmentState"
-              label="COMMON.STATUS"
-              picker={<RecordPicker of="appointmentState" />}
-            />
-            <AttendeeResourceEditor />
-          </MaskGrid>
-          <MaskGrid columns={2} className={css.dialogFields}>
-            <StartAndEnd />
-            <CheckField name="isWholeDay" label="COMMON.WHOLEDAYEVENT" />
-            <CreateMeetingField />
-          </MaskGrid>
-          <footer className={css.dialogFoot}>
-            <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSubmitting} onClick={onClose} />
-            <button type="submit" className={button.primary} disabled={isSubmitting}>
-              {t(isSubmitting ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
-            </button>
-          </footer>
-        </form>
-      </FormProvider>
-    </MaskContextProvider>
+    <FormProvider {...form}>
+      <UnsavedWords />
+      <form
+        onSubmit={(event) => {
+          // The page below must not take it for its own.
+          event.stopPropagation()
+          void save(event)
+        }}
+      >
+        <header className={css.dialogHead}>
+          <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
+          <BaseActionButton
+            icon={<Pencil size={20} aria-hidden />}
+            title={t('CALENDAR.EDIT_DETAILS')}
+            // What is being saved must not be entered a second time.
+            disabled={isSubmitting}
+            onClick={() => onOpenMask(form.getValues())}
+          />
+        </header>
+        <MaskGrid columns={4} className={css.dialogFields}>
+          <div className={css.subject}>
+            <Field name="title" label="COMMON.SUBJECT" autoFocus />
+          </div>
+          <PickerField name="appointmentState" label="COMMON.STATUS" picker={<RecordPicker of="appointmentState" />} />
+          <AttendeeResourceEditor />
+        </MaskGrid>
+        <MaskGrid columns={2} className={css.dialogFields}>
+          <StartAndEnd />
+          <CheckField name="isWholeDay" label="COMMON.WHOLEDAYEVENT" />
+          <CreateMeetingField />
+        </MaskGrid>
+        <footer className={css.dialogFoot}>
+          <BaseActionButton title={t('ALERTS.BTN_ABORT')} disabled={isSubmitting} onClick={onClose} />
+          <button type="submit" className={button.primary} disabled={isSubmitting}>
+            {t(isSubmitting ? 'ALERTS.BTN_SAVING' : 'ALERTS.BTN_SAVE')}
+          </button>
+        </footer>
+      </form>
+    </FormProvider>
   )
 }
 
