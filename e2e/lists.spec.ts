@@ -197,6 +197,24 @@ test('a range of records is deleted, and what the server keeps is named', async 
   await expect(page.getByRole('button', { name: 'Auswahl aufheben' })).toBeHidden()
 })
 
+test('several records are selected in one search after the other', async ({ page, server }) => {
+  for (const [code, name] of ['Prüfling', 'Gesuchter'].entries())
+    await server('put', 'customer', { code: 900001 + code, name, erloschen: 0 })
+  const search = page.getByLabel('Schnellsuche')
+  await search.fill('Prüfling')
+  await expect(rows(page)).toHaveCount(1)
+  await rows(page).click()
+  await search.fill('Gesuchter')
+  await expect(rows(page)).toHaveText(/Gesuchter/)
+  await rows(page).click({ modifiers: ['Control'] })
+  await page.getByRole('button', { name: 'Löschen', exact: true }).click()
+  await expect(page.getByRole('dialog')).toContainText('2')
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect(rows(page)).toHaveCount(0)
+  await search.fill('Prüfling')
+  await expect(page.getByText('Die Suche findet mit diesen Filtern nichts.')).toBeVisible()
+})
+
 test('what no longer belongs to a list is selected no more, the rest stays so', async ({ page, server }) => {
   for (const code of [1, 2, 3])
     await server('put', 'customer', { code: 900000 + code, name: `Prüfling ${code}`, erloschen: 0 })

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTable } from './grid/stateBag.tsx'
 import { useTablePrefilter } from './prefilter.tsx'
 import { type EntityTableData, type EntityTableDataOptions, useEntityTableData } from './useEntityTableData.ts'
@@ -13,15 +13,23 @@ export function useEntityTable(options: EntityTableDataOptions) {
   return list
 }
 
-/** What is selected stays so as long as the list may hold it: its row may have moved to where nothing is loaded yet. */
+/**
+ * What is selected stays so while somebody searches for more, and while its row has moved to where nothing is loaded.
+ * What a list had, and then has no more, is selected no more.
+ */
 function useKeptSelection({ data, total, pending }: EntityTableData) {
   const table = useTable()
   table.receive({ keepsSelection: true })
+  const search = table.state.searchFilterText
   const isWhole = !pending && data.length === total && data.every(Boolean)
+  const last = useRef<{ search: string; ids: ReadonlySet<string> }>(undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: every answer may lack other records
   useEffect(() => {
-    if (!isWhole) return
-    const present = new Set(table.rows.map((row) => row.id))
-    table.setSelectedRows(Object.keys(table.state.selectedRowIds).filter((id) => present.has(id)))
-  }, [table, isWhole, data])
+    const before = last.current
+    const ids = new Set(isWhole ? table.rows.map((row) => row.id) : [])
+    last.current = { search, ids }
+    if (!isWhole || before?.search !== search) return
+    const isLeft = (id: string) => ids.has(id) || !before.ids.has(id)
+    table.setSelectedRows(Object.keys(table.state.selectedRowIds).filter(isLeft))
+  }, [table, search, isWhole, data])
 }
