@@ -22,8 +22,8 @@ export function PreviewArea({ rightArea, className = '' }: Props) {
   const isWide = useIsScreenFrom('sm')
   const size = useSetting(previewSize)
   // Who clicks twice wants the form: the preview of the first click does not hold up the second.
-  const wanted = useLastDefined(useIsBeingCovered() ? undefined : (rightArea?.content ?? null))
-  const content = useDeferredValue(wanted, null)
+  const wanted = useDeferredValue(rightArea?.content ?? null, null)
+  const content = useLastDefined(useIsBeingCovered() ? undefined : wanted)
   if (!rightArea?.content || !content) return null
   if (!isWide)
     return (
