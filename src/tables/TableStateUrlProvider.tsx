@@ -7,7 +7,7 @@ import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import type { EntityType } from '../model/index.ts'
 import { withCustomFields } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
-import { TableStateBagProvider, useTable } from './grid/stateBag.tsx'
+import { TableStateBagProvider, useTableHandle } from './grid/stateBag.tsx'
 import type { TableInitialState, TableState } from './grid/types.ts'
 import { decodeListSettings, encodeListSettings, readListSettings, toListSettings } from './listSettings.ts'
 
@@ -48,7 +48,7 @@ function decode(text: string) {
 
 /** Whether closed records are hidden is always said: when all filters are taken away, the user's own habit fills in. */
 function StandingFilters({ filters }: { filters: TableState['filters'] }) {
-  useTable().receive({ standingFilters: filters })
+  useTableHandle().receive({ standingFilters: filters })
   return null
 }
 
@@ -68,7 +68,7 @@ function useListAddress() {
 }
 
 function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filters' | 'sortBy'> }) {
-  const table = useTable()
+  const table = useTableHandle()
   const { pathname, isList, settings, setQuery } = useListAddress()
   const { key, state } = useLocation()
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isTold

@@ -14,7 +14,7 @@ import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { AddIcon, EditIcon } from '../../ui/icons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { arrange, withColumns } from '../arrangement.ts'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTableHandle } from '../grid/stateBag.tsx'
 import type { TableInstance } from '../grid/types.ts'
 import { useColumnLayoutSettings } from '../useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../view/QuickFilters.tsx'
@@ -49,7 +49,7 @@ export function SavedListFilters({ entity, toFilter }: Props) {
 
 /** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
 function useApply(entityType: EntityType) {
-  const table = useTable()
+  const table = useTableHandle()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
   return ({ filter }: SavedListFilter) => {
     const { visibleColumns, ...state } = readSavedFilter(filter, table)
@@ -85,11 +85,12 @@ interface SectionProps extends Props {
   mayChange: boolean
 }
 
+/** Other filters, another sort or grouping draw it again from above: `SideFilters` has the columns. */
 function Section({ entity, toFilter, filters, global, mayChange }: SectionProps) {
   const t = useT()
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
-  const table = useTable()
+  const table = useTableHandle()
   const apply = useApply(entity)
   const disabled = { disabled: !mayChange, disableReason: t('RIGHTS.MISSING') }
   const addLabel = t(global ? 'TICKET.ADD_GENERAL_FILTER' : 'TICKET.ADD_PERSONAL_FILTER')
@@ -164,7 +165,7 @@ function useRemoveSavedFilter() {
 
 /** How many records the saved filter would show now. */
 function SavedFilterCount({ toFilter, text }: Pick<Props, 'toFilter'> & { text: string | null }) {
-  const table = useTable()
+  const table = useTableHandle()
   const { filter } = toFilter(readSavedFilter(text, table).filters)
   const request = { untyped: true, live: true, entity: table.entity!, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)

@@ -58,9 +58,15 @@ export function useTableStateBag() {
 
 /** The table that a toolbar or a list always has around it. */
 export function useTable(): TableInstance {
-  const bag = useTableStateBag()
-  invariant(bag, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
-  return bag.tableInstance
+  useTableStateBag()
+  return useTableHandle()
+}
+
+/** The same for who only changes it, or is told by others when to look: a row that somebody selects does not draw him again. */
+export function useTableHandle(): TableInstance {
+  const shared = use(TableContext)
+  invariant(shared, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
+  return shared.tableInstance
 }
 
 /** One thing about a table, for the many who would else be drawn with every change of it. */
