@@ -1,13 +1,17 @@
-import Drawer from '@mui/material/Drawer'
+import Modal from '@mui/material/Modal'
 import {
+  type ComponentProps,
   type ComponentType,
   Fragment,
   type KeyboardEvent,
   type MouseEventHandler,
   type ReactNode,
   use,
+  useEffect,
+  useEffectEvent,
   useId,
 } from 'react'
+import { createPortal } from 'react-dom'
 import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
@@ -43,33 +47,61 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
   return (
     <>
       {open && <StackLayers />}
-      <Drawer
-        key={opening}
-        anchor="right"
-        open={open}
-        {...goneAtOnce(open)}
-        onClose={() => void close()}
-        transitionDuration={250}
-        slots={{ backdrop: Backdrop }}
-        // The page below has shortcuts of its own.
-        onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
-        slotProps={{
-          paper: { className: paper.filter(Boolean).join(' '), 'aria-labelledby': nameId },
-          transition: { onExited },
-        }}
-      >
-        <CurrentView {...view} nameId={nameId} />
-      </Drawer>
+      {createPortal(
+        <Modal
+          key={opening}
+          open={open}
+          {...goneAtOnce(open)}
+          onClose={() => void close()}
+          // Its own way to the end of the page would draw everything in the drawer in a second step.
+          disablePortal
+          container={document.body}
+          slots={{ backdrop: Backdrop }}
+          // The page below has shortcuts of its own.
+          onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
+        >
+          <SlidingPaper
+            in={open}
+            onExited={onExited}
+            className={paper.filter(Boolean).join(' ')}
+            aria-labelledby={nameId}
+          >
+            <CurrentView {...view} nameId={nameId} />
+          </SlidingPaper>
+        </Modal>,
+        document.body,
+      )}
     </>
   )
 }
+
+interface SlidingPaperProps extends ComponentProps<'div'> {
+  in: boolean
+  /** The kit waits for the second, and adds the first. */
+  onEnter?: () => void
+  onExited?: () => void
+}
+
+/** Slides by the stylesheet alone. The kit's own has the browser measure the whole page before anything is seen. */
+function SlidingPaper({ in: isOpen, onEnter: _, onExited, ...paper }: SlidingPaperProps) {
+  const exited = useEffectEvent(() => onExited?.())
+  useEffect(() => {
+    if (isOpen) return
+    const timer = setTimeout(exited, SLIDING)
+    return () => clearTimeout(timer)
+  }, [isOpen])
+  return <div role="dialog" aria-modal data-open={isOpen ? '' : undefined} {...paper} />
+}
+
+/** In ms, as the stylesheet has it. */
+const SLIDING = 250
 
 interface BackdropProps {
   open: boolean
   onClick: MouseEventHandler
 }
 
-/** Fades by the stylesheet alone. The kit's own has the browser measure the whole page before anything is seen. */
+/** Fades by the stylesheet alone, too. */
 const Backdrop = ({ open, onClick }: BackdropProps) => (
   <div aria-hidden className={css.backdrop} data-open={open ? '' : undefined} onClick={onClick} />
 )
