@@ -7,7 +7,7 @@ import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 /** The rows at their positions; null where none was loaded yet. */
 export type Rows = (AnyRecord | null)[]
 
-interface ListState {
+export interface ListState {
   data: Rows
   total: number
   loading: boolean
@@ -29,10 +29,12 @@ const answers = new WeakMap<ApolloClient, Map<string, Page>>()
 /** So many lists are kept; the one that was not asked for longest goes first. */
 const KEPT = 100
 
-function knownAnswer(client: ApolloClient, { gen, variables }: ListQuery) {
+const keyOf = ({ gen, variables }: ListQuery) => gen.queryString + JSON.stringify(variables)
+
+function knownAnswer(client: ApolloClient, list: ListQuery) {
   const pages = answers.get(client) ?? new Map<string, Page>()
   answers.set(client, pages)
-  const key = gen.queryString + JSON.stringify(variables)
+  const key = keyOf(list)
   return {
     known: pages.get(key),
     keep: (page: Page) => {
@@ -44,21 +46,70 @@ function knownAnswer(client: ApolloClient, { gen, variables }: ListQuery) {
   }
 }
 
-/** Follows a list page by page. Its rows stay out of the client's cache: taking them apart would cost more than drawing them. */
+function pageOf({ queryName, paged }: ListQuery, answer: AnyRecord): Page | undefined {
+  const value = answer[queryName]
+  if (paged) return Array.isArray(value?.data) ? { rows: value.data, total: value.total } : undefined
+  const rows = [value ?? []].flat()
+  return { rows, total: rows.length }
+}
+
+const send = (client: ApolloClient, { query, variables }: ListQuery, context: RequestContext) =>
+  client.watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
+
+interface Sent {
+  query: ReturnType<typeof send>
+  isAnswered: boolean
+  release: () => void
+}
+const sentAhead = new WeakMap<ApolloClient, Map<string, Sent>>()
+/** In ms. Whoever comes later than that asks anew. */
+const AHEAD_OF_SCREEN = 3000
+
+/** Asks at the press of a button for what a screen will show that is still to be drawn: its list takes the answer over. */
+export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext) {
+  const sent = sentAhead.get(client) ?? new Map<string, Sent>()
+  sentAhead.set(client, sent)
+  const key = keyOf(list)
+  if (sent.has(key)) return
+  const query = send(client, list, context)
+  const subscription = query.subscribe(({ data }) => {
+    const page = data && pageOf(list, data as AnyRecord)
+    if (!page) return
+    knownAnswer(client, list).keep(page)
+    request.isAnswered = true
+  })
+  const release = () => {
+    clearTimeout(timer)
+    sent.delete(key)
+    subscription.unsubscribe()
+  }
+  const timer = setTimeout(release, AHEAD_OF_SCREEN)
+  const request: Sent = { query, isAnswered: false, release }
+  sent.set(key, request)
+}
+
+/** What can be shown of a list before anybody has asked for it. */
+export function knownList(client: ApolloClient, list: ListQuery, once = false): ListState | undefined {
+  const { known } = knownAnswer(client, list)
+  const isFresh = once || sentAhead.get(client)?.get(keyOf(list))?.isAnswered
+  return known && { data: known.rows, total: known.total, loading: !isFresh, pending: false, failed: false }
+}
+
+/** Follows a list page by page, from what `knownList` says of it. Its rows stay out of the client's cache: taking them apart would cost more than drawing them. */
 export function watchPagedList(
   client: ApolloClient,
   list: ListQuery,
   { once, ...context }: Pick<RequestOptions, 'once'> & RequestContext,
   onChange: (change: Partial<ListState>) => void,
 ) {
-  const { query, variables, queryName, paged } = list
+  const { query, variables, paged } = list
   const { known, keep, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
   /** What was asked for, page by page; only the latest answer to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
   let turns = 0
-  let data: Rows = []
-  let total: number | undefined
+  let data: Rows = known?.rows ?? []
+  let total = known?.total
   /** The pages that are drawn; undefined where nobody says so, and all count. */
   let sight: { first: number; last: number } | undefined
   let isStopped = false
@@ -68,14 +119,10 @@ export function watchPagedList(
     if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
   const read = (answer: AnyRecord | null | undefined): Page => {
-    const value = answer?.[queryName]
-    if (!paged) {
-      const rows = [value ?? []].flat()
-      return { rows, total: rows.length }
-    }
-    if (Array.isArray(value?.data)) return { rows: value.data, total: value.total }
+    const page = pageOf(list, answer ?? {})
+    if (page) return page
     notify({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
-    throw new Error(`The answer to ${queryName} has no rows.`)
+    throw new Error(`The answer to ${list.queryName} has no rows.`)
   }
   const place = (page: number, answer: Page) => {
     const start = page * size
@@ -96,29 +143,27 @@ export function watchPagedList(
   const firstAnswer = new Promise<void>((resolve) => {
     hasAnswered = resolve
   })
-  if (known) {
-    place(0, known)
-    show({ loading: !once, pending: false, failed: false })
-  }
+  // What is used last stays longest.
+  if (known) keep(known)
   const isAsked = !known || !once
   if (!isAsked) hasAnswered()
+  const ahead = sentAhead.get(client)?.get(keyOf(list))
   const subscription = isAsked
-    ? client
-        .watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
-        .subscribe(({ loading, error, data: answer }) => {
-          if (!loading) hasAnswered()
-          if (answer) {
-            try {
-              place(0, read(answer as AnyRecord))
-              show({ loading, pending: false, failed: false })
-            } catch (failure) {
-              console.error(failure)
-              show({ loading, pending: false, failed: true })
-            }
-          } else if (error) show({ loading, pending: false, failed: true })
-          else if (total !== undefined) show({ loading })
-        })
+    ? (ahead?.query ?? send(client, list, context)).subscribe(({ loading, error, data: answer }) => {
+        if (!loading) hasAnswered()
+        if (answer) {
+          try {
+            place(0, read(answer as AnyRecord))
+            show({ loading, pending: false, failed: false })
+          } catch (failure) {
+            console.error(failure)
+            show({ loading, pending: false, failed: true })
+          }
+        } else if (error) show({ loading, pending: false, failed: true })
+        else if (total !== undefined) show({ loading })
+      })
     : undefined
+  ahead?.release()
 
   const load = async (page: number, more?: RequestContext) => {
     const turn = ++turns

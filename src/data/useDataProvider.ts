@@ -4,7 +4,7 @@ import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 import { useCustomFieldsContext } from './customFieldsContext.ts'
 import { useEntityChangedRefetch } from './events.tsx'
-import { type PagedList, type Rows, watchPagedList } from './pagedList.ts'
+import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
 import {
   type AnyRecord,
   type AnyRequest,
@@ -63,11 +63,14 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
+  // What is known already is drawn with all the rest, not a moment later.
+  const known = list && list !== shown.list && knownList(client, list, once)
+  if (known) show({ ...known, list })
 
   useEffect(() => {
     if (!list) return
     const started = watchPagedList(client, list, { batch, background, once }, (change) =>
-      show((before) => ({ ...before, ...change, list })),
+      show((before) => updated(before, { ...change, list })),
     )
     watch.current = started
     return () => {
@@ -110,15 +113,14 @@ function useListQuery(request: Request, querySize?: number, skip = false): ListQ
   )
 }
 
-interface Shown {
+interface Shown extends ListState {
   list?: ListQuery
-  data: Rows
-  total: number
-  loading: boolean
-  pending: boolean
-  failed: boolean
 }
 const nothing: Shown = { data: [], total: 0, loading: true, pending: true, failed: false }
+
+/** The same object when nothing in it has changed: then nothing is drawn again. */
+const updated = (before: Shown, change: Partial<Shown>): Shown =>
+  Object.entries(change).every(([key, value]) => before[key as keyof Shown] === value) ? before : { ...before, ...change }
 
 /** A failure was shown where it happened: who does not wait for the promise need not catch it. */
 function quiet(work: Promise<void> = Promise.resolve()) {

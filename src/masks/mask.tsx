@@ -45,12 +45,17 @@ export function useMaskConfig(props: MaskProps): MaskConfig {
     params: props.params ?? NO_PARAMS,
     template: props.template ?? null,
   })
+  return useMemo(
+    () => maskConfigOf({ entity, entityVariant, id, params, template }),
+    [entity, entityVariant, id, params, template],
+  )
+}
+
+export function maskConfigOf({ entity, entityVariant, id, params = NO_PARAMS, template }: MaskProps): MaskConfig {
+  const isCreateMode = id === undefined || id === null || id === NEW_RECORD_ID
+  const mode = isCreateMode ? 'create' : 'edit'
   const wip = !appConfig.entities[entity]
-  return useMemo(() => {
-    const isCreateMode = id === undefined || id === null || id === NEW_RECORD_ID
-    const mode = isCreateMode ? 'create' : 'edit'
-    return { entity, entityVariant, id, mode, isCreateMode, isEditMode: !isCreateMode, wip, params, template }
-  }, [entity, entityVariant, id, wip, params, template])
+  return { entity, entityVariant, id, mode, isCreateMode, isEditMode: !isCreateMode, wip, params, template }
 }
 
 /** One record of the fields, the same until one of them changes. */

@@ -1,23 +1,17 @@
 import { useState } from 'react'
+import type { AnyRequest } from '../data/request.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
+import type { MaskProps } from '../ui/screens.tsx'
 import { CUSTOM_FIELD_LIST_SELECTION } from './customFields.ts'
 import type { FormDefinition, FormSource } from './form.ts'
-import type { MaskConfig } from './mask.tsx'
+import { type MaskConfig, maskConfigOf } from './mask.tsx'
 import { useEntityRecord } from './useEntityRecord.ts'
 import type { FormValues } from './values.ts'
 
 /** The ordinary source of a form: the record is loaded by its id; a new one has none. */
 export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSource {
   const id = recordId(mask.id)
-  const request = {
-    untyped: true as const,
-    // One may type as soon as the record is there, whatever else is still on its way.
-    batch: false,
-    entity: form.entity,
-    data: formFields(form),
-    vars: form.vars,
-    filter: [{ id: { $eq: id } }, ...(form.filter?.(mask) ?? [])],
-  }
+  const request = recordRequest(mask, form)
   // A record that was created here is known from its save.
   const [isWanted, setWanted] = useState(mask.isEditMode)
   const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted)
@@ -33,6 +27,26 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   // Rows of the request before can stand in for a moment.
   if (record && String(record.id) === String(id)) return { state: 'ready', record, refetch, keep }
   return { state: failed ? 'failed' : loading || record ? 'loading' : 'missing', refetch }
+}
+
+const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({
+  untyped: true,
+  // One may type as soon as the record is there, whatever else is still on its way.
+  batch: false,
+  entity: form.entity,
+  data: formFields(form),
+  vars: form.vars,
+  filter: [{ id: { $eq: recordId(mask.id) } }, ...(form.filter?.(mask) ?? [])],
+})
+
+/** Says of a form which record it will load, so that whoever opens it can ask for that before anything is drawn. */
+export function withRecord<Mask extends object>(formOf: (props: MaskProps) => FormDefinition | undefined, Mask: Mask) {
+  const recordOf = (props: MaskProps) => {
+    const mask = maskConfigOf(props)
+    const form = mask.isEditMode ? formOf(props) : undefined
+    return form && recordRequest(mask, form)
+  }
+  return Object.assign(Mask, { recordOf })
 }
 
 /** Everything that a form loads, and that its save answers. */

@@ -19,11 +19,11 @@ export function lazyImport<Name extends string, Props extends object>(
   /** Null when the code could not be fetched. */
   type Loaded = ComponentType<Props> | null
   let loading: Promise<Loaded> | undefined
-  let isThere = false
+  let here: Loaded = null
   const loadOnce = () => {
     // What React itself notes on a promise that has arrived: `use` then answers without waiting.
     const arrived = (value: Loaded) => {
-      isThere = !!value
+      here = value
       return Object.assign(loading!, { status: 'fulfilled', value }).value
     }
     loading ??= load().then(
@@ -52,12 +52,14 @@ export function lazyImport<Name extends string, Props extends object>(
   }
   // Whatever goes wrong is told when the component is shown. Nothing is answered when the code is there.
   const preload = () =>
-    isThere
+    here
       ? undefined
       : loadOnce().then((Loaded) => {
           if (!Loaded) forget()
         }, ignore)
-  return Object.assign(Lazy, { preload })
+  /** The component itself, as soon as its code is there. */
+  const loaded = () => here
+  return Object.assign(Lazy, { preload, loaded })
 }
 
 const ignore = () => {}

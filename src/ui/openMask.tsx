@@ -1,7 +1,10 @@
-import { createContext, type ReactNode, useMemo } from 'react'
+import { useApolloClient } from '@apollo/client/react'
+import { createContext, type ReactNode, useCallback, useMemo } from 'react'
 import { useTenantNavigate } from '../core/tenant.tsx'
+import { askAhead } from '../data/pagedList.ts'
+import { buildListQuery } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
-import type { OnOpenMask, OpenMaskRequest } from './screens.tsx'
+import { type OnOpenMask, type OpenMaskRequest, useScreens } from './screens.tsx'
 
 /** The id segment of a path, and the id of a form, while a record is being created. */
 export const NEW_RECORD_ID = 'new'
@@ -31,8 +34,26 @@ export function maskPath(path: string, { entity, id, template, openTab, params }
 /** Forms open over the page, at addresses below its own. */
 export function useOpenOverPage(path: string): OnOpenMask {
   const navigate = useTenantNavigate()
+  const askForRecord = useAskForRecord()
   return useMemo(() => {
     const getHref = (request: OpenMaskRequest) => maskPath(path, request)
-    return { getHref, handler: (request) => navigate(getHref(request)) }
-  }, [path, navigate])
+    const handler = (request: OpenMaskRequest) => {
+      askForRecord(request)
+      navigate(getHref(request))
+    }
+    return { getHref, handler }
+  }, [path, navigate, askForRecord])
+}
+
+/** The answer is on its way, or even there, while the form is still being drawn. */
+function useAskForRecord() {
+  const client = useApolloClient()
+  const { masks } = useScreens()
+  return useCallback(
+    (request: OpenMaskRequest) => {
+      const record = masks[request.entity]?.loaded?.()?.recordOf?.(request)
+      if (record) askAhead(client, buildListQuery(record, 1), { batch: record.batch })
+    },
+    [client, masks],
+  )
 }

@@ -1,5 +1,5 @@
 import { type ComponentType, createContext, type ReactNode, Suspense, useEffect, useMemo, useReducer } from 'react'
-import type { DataFilter } from '../data/request.ts'
+import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { Conversion } from './ConvertPopover.tsx'
@@ -77,9 +77,14 @@ export interface PickFromListProps {
 /** A screen that is loaded when it is first shown, or before that by `preload`, which answers nothing once it is there. */
 export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
+/** An edit form. Once its code is there, it may say which record it is going to load. */
+export type MaskScreen = Screen<MaskProps> & {
+  loaded?: () => (ComponentType<MaskProps> & { recordOf?: (props: MaskProps) => AnyRequest | undefined }) | null
+}
+
 /** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */
 export interface Screens {
-  masks: Partial<Record<EntityType, Screen<MaskProps>>>
+  masks: Partial<Record<EntityType, MaskScreen>>
   /** Says that an entity has no form yet. */
   MaskPlaceholder: ComponentType<MaskProps>
   lists: Partial<Record<EntityType, Screen<ListProps>>>
