@@ -27,7 +27,12 @@ export const screens: Screens = {
   hasScreen,
 }
 
+/** Menus ask for the same few paths with every step that somebody takes. */
+const known = new Map<string, boolean>()
+
 function hasScreen(path: string) {
-  const list = matchPath('/more/entity/:entityType', path)
-  return list ? `${list.params.entityType}` in screens.lists : hasPage(path)
+  const list = known.has(path) ? undefined : matchPath('/more/entity/:entityType', path)
+  const isThere = known.get(path) ?? (list ? `${list.params.entityType}` in screens.lists : hasPage(path))
+  known.set(path, isThere)
+  return isThere
 }

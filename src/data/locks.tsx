@@ -29,22 +29,39 @@ interface LockState {
   locked: boolean
   user: LockHolder | null
 }
-interface ObjectLock extends LockState {
-  /** Why a form is read-only for reasons of its own. */
-  lockReason?: string
+interface LockActions {
   lock: (subject: LockSubject) => void
   unlock: (subject: LockSubject) => void
   /** Answers as soon as the server has said whose the record is. One may type before, but not save. */
   known: () => Promise<Pick<LockState, 'locked' | 'user'>>
 }
+interface ObjectLock extends LockState, LockActions {
+  /** Why a form is read-only for reasons of its own. */
+  lockReason?: string
+}
 
 const free: LockState = { loading: false, locked: false, user: null }
-export const ObjectLockContext = createContext<ObjectLock>({
-  ...free,
-  lock: () => {},
-  unlock: () => {},
-  known: async () => free,
-})
+const nobody: ObjectLock = { ...free, lock: () => {}, unlock: () => {}, known: async () => free }
+export const ObjectLockContext = createContext(nobody)
+const LockActionsContext = createContext<LockActions>(nobody)
+const IsLockedContext = createContext(false)
+
+/** Hands a lock on to all that stands below. Whoever asks for a part of it is drawn again only when that part changes. */
+export function ObjectLockScope({ value, children }: { value: ObjectLock; children: ReactNode }) {
+  const { lock, unlock, known } = value
+  const actions = useMemo(() => ({ lock, unlock, known }), [lock, unlock, known])
+  return (
+    <ObjectLockContext value={value}>
+      <LockActionsContext value={actions}>
+        <IsLockedContext value={value.locked}>{children}</IsLockedContext>
+      </LockActionsContext>
+    </ObjectLockContext>
+  )
+}
+
+/** Whether somebody else holds the record: all that the fields of a form want to know. */
+export const useIsLocked = () => use(IsLockedContext)
+export const useLockActions = () => use(LockActionsContext)
 
 /** Holds the lock of one record for the form below it, and renews it for as long as the form is open. */
 export function ObjectLockProvider({ children }: { children: ReactNode }) {
@@ -113,7 +130,7 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
 
   const known = useCallback(async () => (await hold.current?.known()) ?? free, [])
   const value = useMemo(() => ({ ...state, lock, unlock, known }), [state, lock, unlock, known])
-  return <ObjectLockContext value={value}>{children}</ObjectLockContext>
+  return <ObjectLockScope value={value}>{children}</ObjectLockScope>
 }
 
 type Hold = ReturnType<typeof holdRecords>

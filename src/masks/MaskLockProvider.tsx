@@ -1,5 +1,5 @@
 import { type ReactNode, use, useMemo } from 'react'
-import { ObjectLockContext } from '../data/locks.tsx'
+import { ObjectLockContext, ObjectLockScope } from '../data/locks.tsx'
 
 interface Props {
   forceLock?: boolean
@@ -15,5 +15,5 @@ export function MaskLockProvider({ forceLock = false, lockReason, children }: Pr
     () => ({ ...lock, locked: forceLock || lock.locked, lockReason }),
     [lock, forceLock, lockReason],
   )
-  return <ObjectLockContext value={forced}>{children}</ObjectLockContext>
+  return <ObjectLockScope value={forced}>{children}</ObjectLockScope>
 }

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { ObjectLockContext } from '../data/locks.tsx'
+import { ObjectLockScope } from '../data/locks.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
 import { follow } from './follow.ts'
@@ -108,12 +108,12 @@ test.each([
   render(
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={{ ...all, ...rights }}>
-        <ObjectLockContext value={{ ...free, ...lock }}>
+        <ObjectLockScope value={{ ...free, ...lock }}>
           <TestForm values={{ name: 'A', hide: false }}>
             <Field name="name" label="COMMON.NAME" />
             <CheckField name="hide" label="COMMON.NOTE" disabled={false} />
           </TestForm>
-        </ObjectLockContext>
+        </ObjectLockScope>
       </MaskRightsContext>
     </MaskContextProvider>,
   )

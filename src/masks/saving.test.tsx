@@ -3,7 +3,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { AttachmentsContext } from '../data/files.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
-import { ObjectLockContext } from '../data/locks.tsx'
+import { ObjectLockScope } from '../data/locks.tsx'
 import { Field } from './Field.tsx'
 import { MaskSubmitButton } from './MaskSubmitButton.tsx'
 import { MaskContextProvider, MaskRightsContext } from './mask.tsx'
@@ -41,14 +41,14 @@ function Save({ mode = 'edit', wip = false, locked = false, rights, files, disab
   return (
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={{ ...all, ...rights }}>
-        <ObjectLockContext value={{ ...free, locked }}>
+        <ObjectLockScope value={{ ...free, locked }}>
           <AttachmentsContext value={(files ?? null) as never}>
             <FormProvider {...form}>
               <Field name="name" label="COMMON.NAME" disabled={false} />
               <MaskSubmitButton disabled={disabled} />
             </FormProvider>
           </AttachmentsContext>
-        </ObjectLockContext>
+        </ObjectLockScope>
       </MaskRightsContext>
     </MaskContextProvider>
   )

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { reconnected } from '../data/apiClient.tsx'
 import { useEntityChanged } from '../data/events.tsx'
-import { useObjectLock } from '../data/locks.tsx'
+import { useIsLocked } from '../data/locks.tsx'
 import type { EntityType } from '../model/index.ts'
 import type { FormSource } from './form.ts'
 import { useMask } from './mask.tsx'
@@ -21,7 +21,7 @@ export function useRecordNews(entity: EntityType, objectType: string | undefined
   })
 
   // What happened while the connection was lost, or while somebody else held the record, may not have been heard.
-  const { locked } = useObjectLock()
+  const locked = useIsLocked()
   const wasLocked = useRef(locked)
   const lookAgain = useEffectEvent(() => void refetch?.())
   useEffect(() => {

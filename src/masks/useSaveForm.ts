@@ -2,7 +2,7 @@ import { createContext, type RefObject, use, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
 import { inlinePicturesArrived } from '../data/inlinePictures.ts'
-import { useObjectLock } from '../data/locks.tsx'
+import { useLockActions } from '../data/locks.tsx'
 import type { SaveFailure } from '../data/save.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
 import { textOf } from '../i18n/texts.ts'
@@ -59,7 +59,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
-  const lock = useObjectLock()
+  const lock = useLockActions()
   /** Changes that came during the last save, as far as they are kept outside the form. */
   const copyGoesOn = useRef(false)
 

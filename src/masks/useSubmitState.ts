@@ -1,7 +1,7 @@
 import { use } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
 import { AttachmentsContext } from '../data/files.tsx'
-import { useObjectLock } from '../data/locks.tsx'
+import { useIsLocked } from '../data/locks.tsx'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { useMask, useMayEdit } from './mask.tsx'
 import { useIsDirty } from './useIsDirty.ts'
@@ -12,7 +12,7 @@ export function useSubmitState() {
   const { isSubmitting, isSubmitted, errors } = useFormState({ control })
   const attachments = use(AttachmentsContext)
   const isDirty = useIsDirty()
-  const { locked } = useObjectLock()
+  const isLocked = useIsLocked()
   const { wip } = useMask()
   const mayEdit = useMayEdit()
   return {
@@ -20,7 +20,7 @@ export function useSubmitState() {
     isSubmitted,
     mayEdit,
     /** Nothing can be saved now, whatever it is. */
-    isBlocked: isSubmitting || locked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
+    isBlocked: isSubmitting || isLocked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
     /** The server's own errors keep nobody from trying again. */
     hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
     isChanged: isDirty || !!attachments?.fileListDirty,

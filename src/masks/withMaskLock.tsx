@@ -1,6 +1,6 @@
-import { type ComponentType, use } from 'react'
+import type { ComponentType } from 'react'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
-import { ObjectLockContext } from '../data/locks.tsx'
+import { useIsLocked } from '../data/locks.tsx'
 import { useMaskKind, useMayEdit } from './mask.tsx'
 
 interface Lockable {
@@ -15,11 +15,11 @@ interface Lockable {
 export function withMaskLock<P extends { disabled?: boolean }>(Control: ComponentType<P>) {
   return function MaskControl(props: P) {
     const { disabled, name }: Lockable = props
-    const { locked } = use(ObjectLockContext)
+    const isLocked = useIsLocked()
     const mayEdit = useMayEdit()
     const { entity } = useMaskKind()
     const { isInaccessible } = useInaccessibleFields()
     const isHidden = !!entity && !!name && isInaccessible(entity, name)
-    return <Control {...props} disabled={disabled ?? (locked || !mayEdit || isHidden)} />
+    return <Control {...props} disabled={disabled ?? (isLocked || !mayEdit || isHidden)} />
   }
 }

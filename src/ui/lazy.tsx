@@ -57,8 +57,8 @@ export function lazyImport<Name extends string, Props extends object>(
       : loadOnce().then((Loaded) => {
           if (!Loaded) forget()
         }, ignore)
-  /** The component itself, as soon as its code is there. */
-  const loaded = () => here
+  /** The component itself with all that it says of itself, as soon as its code is there. */
+  const loaded = (): object | null => here
   return Object.assign(Lazy, { preload, loaded })
 }
 

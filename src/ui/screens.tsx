@@ -79,7 +79,7 @@ export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<voi
 
 /** An edit form. Once its code is there, it may say which record it is going to load. */
 export type MaskScreen = Screen<MaskProps> & {
-  loaded?: () => (ComponentType<MaskProps> & { recordOf?: (props: MaskProps) => AnyRequest | undefined }) | null
+  loaded?: () => { recordOf?: (props: MaskProps) => AnyRequest | undefined } | null
 }
 
 /** The screens that earlier rooms open without knowing them; the tables in app/ fill it. */

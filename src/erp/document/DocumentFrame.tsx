@@ -2,7 +2,7 @@ import { BookCheck, CircleCheck, Info, type LucideIcon, Snowflake } from 'lucide
 import { createContext, type ReactNode, use, useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
-import { useObjectLock } from '../../data/locks.tsx'
+import { useIsLocked } from '../../data/locks.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { RichText } from '../../i18n/RichText.tsx'
 import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
@@ -62,7 +62,7 @@ export function useStaysOpen() {
 
 /** The same outside the frame: for the buttons of the header. */
 export function useLockOfValues(): DocumentLock {
-  const { locked } = useObjectLock()
+  const locked = useIsLocked()
   const { isBlocked, isReadOnly } = useWatch({
     compute: (values: AnyRecord) => {
       const found = reasonsFor(values)
