@@ -1,5 +1,7 @@
 // What `npm run bench` runs inside the page. Each function is sent there alone, so it sees nothing beside itself.
 // Rows of a list carry their place in data-index; without cells they are still to come.
+// What is looked for is found before the frame that shows it is painted; an urgent task comes right after that, a timer
+// would stand in line behind all that the page draws unseen.
 
 /** From the last event of this kind until everything that the selector finds holds the text, painted. */
 export async function eventToPaint({ event, selector, text = '' }) {
@@ -13,7 +15,7 @@ export async function eventToPaint({ event, selector, text = '' }) {
     return found.length > 0 && found.every(({ textContent }) => textContent.toLowerCase().includes(text))
   }
   while (start === undefined || !isThere()) await new Promise(requestAnimationFrame)
-  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  await scheduler.postTask(() => {}, { priority: 'user-blocking' })
   removeEventListener(event, note, true)
   return performance.now() - start
 }
@@ -45,7 +47,7 @@ export async function clickToRows(link) {
     return grid !== before && grid?.querySelector('[data-index] [role=gridcell]')
   }
   while (!isThere()) await new Promise(requestAnimationFrame)
-  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  await scheduler.postTask(() => {}, { priority: 'user-blocking' })
   return performance.now() - start
 }
 
@@ -70,7 +72,7 @@ export async function answerToRows({ selector, text }) {
   const asked = performance.now()
   ;[...document.querySelectorAll(selector)].find(({ textContent }) => textContent === text).click()
   while (shown() === before) await new Promise(requestAnimationFrame)
-  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+  await scheduler.postTask(() => {}, { priority: 'user-blocking' })
   const answers = performance
     .getEntriesByType('resource')
     .filter(({ name, startTime }) => name.endsWith('/graphql') && startTime >= asked)

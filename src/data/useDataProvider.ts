@@ -120,7 +120,9 @@ const nothing: Shown = { data: [], total: 0, loading: true, pending: true, faile
 
 /** The same object when nothing in it has changed: then nothing is drawn again. */
 const updated = (before: Shown, change: Partial<Shown>): Shown =>
-  Object.entries(change).every(([key, value]) => before[key as keyof Shown] === value) ? before : { ...before, ...change }
+  Object.entries(change).every(([key, value]) => before[key as keyof Shown] === value)
+    ? before
+    : { ...before, ...change }
 
 /** A failure was shown where it happened: who does not wait for the promise need not catch it. */
 function quiet(work: Promise<void> = Promise.resolve()) {

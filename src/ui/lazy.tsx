@@ -8,6 +8,7 @@ import {
   useEffect,
   useReducer,
 } from 'react'
+import { inSpareMoment } from '../lib/spareMoment.ts'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
@@ -77,11 +78,7 @@ const HEAD_START = 2000
 /** False until the browser has nothing more urgent to do: what a page is opened for comes first. */
 export function useSpareMoment(headStart = 0) {
   const [isTime, goOn] = useReducer(() => true, false)
-  useEffect(() => {
-    const whenIdle = globalThis.requestIdleCallback ?? setTimeout
-    const timer = setTimeout(() => whenIdle(() => startTransition(goOn)), headStart)
-    return () => clearTimeout(timer)
-  }, [headStart])
+  useEffect(() => inSpareMoment(() => startTransition(goOn), headStart), [headStart])
   return isTime
 }
 

@@ -1,4 +1,5 @@
 import { createContext, startTransition, use, useEffect, useState } from 'react'
+import { inSpareMoment } from '../lib/spareMoment.ts'
 import { ViewIndexContext } from './stack/StackProvider.tsx'
 
 interface ShellOverlayState {
@@ -10,8 +11,8 @@ export const ShellOverlayStateContext = createContext<ShellOverlayState>({ overl
 export const useShellOverlayState = () => use(ShellOverlayStateContext)
 
 /**
- * True for the moment in which such a drawer is filled: nobody sees what changes below it, so it waits. What is inside
- * a drawer has none over it.
+ * True while such a drawer is being filled: nobody sees what changes below it, so it waits until there is nothing else
+ * to do. What is inside a drawer has none over it.
  */
 export function useIsBeingCovered() {
   const isInDrawer = use(ViewIndexContext) !== undefined
@@ -19,16 +20,16 @@ export function useIsBeingCovered() {
   const [isOver, end] = useState(false)
   useEffect(() => {
     if (!isCovered) return
-    const timer = setTimeout(() => startTransition(() => end(true)), FILLING)
+    const callOff = inSpareMoment(() => startTransition(() => end(true)), FILLING)
     return () => {
-      clearTimeout(timer)
+      callOff()
       end(false)
     }
   }, [isCovered])
   return isCovered && !isOver
 }
 
-/** In ms: so long it can take on a slow machine. */
+/** In ms: until then the browser may only seem to have time, while an answer is on its way. */
 const FILLING = 800
 
 /** What links that are shared begin with, where the page's own address means nothing to others: in the phone app. */

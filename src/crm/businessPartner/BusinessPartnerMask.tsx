@@ -6,4 +6,6 @@ import { customerForm, supplierForm } from './businessPartnerForm.ts'
 const formOf = ({ entity }: MaskProps) => (entity === 'supplier' ? supplierForm : customerForm)
 
 /** The form of a customer or supplier. */
-export const BusinessPartnerMask = withRecord(formOf, (props: MaskProps) => <EntityForm form={formOf(props)} {...props} />)
+export const BusinessPartnerMask = withRecord(formOf, (props: MaskProps) => (
+  <EntityForm form={formOf(props)} {...props} />
+))
