@@ -2,6 +2,7 @@ import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { recent } from '../lib/recent.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
@@ -25,24 +26,20 @@ interface Page {
 }
 
 /** What the server said to each list last: who comes back to a list sees its rows at once. */
-const answers = new WeakMap<ApolloClient, Map<string, Page>>()
-/** So many lists are kept; the one that was not asked for longest goes first. */
+const answers = new WeakMap<ApolloClient, ReturnType<typeof recent<Page>>>()
+/** So many lists are kept. */
 const KEPT = 100
 
 const keyOf = ({ gen, variables }: ListQuery) => gen.queryString + JSON.stringify(variables)
 
 function knownAnswer(client: ApolloClient, list: ListQuery) {
-  const pages = answers.get(client) ?? new Map<string, Page>()
+  const pages = answers.get(client) ?? recent<Page>(KEPT)
   answers.set(client, pages)
   const key = keyOf(list)
   return {
     known: pages.get(key),
-    keep: (page: Page) => {
-      pages.delete(key)
-      pages.set(key, page)
-      if (pages.size > KEPT) pages.delete(pages.keys().next().value!)
-    },
-    forgetAll: () => pages.clear(),
+    keep: (page: Page) => void pages.set(key, page),
+    forgetAll: pages.clear,
   }
 }
 
@@ -143,8 +140,6 @@ export function watchPagedList(
   const firstAnswer = new Promise<void>((resolve) => {
     hasAnswered = resolve
   })
-  // What is used last stays longest.
-  if (known) keep(known)
   const isAsked = !known || !once
   if (!isAsked) hasAnswered()
   const ahead = sentAhead.get(client)?.get(keyOf(list))

@@ -1,5 +1,6 @@
 import type { DocumentNode } from 'graphql'
 import { invariant, reportProblem } from '../lib/invariant.ts'
+import { recent } from '../lib/recent.ts'
 import type { DataShape, FieldPath, Known } from '../model/fields.ts'
 import { type EntityType, entityDefinitions, type FieldDefinition } from '../model/index.ts'
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
@@ -146,6 +147,17 @@ export function buildListQuery(request: Request, querySize?: number, customField
     paged,
     gen,
   }
+}
+
+const built = recent<ListQuery>(100)
+
+/** The query of a request that is written as JSON: the same object for the same text, as often as somebody comes back to it. */
+export function listQueryOf(request: string, querySize?: number, customFields: CustomFields = []): ListQuery {
+  const build = () => buildListQuery(JSON.parse(request) as AnyRequest, querySize, customFields)
+  // What a customer's own fields are called may change.
+  if (customFields.length) return build()
+  const key = `${querySize} ${request}`
+  return built.get(key) ?? built.set(key, build())
 }
 
 /**

@@ -8,10 +8,10 @@ import { knownList, type ListState, type PagedList, watchPagedList } from './pag
 import {
   type AnyRecord,
   type AnyRequest,
-  buildListQuery,
   type DataFilter,
   type DataRequest,
   type ListQuery,
+  listQueryOf,
   type Request,
 } from './request.ts'
 
@@ -108,7 +108,7 @@ function useListQuery(request: Request, querySize?: number, skip = false): ListQ
   const { customFields } = useCustomFieldsContext()
   const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
   return useMemo(
-    () => (wanted ? buildListQuery(JSON.parse(wanted), querySize, customFields) : undefined),
+    () => (wanted ? listQueryOf(wanted, querySize, customFields) : undefined),
     [wanted, querySize, customFields],
   )
 }

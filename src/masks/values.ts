@@ -1,5 +1,4 @@
 import { DateTime } from 'luxon'
-import { DateFormat } from '../i18n/dates.ts'
 import { isEqual } from '../lib/equal.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 
@@ -22,12 +21,13 @@ export const normalizeMaskValues = (record: FormValues | null | undefined): Form
 function normalize(value: unknown) {
   if (typeof value !== 'string') return value
   const text = value.replaceAll('\r', '')
-  // Most texts are no dates, and parsing costs a thousand times this look.
-  if (!/^\d{4}-\d\d-\d\dT/.test(text)) return text
-  const date = DateTime.fromFormat(text.replace(/Z$/, '+0'), DateFormat.DEFAULT)
+  if (!MOMENT.test(text)) return text
+  const date = DateTime.fromISO(text)
   if (!date.isValid) return text
-  return date.toMillis() === NO_DATE ? '' : date.toFormat(DateFormat.DEFAULT)
+  // In the words of `DateFormat.DEFAULT`, and many times faster than by that pattern.
+  return date.toMillis() === NO_DATE ? '' : date.toISO().replace(/Z$/, '+00:00')
 }
+const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 
 /** Which fields of a record are meant: true for a whole value, a selection of its own for parts of it. */
 export interface FieldSelection {

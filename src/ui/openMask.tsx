@@ -2,7 +2,7 @@ import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, useCallback, useMemo } from 'react'
 import { useTenantNavigate } from '../core/tenant.tsx'
 import { askAhead } from '../data/pagedList.ts'
-import { buildListQuery } from '../data/request.ts'
+import { listQueryOf } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { type OnOpenMask, type OpenMaskRequest, useScreens } from './screens.tsx'
 
@@ -52,7 +52,7 @@ function useAskForRecord() {
   return useCallback(
     (request: OpenMaskRequest) => {
       const record = masks[request.entity]?.loaded?.()?.recordOf?.(request)
-      if (record) askAhead(client, buildListQuery(record, 1), { batch: record.batch })
+      if (record) askAhead(client, listQueryOf(JSON.stringify(record), 1), { batch: record.batch })
     },
     [client, masks],
   )

@@ -1,0 +1,18 @@
+/** Keeps so many entries; the one that was not used longest goes first. */
+export function recent<Value>(most: number) {
+  const entries = new Map<string, Value>()
+  const set = (key: string, value: Value) => {
+    entries.delete(key)
+    entries.set(key, value)
+    if (entries.size > most) entries.delete(entries.keys().next().value!)
+    return value
+  }
+  return {
+    get(key: string) {
+      const value = entries.get(key)
+      return value === undefined ? undefined : set(key, value)
+    },
+    set,
+    clear: () => entries.clear(),
+  }
+}
