@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import type { AnyRequest } from '../data/request.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
-import type { MaskProps } from '../ui/screens.tsx'
 import { CUSTOM_FIELD_LIST_SELECTION } from './customFields.ts'
 import type { FormDefinition, FormSource } from './form.ts'
-import { type MaskConfig, maskConfigOf } from './mask.tsx'
+import type { MaskConfig } from './mask.tsx'
 import { useEntityRecord } from './useEntityRecord.ts'
 import type { FormValues } from './values.ts'
 
@@ -29,7 +28,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   return { state: failed ? 'failed' : loading || record ? 'loading' : 'missing', refetch }
 }
 
-const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({
+/** What loads the record of a form. */
+export const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({
   untyped: true,
   // One may type as soon as the record is there, whatever else is still on its way.
   batch: false,
@@ -38,16 +38,6 @@ const recordRequest = (mask: MaskConfig, form: FormDefinition): AnyRequest => ({
   vars: form.vars,
   filter: [{ id: { $eq: recordId(mask.id) } }, ...(form.filter?.(mask) ?? [])],
 })
-
-/** Says of a form which record it will load, so that whoever opens it can ask for that before anything is drawn. */
-export function withRecord<Mask extends object>(formOf: (props: MaskProps) => FormDefinition | undefined, Mask: Mask) {
-  const recordOf = (props: MaskProps) => {
-    const mask = maskConfigOf(props)
-    const form = mask.isEditMode ? formOf(props) : undefined
-    return form && recordRequest(mask, form)
-  }
-  return Object.assign(Mask, { recordOf })
-}
 
 /** Everything that a form loads, and that its save answers. */
 export const formFields = ({ entity, fields }: FormDefinition<EntityType>) => ({

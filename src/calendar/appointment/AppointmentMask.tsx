@@ -1,5 +1,4 @@
-import { EntityForm } from '../../masks/EntityForm.tsx'
-import type { MaskProps } from '../../ui/screens.tsx'
+import { formScreen } from '../../masks/formScreen.tsx'
 import { appointmentForm } from './appointmentForm.ts'
 
-export const AppointmentMask = (props: MaskProps) => <EntityForm form={appointmentForm} {...props} />
+export const AppointmentMask = formScreen(() => appointmentForm)

@@ -2,10 +2,9 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { DateFormat } from '../../i18n/dates.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
+import { formScreen } from '../../masks/formScreen.tsx'
 import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
 import { ActivityTab } from './ActivityTab.tsx'
 import { activityFields, taskFields } from './activityFields.ts'
 
@@ -49,6 +48,4 @@ const taskForm = defineForm({
 const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
 
 /** The form of a task, a note or a call memo. */
-export const ActivityMask = (props: MaskProps) => (
-  <EntityForm form={forms[props.entity as keyof typeof forms]} {...props} />
-)
+export const ActivityMask = formScreen(({ entity }) => forms[entity as keyof typeof forms])

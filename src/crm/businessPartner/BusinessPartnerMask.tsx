@@ -1,11 +1,5 @@
-import { EntityForm } from '../../masks/EntityForm.tsx'
-import { withRecord } from '../../masks/useRecordSource.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import { formScreen } from '../../masks/formScreen.tsx'
 import { customerForm, supplierForm } from './businessPartnerForm.ts'
 
-const formOf = ({ entity }: MaskProps) => (entity === 'supplier' ? supplierForm : customerForm)
-
 /** The form of a customer or supplier. */
-export const BusinessPartnerMask = withRecord(formOf, (props: MaskProps) => (
-  <EntityForm form={formOf(props)} {...props} />
-))
+export const BusinessPartnerMask = formScreen(({ entity }) => (entity === 'supplier' ? supplierForm : customerForm))

@@ -1,15 +1,18 @@
 import { useT } from '../../i18n/texts.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
+import { withRecord } from '../../masks/formScreen.tsx'
 import { MaskPageHeader } from '../../masks/MaskPageHeader.tsx'
 import type { MaskProps } from '../../ui/screens.tsx'
 import css from './ContactMask.module.css'
 import { contactForm } from './contactForm.ts'
 import { partnerOf } from './partner.ts'
 
+const formOf = ({ template }: MaskProps) => (partnerOf(template) ? contactForm : undefined)
+
 /** The form of a contact person. It opens from a customer or supplier: the ids of both kinds' contacts overlap. */
-export function ContactMask(props: MaskProps) {
-  return partnerOf(props.template) ? <EntityForm form={contactForm} {...props} /> : <PartnerMissing />
-}
+export const ContactMask = withRecord(formOf, (props: MaskProps) =>
+  formOf(props) ? <EntityForm form={contactForm} {...props} /> : <PartnerMissing />,
+)
 
 function PartnerMissing() {
   const t = useT()

@@ -11,6 +11,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange, type FormDefinition } from '../../masks/form.ts'
+import { withRecord } from '../../masks/formScreen.tsx'
 import { partnerOfProject } from '../../masks/linkedRecords.ts'
 import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
@@ -164,9 +165,11 @@ const letterForm = defineForm({
   useRights: (mask, record) => useEntityRights({ ...mask, entity: 'document' }, record),
 })
 
+const formOf = ({ entity }: MaskProps) => (entity === 'letter' ? letterForm : documentForm)
+
 /** The form of a document or a letter: what it is about, and beside that its file. */
-export const DocumentMask = (props: MaskProps) => (
+export const DocumentMask = withRecord(formOf, (props: MaskProps) => (
   <BeginningProvider>
-    <EntityForm form={props.entity === 'letter' ? letterForm : documentForm} {...props} />
+    <EntityForm form={formOf(props)} {...props} />
   </BeginningProvider>
-)
+))

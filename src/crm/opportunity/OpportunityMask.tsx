@@ -6,11 +6,10 @@ import { probabilityForStatus, statusForProbability } from '../../data/opportuni
 import { DateFormat } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm } from '../../masks/form.ts'
+import { formScreen } from '../../masks/formScreen.tsx'
 import { linkPartner, mainContactOf } from '../../masks/linkedRecords.ts'
 import type { FormValues } from '../../masks/values.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
 import { OpportunityTab } from './OpportunityTab.tsx'
 import { opportunityFields } from './opportunityFields.ts'
 
@@ -85,4 +84,4 @@ const opportunityForm = defineForm({
 })
 
 /** The form of a sales opportunity. */
-export const OpportunityMask = (props: MaskProps) => <EntityForm form={opportunityForm} {...props} />
+export const OpportunityMask = formScreen(() => opportunityForm)

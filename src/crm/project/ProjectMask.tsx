@@ -2,12 +2,11 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
 import { DateFormat } from '../../i18n/dates.ts'
-import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm, type FormChange } from '../../masks/form.ts'
+import { formScreen } from '../../masks/formScreen.tsx'
 import { listChanges } from '../../masks/lists.ts'
 import { useMaskTemplate } from '../../masks/template.ts'
 import type { FormValues } from '../../masks/values.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
 import { categoryChanges } from '../categories.ts'
 import { ProjectTab } from './ProjectTab.tsx'
 import { projectFields } from './projectFields.ts'
@@ -72,4 +71,4 @@ const projectForm = defineForm({
 })
 
 /** The form of a project. */
-export const ProjectMask = (props: MaskProps) => <EntityForm form={projectForm} {...props} />
+export const ProjectMask = formScreen(() => projectForm)

@@ -7,6 +7,7 @@ import { t } from '../../i18n/texts.ts'
 import { isHtmlEmpty } from '../../lib/text.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { defineForm } from '../../masks/form.ts'
+import { withRecord } from '../../masks/formScreen.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import { asHtml, markedAsHtml } from '../../ui/richText/emailHtml.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
@@ -93,7 +94,10 @@ const strictForm: typeof ticketForm = {
 }
 
 /** The form of a ticket. */
-export function TicketMask(props: MaskProps) {
-  const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
-  return <EntityForm form={needsSolution ? strictForm : ticketForm} {...props} />
-}
+export const TicketMask = withRecord(
+  () => ticketForm,
+  function Ticket(props: MaskProps) {
+    const { value: needsSolution } = useSetting(SettingsCatalogue.isTicketSolutionRequiered())
+    return <EntityForm form={needsSolution ? strictForm : ticketForm} {...props} />
+  },
+)

@@ -5,6 +5,7 @@ import { EntityForm } from '../../masks/EntityForm.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { defineForm } from '../../masks/form.ts'
+import { withRecord } from '../../masks/formScreen.tsx'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
@@ -81,10 +82,13 @@ const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartne
     : { toMailContacts: contact ? toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? []) : '' }
 
 /** Writes, sends and answers e-mails, and files those that have been sent or have arrived. */
-export const EmailMask = (props: MaskProps) => (
-  <WritingProvider>
-    <EntityForm form={emailForm} {...props} />
-  </WritingProvider>
+export const EmailMask = withRecord(
+  () => emailForm,
+  (props: MaskProps) => (
+    <WritingProvider>
+      <EntityForm form={emailForm} {...props} />
+    </WritingProvider>
+  ),
 )
 
 function EmailFrame({ children }: { children: ReactNode }) {
