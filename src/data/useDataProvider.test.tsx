@@ -1,6 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
+import { useLayoutEffect } from 'react'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
-import type { DataFilter } from './request.ts'
+import { askAhead } from './pagedList.ts'
+import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
@@ -192,6 +194,30 @@ describe('another filter', () => {
     await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
     expect(result.current.data).toHaveLength(100)
   })
+})
+
+it.each([
+  ['drawn with the first picture when it is there', 300],
+  ['waited for while it is on its way', 0],
+])('an answer that was asked for ahead is %s', async (_, headStart) => {
+  const request = { untyped: true, entity: 'customer', data: { name: null }, filter: [{ id: { $eq: 20 } }] } as const
+  const pictures: boolean[] = []
+  const { result, rerender } = renderHook(
+    ({ isOpen }) => {
+      const list = useDataProvider(request, !isOpen, 1)
+      useLayoutEffect(() => void (isOpen && pictures.push(list.pending)))
+      return list
+    },
+    { wrapper: session.wrapper, initialProps: { isOpen: false } },
+  )
+  await waitFor(() => expect(result.current).toBeTruthy())
+  const asked = watchRequests()
+  askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {})
+  await act(() => new Promise((resolve) => setTimeout(resolve, headStart)))
+  rerender({ isOpen: true })
+  await waitFor(() => expect(result.current).toMatchObject({ loading: false, data: [{ id: 20 }] }))
+  expect(pictures[0]).toBe(headStart === 0)
+  expect(asked).toHaveLength(1)
 })
 
 it('asks for nothing while it is skipped', async () => {

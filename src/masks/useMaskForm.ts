@@ -5,7 +5,7 @@ import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
 import type { FormDefinition } from './form.ts'
 import { isPartOf } from './formErrors.ts'
 import { idLinksOf } from './linkedRecords.ts'
-import { useMask } from './mask.tsx'
+import { useMaskKind } from './mask.tsx'
 import { changedFields, type FormValues } from './values.ts'
 
 /** The library's form: it checks every change against the server's schema and the rules of the definition. */
@@ -19,7 +19,7 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
     resolver: useJsonSchemaResolver(
       rules,
       useCheck(definition, defaultValues),
-      useMatters(idLinks, useMask().isCreateMode ? nothing : defaultValues),
+      useMatters(idLinks, useMaskKind().mode === 'edit' ? defaultValues : nothing),
     ),
     context: { schema, idLinks },
     mode: 'onChange',
