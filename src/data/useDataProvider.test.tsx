@@ -205,7 +205,9 @@ it.each([
   const { result, rerender } = renderHook(
     ({ isOpen }) => {
       const list = useDataProvider(request, !isOpen, 1)
-      useLayoutEffect(() => void (isOpen && pictures.push(list.pending)))
+      useLayoutEffect(() => {
+        if (isOpen) pictures.push(list.pending)
+      })
       return list
     },
     { wrapper: session.wrapper, initialProps: { isOpen: false } },
