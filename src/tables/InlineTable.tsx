@@ -24,7 +24,7 @@ export function InlineTable({ actions, ...table }: Props) {
           allItemsCount="rowsLength"
           rowHeightRem={2.25}
           resizableColumns
-          noRowsRenderer={Nothing}
+          noRowsRenderer={NoEntries}
           pending={false}
           isVirtual={isLong}
           fitContentHeight={!isLong}
@@ -35,4 +35,4 @@ export function InlineTable({ actions, ...table }: Props) {
   )
 }
 
-const Nothing = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>
+export const NoEntries = () => <p className={css.nothing}>{useT()('LISTS_PAGES.NO_RESULTS.DEFAULT')}</p>

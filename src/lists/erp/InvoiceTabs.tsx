@@ -5,6 +5,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
+import { NoEntries } from '../../tables/InlineTable.tsx'
 import { MaskOverlayTable } from '../../tables/MaskOverlayTable.tsx'
 import { PersonCell } from '../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../tables/schema.ts'
@@ -23,8 +24,10 @@ interface Tab {
 /** Two decimals; nothing for 0. */
 const AmountCell = ({ value }: CellProps<number | null>) => (value ? formatNumber(value, { minimum: 2 }) : null)
 const amount = { cell: AmountCell, alignment: 'right' } as const
+const figure = { alignment: 'right' } as const
 /** A payment of nothing is one, too. */
 const PaidCell = ({ value }: CellProps<number | null>) => formatNumber(value, { minimum: 2 })
+const narrow = (columns: readonly Column[]) => columns.map((column): Column => ({ width: 120, ...column }))
 const named = { id: null, name: null }
 const person = { id: null, displayName: null }
 
@@ -47,12 +50,12 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         costCenter: named,
         konto: { id: null, name: null, number: null },
       },
-      columns: [
+      columns: narrow([
         { id: 'valueNet', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_NET', ...amount },
-        { id: 'vat', title: '%' },
+        { id: 'vat', title: '%', ...figure },
         { id: 'vatAmount', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', ...amount },
         { id: 'proportionDM', title: 'BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', ...amount },
-        { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY' },
+        { id: 'taxKey', title: 'BOOKINGS_TABLE.COLUMNS.TAX_KEY', ...figure },
         { id: 'costCenter.name', title: 'BOOKINGS_TABLE.COLUMNS.KST' },
         { id: 'konto.name', title: 'BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
         { id: 'konto.number', title: 'BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },
@@ -60,7 +63,7 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         { id: 'project.name', title: 'COMMON.PROJECT', width: 200 },
         { id: 'contraAccount', title: 'BOOKINGS_TABLE.COLUMNS.CONTRA_ACCOUNT' },
         { id: 'note', title: 'COMMON.NOTE', width: 200 },
-      ],
+      ]),
     },
     {
       label: 'COMMON.PAYMENTS',
@@ -74,14 +77,14 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         text: null,
         user: person,
       },
-      columns: [
+      columns: narrow([
         { id: 'bookingDate', title: 'PAYMENTS_TABLE.COLUMNS.BOOKING_DATE', cell: 'Date' },
         { id: 'datevDate', title: 'PAYMENTS_TABLE.COLUMNS.FINANCIAL_ACCOUNT_TRANSFER', cell: 'Date' },
         { id: 'amount', title: 'PAYMENTS_TABLE.COLUMNS.ACCOUNT', cell: PaidCell, alignment: 'right' },
         { id: 'ledgerAccountNumber', title: 'PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
         { id: 'text', title: 'PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
         { id: 'user', title: 'PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
-      ],
+      ]),
     },
   ],
   ra: [
@@ -99,9 +102,9 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         konto: { id: null, name: null, number: null },
         note: null,
       },
-      columns: [
+      columns: narrow([
         { id: 'netto', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_NET', ...amount },
-        { id: 'mwstSatz', title: '%' },
+        { id: 'mwstSatz', title: '%', ...figure },
         { id: 'mwstBetrag', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_VAT', ...amount },
         { id: 'anteilProzent', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.TOTAL_GROSS', ...amount },
         {
@@ -114,17 +117,17 @@ const tabsOf: Record<'inboundInvoice' | 'ra', readonly Tab[]> = {
         { id: 'konto.name', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.ACCOUNT_DESCRIPTION', width: 200 },
         { id: 'konto.number', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.COST_ACCOUNT' },
         { id: 'note', title: 'OUTGOING_INVOICE_BOOKINGS_TABLE.COLUMNS.NOTE', width: 200 },
-      ],
+      ]),
     },
     {
       label: 'COMMON.PAYMENTS',
       list: 'payments',
       fields: { id: null, note: null, ledgerAccount: { id: null, number: null }, createdByUser: person },
-      columns: [
+      columns: narrow([
         { id: 'ledgerAccount.number', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER' },
         { id: 'note', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.NOTE', width: 250 },
         { id: 'createdByUser', title: 'OUTGOING_INVOICE_PAYMENTS_TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
-      ],
+      ]),
     },
   ],
 }
@@ -177,6 +180,7 @@ function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab
       <MaskOverlayTable
         mode="client"
         columns={tab.columns}
+        noRowsRenderer={NoEntries}
         data={rows}
         allItemsCount="rowsLength"
         pending={pending}
