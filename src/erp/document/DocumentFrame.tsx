@@ -112,7 +112,7 @@ function BacklogNotice({ kind }: { kind: DocumentKind }) {
       <span>
         <RichText
           text={backlogHelpAddress ? 'ALERTS.ERP_ATTENTION_MESSAGE' : 'ALERTS.ERP_ATTENTION_MESSAGE_SHORT'}
-          values={{ entity: entityName(kind) }}
+          values={{ entity: entityName(kind, 2) }}
           tags={{ action: link }}
         />
       </span>

@@ -75,6 +75,13 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
         ? calculatePositionTotals(all)
         : Number(head.value ?? 0)
 
+  const sum = total !== undefined && (
+    <>
+      {formatNumber(total)}
+      <i className={css.unit}>{currency?.sign}</i>
+    </>
+  )
+
   const uncertain = useMemo(() => uncertainRows(rows, busy), [rows, busy])
   const bag = useMemo(() => ({ actions, disabled }), [actions, disabled])
   const wholes = useMemo(() => wholesOf(all), [all])
@@ -144,15 +151,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                       ]),
                   { label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void actions.remove([row.key]) },
                 ]}
-                footer={{
-                  longtext: isPaper && !disabled && <AddPosition />,
-                  totalPriceNet: total !== undefined && (
-                    <>
-                      {formatNumber(total)}
-                      <i className={css.unit}>{currency?.sign}</i>
-                    </>
-                  ),
-                }}
+                footer={(sum || isPaper) && { longtext: isPaper && !disabled && <AddPosition />, totalPriceNet: sum }}
                 singleLine={isSingle && !isPaper}
                 lines={isPaper ? noLines : borders}
                 arrangeable={!isPaper}

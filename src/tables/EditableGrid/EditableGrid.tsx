@@ -71,7 +71,7 @@ export interface EditableGridProps extends DropRules {
   /** What the handle of a row offers besides being dragged. */
   rowMenu?: (record: EditableRecord) => MenuEntry[]
   /** Stands under the columns. */
-  footer?: Partial<Record<string, ReactNode>>
+  footer?: Partial<Record<string, ReactNode>> | false
   /** Every row is as high as one line of text. */
   singleLine?: boolean
   /** Lines between the rows, and between the columns. */

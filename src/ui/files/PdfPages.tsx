@@ -5,6 +5,7 @@ import { EventBus, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 import 'pdfjs-dist/legacy/web/pdf_viewer.css'
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { clamp } from '../../lib/numbers.ts'
+import { CenteredLoader } from '../CenteredLoader.tsx'
 import css from './FileViewer.module.css'
 import { type PageFrame, PdfTextmarkLayer, PdfTextmarksContext } from './PdfTextmarkLayer.tsx'
 import { type Point, useViewGestures } from './useViewGestures.ts'
@@ -121,12 +122,14 @@ export function PdfPages({ name, url, onError }: Props) {
           {textmarks && <PdfTextmarkLayer {...textmarks} pages={frames} />}
         </div>
       </div>
-      {page.count > 0 && (
+      {page.count > 0 ? (
         <ZoomBar onZoom={(direction) => zoomTo(scale() * STEP ** direction)}>
           <span className={css.count}>
             {page.number} / {page.count}
           </span>
         </ZoomBar>
+      ) : (
+        <CenteredLoader />
       )}
     </section>
   )
