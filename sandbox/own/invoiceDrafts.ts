@@ -142,7 +142,8 @@ function closeLinked({ bestellungen, eingangslieferscheine }: Row, { store, user
   for (const [kind, documents] of Object.entries(linked))
     for (const { code } of (documents ?? []) as Row[]) {
       const document = store.get(kind, code)
-      if (document && !document.abgeschlossen) store.put(kind, { ...document, abgeschlossen: true }, { by: user.code })
+      if (document && !document.abgeschlossen)
+        store.put(kind, { ...document, eingefroren: true, abgeschlossen: true }, { by: user.code })
     }
 }
 

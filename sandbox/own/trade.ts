@@ -54,7 +54,9 @@ export default {
     const positionen = recalculated(parts.flatMap((part) => part.positionen))
     const bzObject = store.put(to, { ...parts[0], positionen, ...headSums(to, positionen) }, { by: user.code })
     // An offer that has become an order is done.
-    if (from !== to) for (const { code } of sources) store.put(from, { code, abgeschlossen: true }, { by: user.code })
+    if (from !== to)
+      for (const { code } of sources)
+        store.put(from, { code, eingefroren: true, abgeschlossen: true }, { by: user.code })
     return { code: bzObject.code, bzObject, errors: [] }
   }),
 
