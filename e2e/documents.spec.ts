@@ -96,6 +96,17 @@ test('who may not change documents reads them all the same', async ({ page }) =>
   await expect(page.getByRole('grid').getByText('Summe Lieferung')).toBeVisible()
 })
 
+test('who waits for a document can write as soon as it is his, and nothing gets lost', async ({ page, server }) => {
+  await server('lock', 'ANGEBOT', '349')
+  await signIn(page, undefined, `${list('offer')}/details/349`)
+  await expect(page.getByText(/Objekt durch .* geöffnet/)).toBeVisible({ timeout: 20_000 })
+  await server('fault', { on: 'createShadowBzObject', delay: 1500 })
+  await server('unlock', 'ANGEBOT', '349')
+  await note(page).fill('Endlich')
+  await save(page).click()
+  await expect(page.getByRole('row', { name: 'Endlich' })).toBeVisible()
+})
+
 test.describe('while somebody writes', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))

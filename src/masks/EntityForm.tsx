@@ -65,7 +65,7 @@ function Lifecycle({ form, ...props }: Props) {
             forcedObjectType={forcedObjectType}
           />
         )}
-        <OwnLock form={form}>
+        <OwnLock form={form} isReadOnly={!!data && source.isReadOnly}>
           <AttachmentsProvider form={form} data={data}>
             {data ? (
               <OpenForm
@@ -94,11 +94,17 @@ function HeldRecord(subject: LockSubject) {
 
 const noReason = () => undefined
 
-function OwnLock({ form, children }: { form: FormDefinition; children: ReactNode }) {
+interface OwnLockProps {
+  form: FormDefinition
+  isReadOnly?: boolean
+  children: ReactNode
+}
+
+function OwnLock({ form, isReadOnly = false, children }: OwnLockProps) {
   const { useLockReason = noReason } = form
   const reason = useLockReason()
   return (
-    <MaskLockProvider forceLock={!!reason} lockReason={reason}>
+    <MaskLockProvider forceLock={isReadOnly || !!reason} lockReason={reason}>
       {children}
     </MaskLockProvider>
   )

@@ -140,7 +140,8 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
   const { subscribe } = form
-  useEffect(() => {
+  // The fields can be used as soon as there is a copy: what is typed at once must be heard.
+  useLayoutEffect(() => {
     if (!hasCopy) return
     return subscribe({
       formState: { values: true },

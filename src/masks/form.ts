@@ -133,6 +133,8 @@ export type FormSaveResult = SaveResult & {
 /** Where a form has its record from. */
 export interface FormSource {
   state: 'loading' | 'ready' | 'missing' | 'failed'
+  /** What is typed into the open form would not be kept: there is no working copy yet. */
+  isReadOnly?: boolean
   /** Absent for a new record. The form follows it: a new object changes the fields that nobody has touched. */
   record?: FormValues
   /** Shown in place of the fields until the source is ready, for example a question. */

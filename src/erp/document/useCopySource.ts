@@ -54,11 +54,13 @@ export function useCopySource<Origin>(
       keep: () => {},
       copy: { isDirty, isOutdated, change: (values) => draft.changeHead(values) },
     }
-  if (stored.value) return { state: 'ready', record: stored.value, refetch: stored.refetch }
-  if (failed) return { state: 'failed', refetch: retry }
-  if (stored.failed) return { state: 'failed', refetch: stored.refetch }
-  if (purpose === 'toRead' && !stored.loading) return { state: 'missing' }
-  return { state: 'loading', instead: origin ? undefined : question }
+  // Also when the record has become free, and the copy is still on its way.
+  const isReadOnly = true
+  if (stored.value) return { isReadOnly, state: 'ready', record: stored.value, refetch: stored.refetch }
+  if (failed) return { isReadOnly, state: 'failed', refetch: retry }
+  if (stored.failed) return { isReadOnly, state: 'failed', refetch: stored.refetch }
+  if (purpose === 'toRead' && !stored.loading) return { isReadOnly, state: 'missing' }
+  return { isReadOnly, state: 'loading', instead: origin ? undefined : question }
 }
 
 /**
