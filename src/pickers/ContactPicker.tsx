@@ -42,7 +42,7 @@ export function ContactPicker({ data, prefilter = [], mainContactId, favorites =
     // A column of a table is grouped by few fields only.
     data: filterConfig
       ? { id: null, displayName: null, role: null, businessPartnerType: null }
-      : { ...contactPickerFields, ...data },
+      : { ...contactPickerFields, layedOff: null, ...data },
     prefilter: [...prefilter, { layedOff: { $eq: layedOff } }],
     filterBy: ['name', 'firstName'],
     sortBy: 'name',

@@ -52,8 +52,8 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   const loadMore = useOneAtATime()
 
   if (fixedDataSet) {
-    const items = fixedItems(tab, fixedDataSet, suppressFilter ? '' : query)
-    const isFiltered = !suppressFilter && !!query
+    const items = fixedItems(tab, fixedDataSet, suppressFilter ? '' : search)
+    const isFiltered = !suppressFilter && !!search
     return {
       items,
       total: isFiltered ? items.length : (fixedDataSet.total ?? items.length),
