@@ -1,4 +1,5 @@
 import { textOf, useT } from '../i18n/texts.ts'
+import { capitalize } from '../lib/text.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { FormBanner } from './FormBanner.tsx'
 import { fieldName } from './history/changedFields.ts'
@@ -10,7 +11,9 @@ export function ErrorsOutOfSight({ entity }: { entity: EntityType }) {
   const { errorsOutOfSight } = useMaskTabContext()
   const nameOf = (path: string) => {
     const [field = path] = path.split('.')
-    return textOf('FIELDS', field) ?? fieldName(entityDefinitions[entity].fieldDefinitions[field]?.alias ?? field)
+    const serverName = capitalize(entityDefinitions[entity].fieldDefinitions[field]?.alias ?? field)
+    // What is wrong with a picked record is known by its id.
+    return fieldName(serverName) ?? textOf('FIELDS', field.replace(/Id$/, '')) ?? field
   }
   const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name)}: ${message}`)
   return texts.length > 0 && <FormBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />

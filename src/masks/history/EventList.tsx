@@ -88,7 +88,7 @@ interface ChangeProps {
 function Change({ entity, propertyName, newValue }: ChangeProps) {
   const t = useT()
   const { usersById } = useUsersContext()
-  const name = fieldName(propertyName)
+  const name = fieldName(propertyName) ?? propertyName
   const colleague = colleagueFields.includes(propertyName) && usersById.get(Number(newValue))?.displayName
   // Which record has this number nobody knows by heart.
   if (!colleague && /(Code\d?|Id)$/.test(propertyName) && /^\d+$/.test(newValue ?? ''))

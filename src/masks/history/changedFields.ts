@@ -90,10 +90,10 @@ const changedFields: Partial<Record<string, TextKey>> = {
   EndeDatum: 'COMMON.EVENT_END',
 }
 
-/** What people call a field, by the server's name for it. */
+/** What people call a field, by the server's name for it; undefined for one that has no text. */
 export function fieldName(serverName: string) {
   const text = changedFields[serverName]
-  return textOf('Entity.History_Change', serverName) ?? (text ? t(text) : serverName)
+  return textOf('Entity.History_Change', serverName) ?? (text && t(text))
 }
 
 /** They hold the number of a colleague. */

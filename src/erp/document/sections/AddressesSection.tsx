@@ -6,6 +6,7 @@ import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { useIdRules, useMaskController } from '../../../masks/binding.tsx'
 import { FormSection } from '../../../masks/FormSection.tsx'
 import { linkPartner } from '../../../masks/linkedRecords.ts'
 import { type FieldLayout, layoutClass } from '../../../masks/MaskGrid.tsx'
@@ -85,7 +86,8 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
   const { data } = useMask()
   const [isOpen, setOpen] = useState<boolean>()
   // Each for itself: the contact changes while the form still tells of the partner.
-  const linked = useWatch({ name: names.partner })
+  const { value: linked, error } = useMaskController({ name: names.partner }).field
+  const ofId = useIdRules(names.partner)
   const contact = useWatch({ name: names.contact })
   const mainLinked = useWatch({ name: main.partner })
   const mainContact = useWatch({ name: main.contact })
@@ -111,6 +113,7 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
         className={layoutClass(layout)}
         label={title}
         value={isSame ? t('COMMON.IDENTICAL') : [partner?.name, person].filter(Boolean).join(' | ')}
+        error={error ?? ofId.error}
         actions={actions}
         autoFocus={isOpen === false}
         onClick={() => setOpen(true)}
