@@ -172,8 +172,11 @@ test('a page that comes by plain http does without what browsers offer to secure
     for (const name of ['locks', 'clipboard']) Reflect.deleteProperty(Navigator.prototype, name)
   })
   await signIn(page)
-  await signOut(page)
-  await expect(signInButton(page)).toBeVisible()
+  await userButton(page).click()
+  await page.getByRole('button', { name: 'Technische Informationen' }).click()
+  const information = page.getByRole('dialog', { name: 'Technische Informationen' })
+  await information.getByText('Kopieren').click()
+  await expect(information.getByText('Kopiert')).toBeVisible()
 })
 
 test.describe('a screen that fails', () => {

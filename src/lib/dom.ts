@@ -21,6 +21,17 @@ export function setNativeInputValue(input: HTMLInputElement | null | undefined, 
   input.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
+/** Puts a text on the clipboard, on pages from plain http in the old way. Fails where the browser refuses. */
+export async function copyText(text: string): Promise<void> {
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  const give = (event: ClipboardEvent) => {
+    event.preventDefault()
+    event.clipboardData?.setData('text/plain', text)
+  }
+  document.addEventListener('copy', give, { once: true })
+  if (!document.execCommand('copy')) throw new Error('navigator.clipboard is not supported')
+}
+
 /** The given class replaces the base. */
 export const overrideClassName = (base: string, given?: string) => given || base
 

@@ -4,6 +4,7 @@ import { useTenant, withTenantPath } from '../core/tenant.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
+import { copyText } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
@@ -88,7 +89,7 @@ export function useEntityTableActions(
         : undefined,
     share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
-      await navigator.clipboard.writeText(shareBaseUrl + withTenantPath(path, activeTenant))
+      await copyText(shareBaseUrl + withTenantPath(path, activeTenant))
       enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })
     },
     openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),

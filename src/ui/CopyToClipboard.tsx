@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
+import { copyText } from '../lib/dom.ts'
 
 interface Props {
   value: string
@@ -15,9 +16,8 @@ export function CopyToClipboard({ value, timeout = 1000, children }: Props) {
     return () => clearTimeout(timer)
   }, [copiedAt, timeout])
   const copy = () => {
-    if (!navigator.clipboard) throw new Error('navigator.clipboard is not supported')
     // A refused write leaves the button as it is.
-    navigator.clipboard.writeText(value).then(
+    copyText(value).then(
       () => setCopiedAt(performance.now()),
       () => {},
     )
