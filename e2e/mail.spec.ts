@@ -172,6 +172,38 @@ test('a mail waits for a picture that is on its way into the text', async ({ pag
   await expect(body(page).getByRole('img')).toBeVisible()
 })
 
+test('a picture keeps its caption, and Escape leaves the tools of the picture, not the mail', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await field(page, 'Betreff').fill('Die neue Halle')
+  await body(page).click()
+  const chosen = page.waitForEvent('filechooser')
+  await form(page).getByRole('button', { name: 'Bild einfügen' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  const picture = body(page).locator('img')
+  await picture.click()
+  const caption = page.getByRole('button', { name: 'Bildunterschrift' })
+  await expect(caption).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(caption).toBeHidden()
+  await picture.click()
+  await caption.click()
+  await page.keyboard.type('Von Süden <gesehen>')
+  await page.getByRole('button', { name: 'Speichern' }).last().click()
+  await expect(body(page)).toContainText('Von Süden <gesehen>')
+  await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
+  await expect(body(page)).toBeHidden()
+
+  await row(page, 'Die neue Halle').dblclick()
+  await expect(body(page)).toContainText('Von Süden <gesehen>')
+  // Without the picture there is nothing to say.
+  await picture.click()
+  await page.getByRole('button', { name: 'Löschen' }).last().click()
+  await expect(body(page)).not.toContainText('Von Süden')
+  await page.keyboard.press('Control+z')
+  await expect(body(page)).toContainText('Von Süden <gesehen>')
+})
+
 test('what could not be sent says why, and goes out from another mailbox', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)

@@ -2,6 +2,8 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useTextEditorToolbar } from '../editorToolbar.tsx'
+import { TextEditDialog } from '../TextEditDialog.tsx'
+import { captionOf } from './captions.ts'
 import content from './content.module.css'
 import { type Editor, makeEditor } from './kit.ts'
 import { insertPictures, pictureDrop, type UploadPicture } from './pictures.ts'
@@ -66,6 +68,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
   const { value, uploadPicture, leavesDrops } = props
   const toolbar = useTextEditorToolbar()
   const [editor, setEditor] = useState<Editor>()
+  const [captioned, setCaptioned] = useState<HTMLElement>()
   const latest = useLatest(props)
 
   const mount = useCallback(
@@ -76,6 +79,7 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
         placeholder: placeholder ?? t('COMMON.ENTER_TEXT'),
         onChange: (html) => latest.current.onChange?.(html),
         onFiles: (files) => void insertPictures(made, files, latest.current.uploadPicture),
+        onCaption: setCaptioned,
       })
       made.text.classList.add(content.content!, css.text!)
       for (const name of ['aria-label', 'aria-labelledby'] as const) {
@@ -100,6 +104,16 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, ...props }: Ri
       )}
       {props.label}
       <div ref={mount} {...(editor && uploadPicture && !leavesDrops && pictureDrop(editor, uploadPicture))} />
+      <TextEditDialog
+        title={t('EDITOR.CAPTION')}
+        value={captioned ? captionOf(captioned) : ''}
+        open={!!captioned}
+        onClose={() => setCaptioned(undefined)}
+        onConfirm={(text) => {
+          setCaptioned(undefined)
+          editor!.setCaption(captioned!, text)
+        }}
+      />
       {editor && tools.map(({ title, Watcher }) => Watcher && <Watcher key={title} editor={editor} />)}
     </>
   )

@@ -1,5 +1,6 @@
 import { Jodit } from 'jodit/esm/jodit.js'
 import 'jodit/esm/index.js'
+import type { IControlType } from 'jodit/esm/types/index.js'
 import 'jodit/esm/plugins/clipboard/clipboard.js'
 import 'jodit/esm/plugins/image-properties/image-properties.js'
 import 'jodit/esm/plugins/indent/indent.js'
@@ -10,7 +11,10 @@ import 'jodit/esm/plugins/select/select.js'
 import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/tab/tab.js'
 import 'jodit/es2021/jodit.min.css'
-import { language } from '../../i18n/texts.ts'
+import { Icon } from 'jodit/esm/core/ui/icon.js'
+import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
+import { language, t } from '../../i18n/texts.ts'
+import { CAPTIONED, captionOf, setCaption } from './captions.ts'
 import { fromClipboard } from './fromClipboard.ts'
 import { safeHtml } from './safeHtml.ts'
 
@@ -19,6 +23,8 @@ interface Options {
   /** Hears only what somebody has changed, never how the kit writes a text. */
   onChange: (html: string) => void
   onFiles: (files: File[]) => void
+  /** Somebody wants to write below a picture. */
+  onCaption: (picture: HTMLElement) => void
 }
 
 /** An editor on the page. Nothing but this file knows which kit it is made of. */
@@ -38,6 +44,8 @@ export interface Editor {
   insert: (content: string | HTMLElement) => void
   /** Puts a table or the like below the line of the caret, and the caret into it. */
   insertBlock: (block: HTMLElement) => void
+  /** Without a text it takes the caption away. */
+  setCaption: (picture: HTMLElement, text: string) => void
   run: (command: string, value?: string) => void
   canUndo: () => boolean
   canRedo: () => boolean
@@ -46,19 +54,22 @@ export interface Editor {
 }
 
 export function makeEditor(place: HTMLElement, options: Options): Editor {
-  const { placeholder, onChange, onFiles } = options
+  const { placeholder, onChange, onFiles, onCaption } = options
   const kit = Jodit.make(place, {
     inline: true,
     language: language(),
     placeholder,
     theme: document.documentElement.dataset.theme === 'dark' ? 'dark' : 'default',
     toolbar: false,
+    // Its own would name the whole text wherever the mouse comes in.
+    useNativeTooltip: true,
     statusbar: false,
     enter: 'div',
     tabIndex: 0,
     defaultFontSizePoints: 'pt',
     imageDefaultWidth: null,
     allowResizeY: false,
+    popup: { img: pictureTools(onCaption) },
     // Where a blank stands before the caret, it would delete the piece before the blank; see `deletePiece`.
     delete: { disableCases: new Set(['remove-not-editable']) },
     // They rewrite texts that nobody has touched, or advertise.
@@ -87,9 +98,13 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   snapshot.__getCleanedEditorValue = () =>
     /data-jodit-(temp|selection_marker)/.test(read().html) ? copy(text) : read().html
   const getHtml = () => read().tidy
+  // Whichever way a picture is deleted, its caption goes with it.
+  kit.e.on('change', () => {
+    for (const frame of text.querySelectorAll(`.${CAPTIONED}:not(:has(img))`)) frame.remove()
+  })
 
   const setHtml = (html: string) => {
-    kit.value = protectMarks(safeHtml(html))
+    kit.value = protectPieces(safeHtml(html))
   }
 
   /** The text as it was given, how the kit writes it, and what the owner knows. */
@@ -122,7 +137,7 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
   }
 
   const insert: Editor['insert'] = (content) =>
-    kit.s.insertHTML(typeof content === 'string' ? protectMarks(safeHtml(content)) : content)
+    kit.s.insertHTML(typeof content === 'string' ? protectPieces(safeHtml(content)) : content)
   const insertBlock = (block: HTMLElement) => {
     const caret = kit.s.range.startContainer
     const around = caret instanceof Element ? caret : caret.parentElement
@@ -176,6 +191,18 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     else onFiles(files)
   })
 
+  // Escape takes away what the kit has opened, and not the form around.
+  const onEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || !document.querySelector('.jodit-popup, .jodit-dialog_active_true')) return
+    event.stopPropagation()
+    kit.e.fire('closeAllPopups')
+    // Where its dialogs listen.
+    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+    // It would open the tools of the picture again as soon as the key is released.
+    window.addEventListener('keyup', (release) => release.stopPropagation(), { capture: true, once: true })
+  }
+  document.addEventListener('keydown', onEscape, true)
+
   return {
     id: kit.id,
     text,
@@ -193,11 +220,18 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
     setPlace: (place) => void kit.s.selectRange(place),
     insert,
     insertBlock,
+    setCaption: (picture, caption) => {
+      setCaption(picture, caption)
+      kit.setEditorValue()
+    },
     run: (command, value) => kit.execCommand(command, false, value),
     canUndo: () => kit.history.canUndo(),
     canRedo: () => kit.history.canRedo(),
     focus: () => void kit.s.focus(),
-    destroy: () => kit.destruct(),
+    destroy: () => {
+      document.removeEventListener('keydown', onEscape, true)
+      kit.destruct()
+    },
   }
 }
 
@@ -210,7 +244,7 @@ function deletesLetter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
   return /[^\uFEFF]/.test(anchorNode.data[isBackward ? anchorOffset - 1 : anchorOffset] ?? '')
 }
 
-/** A mark or a colleague: nobody writes into it. */
+/** A mark, a colleague or a picture with its caption: nobody writes into it. */
 const PIECE = '[contenteditable=false]'
 
 /** The piece that is selected, if nothing else is. */
@@ -232,15 +266,44 @@ function deletePiece(caret: Text, isBackward: boolean) {
   return true
 }
 
-/** Nobody writes into the label of a text mark, and it goes as one piece. The stored text says nothing of that. */
-const protectMarks = (html: string) => html.replace(/<span(?=[^>]+\btextmarke\b)/g, '<span contenteditable="false"')
-const unprotectMarks = (html: string) => html.replace(/<span contenteditable="false"(?=[^>]+\btextmarke\b)/g, '<span')
+/**
+ * Nobody writes into the label of a text mark or below a picture, and each goes as one piece. The stored text says
+ * nothing of that.
+ */
+const protectPieces = (html: string) =>
+  html.replace(/<span(?=[^>]+\b(textmarke|captioned)\b)/g, '<span contenteditable="false"')
+const unprotectPieces = (html: string) =>
+  html.replace(/<span contenteditable="false"(?=[^>]+\b(textmarke|captioned)\b)/g, '<span')
 
 /** Without what the kit leaves in a text: marks of the caret, empty attributes, and the line of an empty text. */
 const tidy = (html: string) =>
   html === '<br>' || html === '<div><br></div>'
     ? ''
-    : unprotectMarks(html).replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
+    : unprotectPieces(html).replace(/\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""/g, '')
+
+/** What a click on a picture offers. One with a caption stands where its line does. */
+const pictureTools = (onCaption: (picture: HTMLElement) => void) => (_: unknown, picture: HTMLElement) => [
+  ...(kitPictureTools as IControlType[]).map(
+    (tool): IControlType =>
+      ['left', 'valign'].includes(tool.name!)
+        ? {
+            ...tool,
+            isDisabled: (...state) => !!captionOf(picture) || !!tool.isDisabled?.(...state),
+          }
+        : tool,
+  ),
+  {
+    name: 'caption',
+    tooltip: t('EDITOR.CAPTION'),
+    exec: () => {
+      onCaption(picture)
+    },
+  },
+]
+Icon.set(
+  'caption',
+  '<svg viewBox="0 0 24 24"><path fill-rule="evenodd" d="M3 3h18v13H3zM5 5v9h14V5zM6 19h12v2H6z"/></svg>',
+)
 
 function toRange({ startContainer, startOffset, endContainer, endOffset }: StaticRange) {
   const range = document.createRange()
