@@ -85,9 +85,15 @@ test.describe('signing in', () => {
       expect(mails).toEqual([])
 
       await fillIn(page, 'mail-code@musterwerk.example')
+      await page.route('**/Auth/login', (route) => route.fulfill({ status: 401, json: { type: 15, mfaMode: 2 } }), {
+        times: 1,
+      })
+      await code.pressSequentially('111111')
+      await expect(page.getByRole('alert')).toContainText('Der Code wurde nicht angenommen')
+      await expect(code).toBeFocused()
       await code.pressSequentially('123456')
       await expect(userButton(page)).toBeVisible()
-      expect(mails).toHaveLength(1)
+      await expect.poll(() => mails.length).toBe(2)
     })
   })
 })

@@ -20,15 +20,16 @@ interface LoginPageProps {
 
 /** The one screen of who is not signed in. */
 export function LoginPage({ username, hint, onStart }: LoginPageProps) {
-  const { mfaMode, submitCode, leaveCode, ...signIn } = useSignIn()
+  const { secondFactor, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)
 
   return (
     <main className={css.page} onInput={onStart}>
       <div className={css.sheet}>
         <LoginPicture className={css.picture} />
-        {mfaMode ? (
-          <SecondFactorStep mode={mfaMode} onSubmit={submitCode} onCancel={leaveCode} />
+        {secondFactor ? (
+          // Another code is typed into an empty field.
+          <SecondFactorStep key={secondFactor.refusals} {...secondFactor} onSubmit={submitCode} onCancel={leaveCode} />
         ) : (
           <SignInForm {...signIn} {...{ username, hint, autodiscovery, setAutodiscovery }} />
         )}

@@ -5,10 +5,9 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
 import text from '../../ui/text.module.css'
 import css from './LoginPage.module.css'
-import type { MfaMode } from './signIn.ts'
+import type { SecondFactor } from './useSignIn.ts'
 
-interface SecondFactorStepProps {
-  mode: MfaMode
+interface SecondFactorStepProps extends SecondFactor {
   onSubmit: (code: string) => Promise<void>
   onCancel: () => void
 }
@@ -16,7 +15,7 @@ interface SecondFactorStepProps {
 const CODE_LENGTH = 6
 
 /** Sends the code as soon as its last character is typed. */
-export function SecondFactorStep({ mode, onSubmit, onCancel }: SecondFactorStepProps) {
+export function SecondFactorStep({ mode, refusals, onSubmit, onCancel }: SecondFactorStepProps) {
   const t = useT()
   const [sending, setSending] = useState(false)
   const submit = async (code: string) => {
@@ -28,6 +27,11 @@ export function SecondFactorStep({ mode, onSubmit, onCancel }: SecondFactorStepP
   return (
     <>
       <h1>{t('LOGIN.MFA.TITLE')}</h1>
+      {refusals > 0 && (
+        <p className={css.error} role="alert">
+          {t('LOGIN.MFA.REFUSED')}
+        </p>
+      )}
       <p className={text.second}>{textOf('LOGIN.MFA.DESC', mode)}</p>
       <div className={css.code}>
         <MfaCodeInput

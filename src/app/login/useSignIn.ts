@@ -19,12 +19,18 @@ interface SignInValues {
   apiUrl?: string
 }
 
+export interface SecondFactor {
+  mode: MfaMode
+  /** How many codes the server has not taken, but asked for another. */
+  refusals: number
+}
+
 /** The way into the program: find the server, sign in, and ask for a second factor where the account has one. */
 export function useSignIn() {
   const db = useDatabase()
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
-  const [mfaMode, setMfaMode] = useState<MfaMode | null>(null)
+  const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
   /** What the second factor is sent with; also tells the server that the step was left (an empty code). */
   const attempt = useRef<Credentials & { server?: Server }>({ username: '', passwordHash: '', mfaCode: null })
 
@@ -45,16 +51,18 @@ export function useSignIn() {
       if (!(failure instanceof SignInError)) console.error('Login Error:', failure)
       const refusal = failure instanceof SignInError ? failure : new SignInError('UNKNOWN')
       setLoading(false)
-      setMfaMode(refusal.mfaMode ?? null)
-      if (!refusal.mfaMode) setError(refusal.type)
-      if (refusal.mfaMode === 'MAIL') void requestMailCode(attempt.current.server!, attempt.current.username)
+      const { mfaMode: mode } = refusal
+      const isCodeRefused = !!attempt.current.mfaCode
+      askForCode((before) => (mode ? { mode, refusals: isCodeRefused ? (before?.refusals ?? 0) + 1 : 0 } : null))
+      if (!mode) setError(refusal.type)
+      if (mode === 'MAIL') void requestMailCode(attempt.current.server!, attempt.current.username)
     }
   }
 
   return {
     loading,
     error,
-    mfaMode,
+    secondFactor,
     submit: ({ username, password, apiUrl }: SignInValues) => {
       const name = username.trim()
       attempt.current = { ...attempt.current, username: name, passwordHash: passwordDigest(password) }
@@ -67,7 +75,7 @@ export function useSignIn() {
     },
     leaveCode: () => {
       attempt.current.mfaCode = ''
-      setMfaMode(null)
+      askForCode(null)
     },
   }
 }
