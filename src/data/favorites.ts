@@ -13,7 +13,8 @@ export function useFavoritesRegister() {
       return Array.isArray(ids) ? ids : []
     }
     return {
-      register,
+      isFavorite: (entity: EntityType, id: number | string) =>
+        idsOf(entity).some((favorite) => String(favorite) === String(id)),
       toggleFavorite: (entity: EntityType, id: number | string) => {
         const ids = idsOf(entity)
         const others = ids.filter((other) => String(other) !== String(id))

@@ -20,8 +20,7 @@ export function FavoriteButton({ name, ...record }: FavoriteRecord & { name: str
 }
 
 export function useFavorite({ entity, id }: FavoriteRecord) {
-  const { register, toggleFavorite } = useFavoritesRegister()
-  const isFavorite = !!register[entity]?.some((favorite) => String(favorite) === String(id))
+  const { isFavorite, toggleFavorite } = useFavoritesRegister()
   // It stays in memory when the server cannot be told.
-  return [isFavorite, () => void toggleFavorite(entity, id).catch(() => {})] as const
+  return [isFavorite(entity, id), () => void toggleFavorite(entity, id).catch(() => {})] as const
 }

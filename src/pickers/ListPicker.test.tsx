@@ -171,8 +171,13 @@ it('does not take a supplier for the chosen customer of the same number', async 
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })
 
-it('lists favourites only, none when there are none', async () => {
-  const { user } = await openCustomers({ favorites: true })
+const mailboxes = Array.from({ length: 7 }, (_, id) => ({ id: `box${id}`, name: `${id}@muster.example` }))
+
+it.each<[string, PickerProps]>([
+  ['of the server', {}],
+  ['that are there already', { entity: 'mailbox', fixedDataSet: { data: mailboxes } }],
+])('lists favourites only, none when there are none, among items %s', async (_, source) => {
+  const { user } = await openCustomers({ ...source, favorites: true })
   const [first] = names()
   const onlyFavorites = screen.getByRole('button', { name: 'Favoriten' })
   await user.click(onlyFavorites)

@@ -43,6 +43,7 @@ export function SimpleEntityPicker({
       filterBy={filterBy}
       renderItemContent={(item) => <span title={nameOf(item)}>{nameOf(item)}</span>}
       {...picker}
+      entity={entity}
       fixedDataSet={{ ...loaded, data: first ? [first, ...loaded.data] : loaded.data }}
     />
   )

@@ -50,10 +50,12 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
   const isOfTab = useIsAnsweredFor(tabIndex, loaded.pending)
   const loadMore = useOneAtATime()
+  const { isFavorite } = useFavoritesRegister()
 
   if (fixedDataSet) {
-    const items = fixedItems(tab, fixedDataSet, suppressFilter ? '' : search)
-    const isFiltered = !suppressFilter && !!search
+    const found = fixedItems(tab, fixedDataSet, suppressFilter || onlyFavorites ? '' : search)
+    const items = onlyFavorites && entity ? found.filter((item) => item && isFavorite(entity, item.id)) : found
+    const isFiltered = onlyFavorites || (!suppressFilter && !!search)
     return {
       items,
       total: isFiltered ? items.length : (fixedDataSet.total ?? items.length),

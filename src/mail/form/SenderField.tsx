@@ -1,10 +1,12 @@
 import { Plus } from 'lucide-react'
 import { use } from 'react'
 import { useWatch } from 'react-hook-form'
+import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { PickerFooterBar, PickerFooterButton } from '../../pickers/PickerFooterBar.tsx'
 import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
@@ -36,7 +38,7 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
         label="MASK.SENDER"
         layout="full"
         required
-        picker={<SimpleEntityPicker entity="mailbox" filterBy="mailboxPrimaryAddress" />}
+        picker={<MailboxPicker />}
         footer={<LinkMailbox />}
         toItem={(address) => address && { id: address, mailboxPrimaryAddress: address }}
         fromItem={({ mailboxPrimaryAddress }) => mailboxPrimaryAddress}
@@ -50,6 +52,21 @@ export function SenderField({ isReadOnly }: { isReadOnly: boolean }) {
     </>
   )
 }
+
+const addressOf = ({ mailboxPrimaryAddress }: AnyRecord) => String(mailboxPrimaryAddress)
+
+/** The linked mailboxes by their addresses; a mail knows its own only by that. */
+const MailboxPicker = (picker: PickerProps) => (
+  <SimpleEntityPicker
+    {...picker}
+    entity="mailbox"
+    filterBy="mailboxPrimaryAddress"
+    sortBy="mailboxPrimaryAddress"
+    sortFixedData
+    favorites
+    getItemKey={addressOf}
+  />
+)
 
 /** For an address that the server cannot send from yet. */
 function LinkMailbox() {
