@@ -30,6 +30,9 @@ const holidaysOf = (year: number): [string, number][] => {
   ]
 }
 
+/** Special leave, parental leave, educational leave: every installation knows them by these codes. */
+const vacationKinds = [33184105, 50448622, 152409305]
+
 export function seedAbsences({ day, workday, put, later }: Kit) {
   const thisYear = Number(day(0).slice(0, 4))
   const holidays = put(
@@ -45,7 +48,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
   put(
     'vacationKind',
     words('Sonderurlaub, Elternzeit, Bildungsurlaub').map((name, index) => ({
-      code: 100 + index,
+      code: vacationKinds[index],
       name,
       color: ['#499ce0', '#bb36ae', '#5aa9a2'][index],
       anspruchsmindernd: false,
@@ -82,7 +85,7 @@ export function seedAbsences({ day, workday, put, later }: Kit) {
     const days = many(11, (benutzerCode) => ({ benutzerCode })).flatMap(({ benutzerCode }) =>
       [-300, -190, -80, -15, 30, 120].flatMap((around) => {
         const start = workday(around + r.int(-20, 20))
-        const kind = r.chance(0.1) ? r.int(100, 102) : 0
+        const kind = r.chance(0.1) ? r.pick(vacationKinds) : 0
         return Array.from({ length: r.int(1, 10) }, (_, index) => start + index)
           .filter(isWorked)
           .map((distance) => {

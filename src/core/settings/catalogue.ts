@@ -97,7 +97,12 @@ export const SettingsCatalogue = {
   createTimeTrackingForOthers: () => user('createTimeTrackingForOthers', false, v.boolean()),
   vacationTimeRange: () => user('vacationTimeRange', 'month', v.picklist(['month', 'year'])),
   /** Two kinds by name, the others by their codes; an empty list stands for all. */
-  vacationVisibleKinds: () => user('vacationVisibleKinds', [], v.array(textOrNumber)),
+  vacationVisibleKinds: () =>
+    user(
+      'vacationVisibleKinds',
+      ['vacation', 'sickness', 33184105, 50448622, 152409305, 666716357, 1169570473],
+      v.array(textOrNumber),
+    ),
   /** Whose absences are shown; null as long as nobody was chosen. Other programs read the names. */
   absencePeople: () =>
     tenant(
