@@ -8,6 +8,7 @@ import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { CloseButton } from '../../ui/CloseButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -145,7 +146,10 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
         </div>
       )}
       <BareDialog open={!!picture} aria-label={t('MASK.IMAGE')} maxWidth={false} onClose={() => showPicture(undefined)}>
-        <img src={picture} alt="" className={css.picture} onClick={() => showPicture(undefined)} />
+        <img src={picture} alt="" className={css.picture} />
+        <div className={css.close}>
+          <CloseButton hideTooltip onClick={() => showPicture(undefined)} />
+        </div>
       </BareDialog>
     </Entry>
   )
