@@ -4,6 +4,7 @@ import { useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import { t, useT } from '../i18n/texts.ts'
 import { useDebounced } from '../lib/useDebounced.ts'
+import { FailedAlert } from '../ui/FailedAlert.tsx'
 import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
 import { UserAvatar } from '../ui/UserAvatar.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
@@ -52,7 +53,7 @@ const kinds: Record<Tab, UserKind[]> = {
 }
 
 function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onChange'> & { tab: Tab; search: string }) {
-  const { data, pending } = useDataProvider({
+  const { data, pending, failed, refetch } = useDataProvider({
     operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
     entity: 'contactUnionWrapper',
     data: { id: null, contactKind: null, data: { user } },
@@ -67,6 +68,7 @@ function UserTree({ tab, search, value, onChange }: Pick<Props, 'value' | 'onCha
   const shown = chooseInTree(tree, chosen, chosen)
   return (
     <div className={css.tree} aria-busy={pending}>
+      {failed && <FailedAlert onTryAgain={() => void refetch()} text={t('LISTS_PAGES.FAILED')} />}
       <TreeView
         multiple
         data={tree}

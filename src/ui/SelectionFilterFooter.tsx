@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react'
-import { useT } from '../i18n/texts.ts'
+import { t, useT } from '../i18n/texts.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
+import { FailedAlert } from './FailedAlert.tsx'
 import { LabeledCheckbox } from './LabeledCheckbox.tsx'
 import css from './SelectionFilter.module.css'
 import { TitledDivider } from './TitledDivider.tsx'
@@ -16,15 +17,17 @@ export interface FilterItem<Id extends number | string = number> {
 export interface SelectionProps<Id extends number | string = number> {
   items: readonly FilterItem<Id>[]
   selection: ReturnType<typeof useMultiSelection<FilterItem<Id>>>
+  /** There where some of the items could not be loaded. */
+  onTryAgain?: () => void
 }
 
 /** Which kinds of things a calendar shows, in one line below it. */
 export function SelectionFilterFooter<Id extends number | string>({
   title,
-  items,
-  selection,
+  ...choice
 }: SelectionProps<Id> & { title: string }) {
   const t = useT()
+  const { selection } = choice
   return (
     <footer className={css.footer}>
       <span>{title}:</span>
@@ -33,7 +36,7 @@ export function SelectionFilterFooter<Id extends number | string>({
         onClick={selection.toggleAll}
       />
       <TitledDivider orientation="vertical" className={css.rule} />
-      <SelectionBoxes items={items} selection={selection} />
+      <SelectionBoxes {...choice} />
     </footer>
   )
 }
@@ -41,15 +44,20 @@ export function SelectionFilterFooter<Id extends number | string>({
 export const SelectionBoxes = <Id extends number | string>({
   items,
   selection: { isSelected, toggle },
-}: SelectionProps<Id>) =>
-  items.map((item) => (
-    <LabeledCheckbox
-      key={item.id}
-      fitContent
-      className={css.item}
-      style={{ '--box': item.color } as CSSProperties}
-      label={item.name}
-      checked={isSelected(item)}
-      onChange={(event) => toggle(item, event.target.checked)}
-    />
-  ))
+  onTryAgain,
+}: SelectionProps<Id>) => (
+  <>
+    {items.map((item) => (
+      <LabeledCheckbox
+        key={item.id}
+        fitContent
+        className={css.item}
+        style={{ '--box': item.color } as CSSProperties}
+        label={item.name}
+        checked={isSelected(item)}
+        onChange={(event) => toggle(item, event.target.checked)}
+      />
+    ))}
+    {onTryAgain && <FailedAlert onTryAgain={onTryAgain} text={t('LISTS_PAGES.FAILED')} />}
+  </>
+)

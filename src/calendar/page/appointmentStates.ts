@@ -13,7 +13,7 @@ export const DEFAULT_APPOINTMENT_STATUS = { id: 0, name: 'Standard', hexColorFor
 export function useAppointmentStateFilter() {
   const { view, change } = useCalendar()
   const isByUser = useColorsByUser()
-  const { data } = useDataProvider({
+  const { data, failed, refetch } = useDataProvider({
     operationName: 'GetAppointmentStates',
     entity: 'appointmentState',
     data: { id: null, name: null, hexColorForeground: null },
@@ -31,5 +31,5 @@ export function useAppointmentStateFilter() {
     selectedItem: view.appointmentStates,
     onChange: (appointmentStates) => change({ appointmentStates }),
   })
-  return { items, selection }
+  return { items, selection, onTryAgain: failed ? () => void refetch() : undefined }
 }

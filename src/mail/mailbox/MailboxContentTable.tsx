@@ -69,7 +69,7 @@ function useUnassignedAtFirst(isPage: boolean) {
 
 function Mailboxes() {
   const table = useTable()
-  const { mailboxes, pending: isLooking, countRead } = useMailboxes()
+  const { mailboxes, countRead, ...look } = useMailboxes()
   const { chosen, isSent, choose } = useChosenFolder(mailboxes)
   const filters = readMailboxContentFilters(table.state.filters)
   const answer = useMails(chosen, filters)
@@ -88,8 +88,9 @@ function Mailboxes() {
   useReadWhenLeft(selected, manager)
   const actions = useMailActions(manager, selected)
   const folders = useMemo(() => ({ mailboxes, selected: chosen, onSelect: choose }), [mailboxes, chosen, choose])
-  const hasMailboxes = isLooking || mailboxes.length > 0
-  const { failed, refetch } = answer
+  const isLooking = look.pending && !mailboxes.length
+  // Without the mailboxes nobody knows whose mails to ask for.
+  const { failed, refetch } = look.failed && !mailboxes.length ? look : answer
   const trouble = useMemo(() => ({ retry: failed ? () => void refetch() : undefined }), [failed, refetch])
   return (
     <MailboxesContext value={folders}>
@@ -103,8 +104,8 @@ function Mailboxes() {
               cardConfig={card}
               total={total}
               visible={visible}
-              pending={answer.pending || manager.isRunning || (isLooking && !mailboxes.length)}
-              noRowsRenderer={hasMailboxes ? undefined : NoMailbox}
+              pending={answer.pending || manager.isRunning || isLooking}
+              noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : NoMailbox}
               prepareRowDisplayModifiers={lookOf}
               noLockableEntity
               onRowDoubleClick={nothingToOpen}

@@ -8,6 +8,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { DeleteIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
@@ -48,7 +49,7 @@ export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDel
 
 function BlockedSendersList() {
   const t = useT()
-  const { data } = useDataProvider({
+  const { data, failed, refetch } = useDataProvider({
     live: true,
     entity: 'incomingMailBlockedSender',
     data: { id: null, address: null },
@@ -62,6 +63,7 @@ function BlockedSendersList() {
   }
   return (
     <>
+      {failed && <FailedAlert onTryAgain={() => void refetch()} text={t('LISTS_PAGES.FAILED')} />}
       <ul>
         {data.map(({ id, address }) => (
           <li key={id} className={css.sender}>

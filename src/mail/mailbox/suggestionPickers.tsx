@@ -1,4 +1,5 @@
 import { type ReactElement, type ReactNode, useState } from 'react'
+import { together } from '../../data/answers.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
@@ -110,7 +111,7 @@ function useSenders(search: string) {
   const all = results.flatMap(({ data }) => data as AnyRecord[])
   return {
     data: all.sort((a, b) => contactLabelText(a).localeCompare(contactLabelText(b), language)),
-    pending: results.some(({ pending }) => pending),
+    ...together(...results),
   }
 }
 

@@ -8,7 +8,7 @@ import { findVisibleFolder, firstFolder, type SelectedMailboxFolder, withOneRead
 
 /** The linked mailboxes with their folders, as fresh as the last look at this page. */
 export function useMailboxes() {
-  const { data, pending, refetch } = useDataProvider({
+  const { data, pending, failed, refetch } = useDataProvider({
     live: true,
     entity: 'mailbox',
     data: mailboxFields,
@@ -31,7 +31,7 @@ export function useMailboxes() {
       setRead((old) => ({ since: data, folders: [...(old.since === data ? old.folders : []), folder] })),
     [data],
   )
-  return { mailboxes, pending, countRead }
+  return { mailboxes, pending, failed, refetch, countRead }
 }
 
 /** The folder whose mails are shown: the one that the user has chosen last, wherever that was, else the first inbox. */

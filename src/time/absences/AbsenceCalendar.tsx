@@ -32,7 +32,7 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
   const [month, setMonth] = useState<DateTime>(() => DateTime.now().startOf('month'))
   const { userIds, focusedUserIds } = usePeopleChoice()
   const people = useShownPeople(focusedUserIds.length ? focusedUserIds : userIds)
-  const { items, selection, isShown } = useAbsenceKindFilter()
+  const { choice, isShown } = useAbsenceKindFilter()
 
   const from = month.startOf(range)
   const to = range === 'year' ? from.plus({ years: 1 }) : from.plus({ months: 2 })
@@ -56,7 +56,7 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
           {pending && <LoadingLine className={css.loading} />}
         </div>
       }
-      footer={<SelectionFilterFooter title={t('COMMON.VACATION_KIND')} items={items} selection={selection} />}
+      footer={<SelectionFilterFooter title={t('COMMON.VACATION_KIND')} {...choice} />}
       createLabel={t('VACATION.REQUEST_VACATION')}
       onCreate={() => onRequest()}
     >

@@ -29,7 +29,7 @@ const kindOf = ({ isSickness, simpleVacationKind }: Absence) =>
 export function useAbsenceKindFilter() {
   const t = useT()
   const { value: visible, set } = useSetting(SettingsCatalogue.vacationVisibleKinds())
-  const { data } = useDataProvider({
+  const { data, failed, refetch } = useDataProvider({
     operationName: 'GetVacationKind',
     entity: 'vacationKind',
     data: { id: null, name: null, color: null },
@@ -46,8 +46,7 @@ export function useAbsenceKindFilter() {
     onChange: (kinds) => void set([...kinds]),
   })
   return {
-    items,
-    selection,
+    choice: { items, selection, onTryAgain: failed ? () => void refetch() : undefined },
     isShown: (absence: Absence) => !visible.length || visible.includes(kindOf(absence)),
   }
 }
