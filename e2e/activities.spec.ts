@@ -182,6 +182,15 @@ test('the chances of a sales opportunity, its rating and its status follow one a
   })
 })
 
+test('Enter saves what a field makes of its text when it is left', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/salesOpportunities/details/1')
+  await field(page, 'Bewertung').fill('37')
+  const sent = sentBy(page, 'upsertVerkaufschance')
+  await page.keyboard.press('Enter')
+  expect((await sent).input).toMatchObject({ wahrscheinlichkeitProzent: 40 })
+})
+
 test('the master user words the ratings of sales opportunities', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')

@@ -15,6 +15,17 @@ export function MaskForm({ onSubmit, className = '', ...props }: Props) {
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
       className={`${css.form} ${className}`}
+      onKeyDown={(event) => {
+        // Enter submits from within a field: what that does with its text when it is left has to come first.
+        const { key, target, currentTarget } = event
+        if (
+          key === 'Enter' &&
+          !event.defaultPrevented &&
+          target instanceof HTMLInputElement &&
+          target.form === currentTarget
+        )
+          target.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+      }}
       onSubmit={(event) => {
         event.preventDefault()
         event.stopPropagation()
