@@ -1,3 +1,4 @@
+import { remember } from '../lib/remember.ts'
 import { textOf } from './texts.ts'
 
 const formats = new Map<string, Intl.NumberFormat>()
@@ -22,11 +23,11 @@ export function formatNumber(
   return numberFormat('de-DE', minimum ?? Math.min(2, maximum ?? 2), maximum ?? Math.max(2, minimum ?? 2)).format(value)
 }
 
-const separators = (locale: string) => {
+const separators = remember((locale: string) => {
   const parts = numberFormat(locale).formatToParts(11111.1)
   const separator = (type: Intl.NumberFormatPartTypes) => parts.find((part) => part.type === type)?.value ?? ''
   return { thousands: separator('group'), decimal: separator('decimal') }
-}
+})
 
 /** The number that a text means; 0 for a text that does not start with one. */
 export function parseLocalizedNumber(text: string | number | null | undefined, locale = 'de') {

@@ -1,11 +1,9 @@
-import { Activity, type ReactNode, Suspense, useState } from 'react'
+import { Activity, type ReactNode, Suspense } from 'react'
 import { MaskTabPanelContext, useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
 interface Props {
   value: string
-  /** Its turn to be drawn unseen has not come yet. */
-  isLater?: boolean
   className?: string
   children: ReactNode
 }
@@ -14,10 +12,8 @@ interface Props {
  * What stands on a tab. The others are drawn unseen when nothing else is to do, so that they are there at once, and keep
  * what was begun in them; their effects run only while they are seen.
  */
-export function MaskTabPanel({ value, isLater = false, className = '', children }: Props) {
+export function MaskTabPanel({ value, className = '', children }: Props) {
   const isActive = useMaskTabContext().value === value
-  const [isDrawn, draw] = useState(!isLater || isActive)
-  if (!isDrawn && (!isLater || isActive)) draw(true)
   return (
     <MaskTabPanelContext value={value}>
       <Activity mode={isActive ? 'visible' : 'hidden'}>
@@ -28,7 +24,7 @@ export function MaskTabPanel({ value, isLater = false, className = '', children 
           className={`${css.panel} ${className}`}
         >
           {/* What loads its code waits here: the library fails where a hidden tab itself has to wait. */}
-          <Suspense>{isDrawn && children}</Suspense>
+          <Suspense>{children}</Suspense>
         </div>
       </Activity>
     </MaskTabPanelContext>

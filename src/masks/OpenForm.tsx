@@ -1,19 +1,7 @@
-import {
-  Fragment,
-  type RefObject,
-  startTransition,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useMemo,
-  useReducer,
-  useRef,
-  useState,
-} from 'react'
+import { Fragment, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { inSpareMoment } from '../lib/spareMoment.ts'
 import { FormForFields } from './binding.tsx'
 import { toServerCustomFields } from './customFields.ts'
 import { FormDropZone } from './FormDropZone.tsx'
@@ -59,16 +47,15 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
   const [lastTab, rememberTab] = useLastTab()
   const wanted = findTab(tabs, lastTab, openTab, mask.params.tab)
   const { Frame = Fragment } = definition
-  const drawn = useOneByOne(tabs.length)
   // A new answer of the source draws the fields that it changes, not all.
   const panels = useMemo(
     () =>
-      tabs.map(({ value, content: Content }, index) => (
-        <MaskTabPanel key={value} value={value} isLater={index >= drawn}>
+      tabs.map(({ value, content: Content }) => (
+        <MaskTabPanel key={value} value={value}>
           <MaskPanel>{Content && <Content />}</MaskPanel>
         </MaskTabPanel>
       )),
-    [tabs, drawn],
+    [tabs],
   )
   return (
     <FormForFields form={form} schema={schema}>
@@ -93,13 +80,6 @@ export function OpenForm({ form: definition, data, source, openTab, onCreated, o
       </CopyDirtyContext>
     </FormForFields>
   )
-}
-
-/** Counts up while nothing else is to do. A click ends what is being drawn unseen; so it takes one tab away, not all of them. */
-function useOneByOne(count: number) {
-  const [done, goOn] = useReducer((before: number) => before + 1, 0)
-  useEffect(() => (done < count ? inSpareMoment(() => startTransition(goOn)) : undefined), [done, count])
-  return done
 }
 
 /** Who opens a new form wants to type what is missing. On a touch screen that would bring up the keyboard over half of the form. */
