@@ -64,7 +64,11 @@ function KindName({ row }: CellProps) {
 const told = (read: (record: FiledRecord) => string | null | undefined) =>
   function Told({ row }: CellProps) {
     const text = read(filedRecord(row.original))
-    return <span title={text ?? undefined}>{text}</span>
+    return (
+      <div className={css.told} title={text ?? undefined}>
+        {text}
+      </div>
+    )
   }
 
 function sumOf({ value, currency }: FiledRecord) {
