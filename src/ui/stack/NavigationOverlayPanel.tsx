@@ -11,7 +11,6 @@ import {
   useEffectEvent,
   useId,
 } from 'react'
-import { createPortal } from 'react-dom'
 import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
@@ -47,30 +46,24 @@ export function NavigationOverlayPanel({ open, classes = {}, onExited, ...view }
   return (
     <>
       {open && <StackLayers />}
-      {createPortal(
-        <Modal
-          key={opening}
-          open={open}
-          {...goneAtOnce(open)}
-          onClose={() => void close()}
-          // Its own way to the end of the page would draw everything in the drawer in a second step.
-          disablePortal
-          container={document.body}
-          slots={{ backdrop: Backdrop }}
-          // The page below has shortcuts of its own.
-          onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
+      <Modal
+        key={opening}
+        open={open}
+        {...goneAtOnce(open)}
+        onClose={() => void close()}
+        slots={{ backdrop: Backdrop }}
+        // The page below has shortcuts of its own.
+        onKeyDown={(event: KeyboardEvent) => event.stopPropagation()}
+      >
+        <SlidingPaper
+          in={open}
+          onExited={onExited}
+          className={paper.filter(Boolean).join(' ')}
+          aria-labelledby={nameId}
         >
-          <SlidingPaper
-            in={open}
-            onExited={onExited}
-            className={paper.filter(Boolean).join(' ')}
-            aria-labelledby={nameId}
-          >
-            <CurrentView {...view} nameId={nameId} />
-          </SlidingPaper>
-        </Modal>,
-        document.body,
-      )}
+          <CurrentView {...view} nameId={nameId} />
+        </SlidingPaper>
+      </Modal>
     </>
   )
 }
