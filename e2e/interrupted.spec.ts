@@ -90,8 +90,10 @@ test.describe('the server ends the session while somebody types', () => {
     await page.getByRole('button', { name: /Speichern/ }).click()
     await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })
     await expect(page.getByText('schiefgelaufen')).toHaveCount(1)
+    const reading = page.waitForRequest((request) => !!request.postData()?.includes('GetCurrentUser'))
     await signInAgain(page)
     await expect(page.getByText('schiefgelaufen')).toHaveCount(0, { timeout: 1000 })
+    await reading
     await save(page)
   })
 

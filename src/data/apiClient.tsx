@@ -15,7 +15,7 @@ import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshTokenOf } from '../core/tokenRefresh.ts'
-import { type SessionUser, useUser } from '../core/user.tsx'
+import { type SessionUser, useIsSessionEnded, useUser } from '../core/user.tsx'
 import { ApiVersionLinkContext } from '../core/version.ts'
 import { type TextKey, t } from '../i18n/texts.ts'
 import { useLatest } from '../lib/useLatest.ts'
@@ -85,9 +85,11 @@ function Connection({ user, tenant, children }: ConnectionProps) {
   useEffect(() => close, [close])
 
   const userCode = user?.benutzerCode
+  const isEnded = useIsSessionEnded()
   useEffect(() => {
-    if (typeof userCode === 'number') dispatch(refreshUserAction(userCode, client))
-  }, [userCode, client, dispatch])
+    // The sign-in tells only a part of him, also the one that continues a session.
+    if (typeof userCode === 'number' && !isEnded) dispatch(refreshUserAction(userCode, client))
+  }, [userCode, isEnded, client, dispatch])
 
   return <ApolloProvider client={client}>{children}</ApolloProvider>
 }
