@@ -18,6 +18,8 @@ export function useAppointmentStateFilter() {
     entity: 'appointmentState',
     data: { id: null, name: null, hexColorForeground: null },
     once: true,
+    // Its failure is said where the boxes are missing, which a notice would cover.
+    background: true,
   })
   const items = useMemo(
     (): FilterItem[] =>

@@ -34,6 +34,8 @@ export function useAbsenceKindFilter() {
     entity: 'vacationKind',
     data: { id: null, name: null, color: null },
     once: true,
+    // Its failure is said where the boxes are missing, which a notice would cover.
+    background: true,
   })
   const items: FilterItem<number | string>[] = [
     { id: 'vacation', name: t('COMMON.VACATION_KIND_NULL_LABEL'), color: colors.vacation },
