@@ -9,7 +9,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { type FieldErrors, get, useFormContext } from 'react-hook-form'
+import { type FieldErrors, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../lib/equal.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { type FormError, isPartOf, listErrors } from './formErrors.ts'
@@ -59,10 +59,10 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
   const found = useStable(
     useMemo(
       () => ({
-        errors: countErrors(formErrors, registry, defaultValue),
-        errorsOutOfSight: unclaimedErrors(formErrors, registry).filter(({ name }) => !isPartOf(name, '_customFields')),
+        errors: countErrors(formErrors, registry, defaultValue, value),
+        errorsOutOfSight: errorsOnNoTab(formErrors, registry),
       }),
-      [formErrors, registry, defaultValue],
+      [formErrors, registry, defaultValue, value],
     ),
   )
   const state = useMemo(
@@ -141,19 +141,21 @@ function useFormErrors() {
   return errors
 }
 
-export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string) {
-  const counts: Record<string, number> = {}
-  const count = (tab: string) => {
-    counts[tab] = (counts[tab] ?? 0) + 1
+/** Each wrong field counts once, though it may stand on two tabs: where one sees it, if possible. */
+export function countErrors(errors: FieldErrors, registry: Registry, defaultTab: string, activeTab = defaultTab) {
+  const tabs = [activeTab, ...Object.keys(registry)]
+  const wrong: Record<string, Set<string>> = {}
+  for (const { name } of listErrors(errors)) {
+    const isHere = (field: string) => isPartOf(name, field)
+    const otherwise = isPartOf(name, '_customFields') ? CUSTOM_FIELDS_TAB : defaultTab
+    const tab = tabs.find((tab) => registry[tab]?.some(isHere)) ?? otherwise
+    wrong[tab] ??= new Set()
+    wrong[tab].add(registry[tab]?.find(isHere) ?? name)
   }
-  for (const [tab, fields] of Object.entries(registry))
-    for (const field of new Set(fields)) if (get(errors, field)) count(tab)
-  for (const { name } of unclaimedErrors(errors, registry))
-    count(isPartOf(name, '_customFields') ? CUSTOM_FIELDS_TAB : defaultTab)
-  return counts
+  return Object.fromEntries(Object.entries(wrong).map(([tab, fields]) => [tab, fields.size]))
 }
 
-function unclaimedErrors(errors: FieldErrors, registry: Registry) {
-  const fields = Object.values(registry).flat()
+function errorsOnNoTab(errors: FieldErrors, registry: Registry) {
+  const fields = [...Object.values(registry).flat(), '_customFields']
   return listErrors(errors).filter(({ name }) => !fields.some((field) => isPartOf(name, field)))
 }

@@ -148,6 +148,7 @@ test('errors count on the tab of their field, else on the first or the one of th
   const error = { type: 'required', message: '' }
   const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
   expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
+  expect(countErrors({ a: error }, { erp: ['a'], paper: ['a'] }, 'erp', 'paper'), 'on both').toEqual({ paper: 1 })
 
   render(
     <TestForm values={{ name: '', number: '' }}>
