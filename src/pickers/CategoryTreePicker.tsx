@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import type { DataFilter } from '../data/request.ts'
-import { useDataProvider } from '../data/useDataProvider.ts'
+import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import { ChoiceTree } from './ChoiceTree.tsx'
 
@@ -12,7 +12,7 @@ interface Item {
 type Category = Item & { categoryClass: { name: string } }
 
 interface Props {
-  value?: Item[] | null
+  value?: Category[] | null
   onChange?: (categories: Category[]) => void
   entity?: 'categoryClass' | 'projectCategoryClass'
   /** Which classes are offered. */
@@ -25,12 +25,16 @@ const nameOf = ({ name }: Item) => name
 
 /** Categories under their classes; with a class one chooses all its categories. */
 export function CategoryTreePicker({ value, onChange, entity = 'categoryClass', filter }: Props) {
-  const { data, pending } = useDataProvider({
-    untyped: true,
-    entity,
-    data: { id: null, name: null, categoryList: [{ id: null, name: null }] },
-    filter,
-  })
+  const { data, pending } = useDataProvider(
+    {
+      untyped: true,
+      entity,
+      data: { id: null, name: null, categoryList: [{ id: null, name: null }] },
+      filter,
+    },
+    false,
+    WHOLE_LIST,
+  )
   const { tree, categories } = useMemo(() => {
     const all = data as (Item & { categoryList: Item[] | null })[]
     const classes = sortedByName(

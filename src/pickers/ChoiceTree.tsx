@@ -7,7 +7,7 @@ interface Props<Item> {
   items: Item[]
   /** Nothing is known yet. */
   pending?: boolean
-  value?: readonly { id: number }[] | null
+  value?: readonly Item[] | null
   onChange: (items: Item[]) => void
 }
 
@@ -23,7 +23,10 @@ export function ChoiceTree<Item extends { id: number }>({ tree, items, pending, 
       selected={selected}
       onChange={(after) => {
         const chosen = chooseInTree(tree, selected, [after].flat())
-        onChange(items.filter(({ id }) => chosen.includes(String(id))))
+        // What is not offered here stays chosen.
+        const offered = new Set(items.map(({ id }) => String(id)))
+        const others = (value ?? []).filter(({ id }) => !offered.has(String(id)))
+        onChange([...others, ...items.filter(({ id }) => chosen.includes(String(id)))])
       }}
     />
   )
