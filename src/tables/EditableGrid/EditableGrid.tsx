@@ -173,6 +173,7 @@ export function EditableGrid(props: EditableGridProps) {
         problem={props.problemOf?.(row.id)}
         height={singleLine ? undefined : heights[row.id]}
         isDragged={dragged === row.id}
+        hasMenu={menu?.row === row.id}
         dropSide={mark?.row === row.id ? mark.side : undefined}
       />
     )

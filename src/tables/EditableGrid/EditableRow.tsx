@@ -64,6 +64,7 @@ interface Props {
   /** In pixels, where somebody has drawn the row to a height of its own. */
   height: number | undefined
   isDragged: boolean
+  hasMenu: boolean
   /** What the server said of values that it did not take. */
   problem: string | undefined
   dropSide: 'before' | 'after' | undefined
@@ -115,7 +116,7 @@ export const EditableRow = memo(function EditableRow(props: Props) {
             <SelectionBox key={column.id} isSelected={isSelected} sticky={sticky} />
           ) : (
             <div key={column.id} role="gridcell" className={css.lead} data-lead {...sticky}>
-              {props.canMove && <Handle row={row.id} actions={actions} />}
+              {props.canMove && <Handle row={row.id} actions={actions} hasMenu={props.hasMenu} />}
             </div>
           )
         if (column === RELATION_COLUMN)
@@ -192,7 +193,7 @@ function drawHeight(press: PointerEvent<HTMLElement>, onDraw: (height: number) =
 }
 
 /** Dragged it moves the row, clicked it opens the row's menu. */
-function Handle({ row, actions }: { row: string; actions: RowActions }) {
+function Handle({ row, actions, hasMenu }: { row: string; actions: RowActions; hasMenu: boolean }) {
   const t = useT()
   return (
     <button
@@ -201,6 +202,7 @@ function Handle({ row, actions }: { row: string; actions: RowActions }) {
       className={css.handle}
       aria-label={t('MASK.OPTIONS')}
       aria-haspopup="menu"
+      aria-expanded={hasMenu}
       onPointerDown={(event) => actions.grasp(row, event.currentTarget)}
       onClick={(event) => actions.openMenu(row, event)}
     />
