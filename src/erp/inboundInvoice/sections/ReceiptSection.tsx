@@ -58,6 +58,7 @@ export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
         />
       ) : (
         <div className={css.empty}>
+          <b>{t('MASK.RECEIPT')}</b>
           {t('COMMON.EMPTY')}
           {!disabled && <BaseActionButton title={t('FILE.createFrom.upload')} onClick={add} />}
         </div>
