@@ -39,3 +39,15 @@ it('shows the answer to the latest question, however late an earlier one comes',
   expect(screen.queryByRole('button', { name: 'Berlin' })).toBeNull()
   expect(screen.getByRole('button', { name: 'Bremen' })).toBeDefined()
 })
+
+it('chooses with Enter what the typed text finds, however fast one types', async () => {
+  const onItemSelect = vi.fn()
+  const onSearch = (_: string, text: string, all: readonly SelectItem[]) =>
+    all.filter(({ title }) => title.includes(text))
+  render(<SearchableSelectGroup inputs={[fields[0]!]} onSearch={onSearch} onItemSelect={onItemSelect} />)
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: /^Ort/ }))
+  await screen.findByRole('button', { name: 'Ulm' })
+  await user.type(screen.getByRole('searchbox'), 'Ulm{Enter}')
+  await waitFor(() => expect(onItemSelect).toHaveBeenCalledWith('Ort', items[2]))
+})

@@ -65,8 +65,8 @@ export function SearchableSelectGroup({
   const [searchText, setSearchText] = useState('')
   const hidden = useRef(new Map<string, HTMLInputElement>())
   const field = inputs.find(({ name }) => name === active)
-  const items = useSearch(field, searchText, onSearch)
-  const { onKeyDown, rowProps } = useKeyboardListNavigation(items)
+  const { items, isCurrent } = useSearch(field, searchText, onSearch)
+  const { onKeyDown, rowProps } = useKeyboardListNavigation(items, isCurrent)
 
   const textOf = ({ name, value, defaultValue }: SelectGroupInput) => value ?? texts[name] ?? defaultValue ?? ''
   const write = ({ name, value }: SelectGroupInput, text: string, item?: SelectItem) => {
@@ -166,14 +166,14 @@ const none: readonly SelectItem[] = []
 /** The items of a field, or what a search makes of them; the answer to the latest question counts. */
 function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: Props['onSearch']) {
   const search = useLatest(onSearch)
-  const [found, setFound] = useState<{ name?: string; items?: readonly SelectItem[] }>({})
+  const [found, setFound] = useState<{ name?: string; text?: string; items?: readonly SelectItem[] }>({})
   const { name, items = none } = field ?? {}
   useEffect(() => {
     if (!name) return
     let isLatest = true
     const ask = async () => {
       const answer = await search.current?.(name, text, items)
-      if (isLatest) setFound({ name, items: answer })
+      if (isLatest) setFound({ name, text, items: answer })
     }
     const timer = setTimeout(() => void ask(), 250)
     return () => {
@@ -181,5 +181,6 @@ function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: 
       clearTimeout(timer)
     }
   }, [name, text, items, search])
-  return (found.name === name && found.items) || items
+  const isOfField = found.name === name
+  return { items: (isOfField && found.items) || items, isCurrent: isOfField && found.text === text }
 }
