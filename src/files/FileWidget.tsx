@@ -1,5 +1,6 @@
 import { ArrowDownLeft, ArrowUpRight, FilePen } from 'lucide-react'
 import { useMemo } from 'react'
+import { baseFilters } from '../data/baseFilters.ts'
 import { DOCUMENT_PARENT_FIELD, TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
@@ -82,7 +83,12 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
   const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
   return {
     data: shapeOf(paths),
-    filter: [...filters, ...recordsOf(file, entity), ...(isTopLevel ? TOP_LEVEL_DOCUMENTS_SELECTOR : [])],
+    filter: [
+      ...filters,
+      ...recordsOf(file, entity),
+      ...(baseFilters[entity] ?? []),
+      ...(isTopLevel ? TOP_LEVEL_DOCUMENTS_SELECTOR : []),
+    ],
     sort: sortField ? [{ field: sortField, direction: 'DESCENDING' as const }] : [],
   }
 }

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
+import { baseFilters } from '../data/baseFilters.ts'
 import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/documentClasses.tsx'
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
@@ -72,9 +73,9 @@ export const entityOf = ({ type, definition }: HomeWidget) =>
 export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
-/** As their lists do it: those of an appointment's guests are copies, those below a document belong to it. */
+/** As their lists do it: documents below another one belong to it. */
 export const alwaysFiltered: Partial<Record<EntityType, DataFilter>> = {
-  appointment: [{ parentId: { $eq: 0 } }],
+  ...baseFilters,
   document: TOP_LEVEL_DOCUMENTS_SELECTOR,
 }
 const withoutPresets: Partial<Record<EntityType, DataFilter>> = { document: [{ infoWindowName: { $eq: '' } }] }

@@ -1,12 +1,12 @@
 import { useApolloClient, useQuery } from '@apollo/client/react'
 import { useMemo, useRef, useState } from 'react'
+import { baseFilters } from '../data/baseFilters.ts'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { groupQuery } from '../data/groupQuery.ts'
-import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
+import type { AnyRecord, AnyShape } from '../data/request.ts'
 import { useStable } from '../lib/equal.ts'
 import { invariant, reportProblem } from '../lib/invariant.ts'
 import { setAt } from '../lib/paths.ts'
-import type { EntityType } from '../model/index.ts'
 import { type PickerFilterConfig, type PickerTabConfig, searchFilter, settingsFiltersToQuery } from './picker.ts'
 
 const PAGE_SIZE = 100
@@ -68,9 +68,6 @@ const join = (one: GroupedItems, other: GroupedItems): GroupedItems => ({
   totalCount: other.totalCount,
 })
 
-/** What a list never shows, whatever it is filtered by: the copies of an appointment for its other participants. */
-const entityBaseFilters: Partial<Record<EntityType, DataFilter>> = { appointment: [{ parentId: { $eq: 0 } }] }
-
 function buildGroupedItemsRequest({
   parentEntityType,
   field,
@@ -107,7 +104,7 @@ function buildGroupedItemsRequest({
         .map(key),
     ],
     [
-      ...(entityBaseFilters[parentEntityType] ?? []),
+      ...(baseFilters[parentEntityType] ?? []),
       // All values that the other filters leave.
       ...(filter ?? []).filter((item) => !(field in item)),
       ...(query ? searchFilter(query, filterBy, `${prefix}.`) : []),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { baseFilters } from '../../data/baseFilters.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { defineList } from '../../tables/defineList.ts'
 import type { TableInputs } from '../../tables/grid/types.ts'
@@ -16,8 +17,7 @@ const useLastDays = ({ data }: EntityTableData) => ({ data: useMemo(() => withLa
 export const list = defineList({
   entity: 'appointment',
   defaultSort: { field: 'startDate', direction: 'DESCENDING' },
-  // Those below another are the copies of its attendees.
-  prefilter: [{ parentId: { $eq: 0 } }],
+  prefilter: baseFilters.appointment,
   useView: useLastDays,
   useActions: useAppointmentEmail,
   fields: { isWholeDay: null, fromAbsolute: null, toAbsolute: null },
