@@ -13,7 +13,14 @@ import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
-import { ownerTypes, recordsOf, rowStateOf, type WidgetColumn, type WidgetDefinition } from './layoutWidgets.ts'
+import {
+  isFiledBelow,
+  ownerTypes,
+  recordsOf,
+  rowStateOf,
+  type WidgetColumn,
+  type WidgetDefinition,
+} from './layoutWidgets.ts'
 import { type OpenFile, useOpenFile } from './openFile.ts'
 import { useOpenRecord } from './useOpenRecord.ts'
 
@@ -131,14 +138,15 @@ const statuses: Partial<Record<EntityType, { group: 'TICKET_STATUS' | 'TASK_STAT
 /** Where the records of a widget open, new ones are entered, and all of them stand. */
 export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
   useT()
-  const { type, id, name, path, contactId, contactName } = useOpenFile()
+  const { type, id, name, childProjects = [], path, contactId, contactName } = useOpenFile()
   const segment = documentClass ? `${entity}(${encodeURIComponent(documentClass)})` : entity
   const form = `${path}/details/${segment}`
   const status = statuses[entity]
   // The numbers of customers and suppliers overlap, as those of their people do.
   const businessPartnerType = ownerTypes[type]
+  const owners = [{ id, name }, ...(isFiledBelow(entity) ? childProjects : [])]
   const settings = buildListPrefilter(entity, {
-    [type]: { value: [{ id, name, displayName: name, businessPartnerType }] },
+    [type]: { value: owners.map(({ id, name }) => ({ id, name, displayName: name, businessPartnerType })) },
     ...(contactId && {
       contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
     }),
@@ -147,7 +155,11 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
   })
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
-    listHref: listLink(entity, { variant: documentClass || undefined, within: path, filter: settings?.filter }),
+    // The list of incoming invoices does not know their projects, and would show all.
+    listHref:
+      type === 'project' && entity === 'inboundInvoice'
+        ? undefined
+        : listLink(entity, { variant: documentClass || undefined, within: path, filter: settings?.filter }),
     getItemHref: (record: { id: number | string }) => `${form}/${record.id}`,
   }
 }

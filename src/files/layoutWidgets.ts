@@ -157,6 +157,9 @@ export interface FileOwner {
 /** What the server calls them where it says whose a record or a layout is. */
 export const ownerTypes = { customer: 'KUNDE', supplier: 'LIEFERANT', project: 'PROJEKT' } as const
 
+/** Whether a project also shows those of the projects below it. */
+export const isFiledBelow = (entity: EntityType) => !['inboundInvoice', 'project'].includes(entity)
+
 /** Finds the records that belong to a customer, a supplier or a project with the projects below it. */
 export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType): DataFilter {
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
@@ -167,7 +170,7 @@ export function recordsOf({ type, id, contactId }: FileOwner, entity: EntityType
       {
         $or: [
           is('projectId', String(id)),
-          ...(entity === 'inboundInvoice' ? [] : [is('project.parentProject.id', String(id))]),
+          ...(isFiledBelow(entity) ? [is('project.parentProject.id', String(id))] : []),
         ],
       },
     ]

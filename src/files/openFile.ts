@@ -26,6 +26,8 @@ export interface OpenFile extends FileOwner {
   name?: string
   /** Of a company. */
   website?: string | null
+  /** Those below a project: what is filed with them belongs to it, too. */
+  childProjects?: readonly { id: number; name: string | null }[]
   contactName?: string | null
   /** Its address, below which forms and lists open. */
   path: string

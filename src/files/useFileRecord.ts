@@ -12,7 +12,12 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       live: true,
       entity: type,
       operationName: 'GetNameOfFile',
-      data: { id: null, name: null, postIt: postItFields, ...(isPartner && { website: null }) },
+      data: {
+        id: null,
+        name: null,
+        postIt: postItFields,
+        ...(isPartner ? { website: null } : { childProjects: [{ id: null, name: null }] }),
+      },
       filter: [{ id: { $eq: id } }],
     },
     false,
@@ -33,7 +38,13 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   // Until the next one is known, the answer is about whoever was chosen before.
   const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
   return useMemo(
-    () => ({ name: file?.name, website: file?.website, note: file && (file.postIt ?? null), contactName }),
+    () => ({
+      name: file?.name,
+      website: file?.website,
+      childProjects: file?.childProjects ?? undefined,
+      note: file && (file.postIt ?? null),
+      contactName,
+    }),
     [file, contactName],
   )
 }
@@ -41,5 +52,6 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
 interface FileRecord {
   name: string
   website?: string | null
+  childProjects?: { id: number; name: string | null }[] | null
   postIt?: PostIt | null
 }

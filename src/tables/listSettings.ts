@@ -119,7 +119,7 @@ export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?
     ...column('customer', has('customer') && 'customer.id'),
     ...column('supplier', has('supplier') && 'supplier.id'),
     ...(isAmbiguous ? [] : column(init.customer ? 'customer' : 'supplier', partnerColumn)),
-    ...column('project', has('project') && 'project.id'),
+    ...column('project', entity === 'project' ? 'parentProject.id' : has('project') && 'project.id'),
     ...column('contact', contactColumn()),
     ...column('date', dateColumns[entity] ?? (has('date') && 'date')),
     ...column('user', entity === 'ticket' ? 'editor1.id' : has('user') && 'user.id'),

@@ -42,6 +42,8 @@ export const list = defineList({
     { id: 'businessPartner.data.postalCode', title: 'FIELDS.postalCode', width: 80, filter: 'Search', hidden: true, group: 'FILTER.groups.businessPartner' },
     { id: 'project.parentProject.name', title: 'FIELDS.parentProject', width: 120, hidden: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.parentProject.number', title: 'FIELDS.parentProjectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },
+    // Only to filter by: the page of a project leads here.
+    { id: 'project.id', accessor: 'project.name', title: 'FIELDS.project', width: 240, filter: { type: 'Picker', entity: 'project', field: 'projectId' }, hidden: true, fixed: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.name', title: 'FIELDS.project', width: 240, hidden: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'project.number', title: 'FIELDS.projectNumber', width: 80, hidden: true, groupable: false, group: 'FILTER.groups.project' },
     { id: 'startDate4', accessor: 'startDate', title: 'FIELDS.year', width: 90, cell: { type: 'Date', format: 'yyyy' }, hidden: true, groupable: false, group: 'FILTER.groups.time' },

@@ -24,6 +24,8 @@ export const list = defineList({
     { id: 'accountingStatus', title: 'COMMON.INBOUND_INVOICE.ACCOUNTING_STATUS', width: 150, cell: { type: 'Enumeration', of: 'accountingStatus' }, filter: 'AccountingStatus', sortable: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.STATUS' },
     { id: 'invoiceNumber', title: 'COMMON.INBOUND_INVOICE.INVOICE-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false },
     { id: 'invoiceDate', title: 'COMMON.INBOUND_INVOICE.DATE', width: 150, cell: 'Date', filter: 'Date', sortable: true },
+    // Only to filter by: the page of a supplier leads here.
+    { id: 'supplier.id', accessor: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, filter: { type: 'Picker', entity: 'supplier', field: 'businessPartnerId' }, hidden: true, fixed: true, groupable: false },
     { id: 'supplier.name', title: 'COMMON.SUPPLIER', width: 150, sortable: true, quickSearch: true },
     { id: 'supplier.number', title: 'COMMON.INBOUND_INVOICE.SUPPLIER-NO', width: 150, filter: 'Search', sortable: true, quickSearch: true, groupable: false, group: 'INBOUND_INVOICE.PATHS.SONSTIGE' },
     { id: 'dueDate', title: 'COMMON.INBOUND_INVOICE.DUE', width: 150, cell: 'Date', filter: 'Date', sortable: true, group: 'INBOUND_INVOICE.PATHS.DUE_DATE' },
