@@ -67,6 +67,16 @@ test('the list behind a widget has its records, and none of the supplier with th
   const latest = await records(page, 'Notizen').first().locator('[data-primary]').innerText()
   await widget(page, 'Notizen').getByRole('link', { name: 'Notizen' }).click()
   await expect(page.locator('[data-index] [role=row]').first()).toContainText(latest)
+
+  for (const [file, name] of [
+    ['suppliers/3', 'Eingangsrechnungen'],
+    ['projects/4', 'Termine'],
+  ] as const) {
+    await page.goto(`/t-1/${file}`)
+    const count = await widget(page, name).locator('header').getByText(/^\d+$/).innerText()
+    await widget(page, name).getByRole('link', { name, exact: true }).click()
+    await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', count)
+  }
 })
 
 test('on a phone everything can be read in one list, too', async ({ page }) => {
