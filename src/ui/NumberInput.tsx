@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../i18n/numbers.ts'
 import { clamp } from '../lib/numbers.ts'
+import { inSpareMoment } from '../lib/spareMoment.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
 export interface NumberInputProps
@@ -17,6 +18,11 @@ export interface NumberInputProps
   /** Shown in place of the number until somebody goes into the field. */
   restingText?: string
 }
+
+// The first number of a kind takes longer to write than a tab full of inputs to draw.
+inSpareMoment(() => {
+  for (const maximumFractionDigits of [0, 2]) formatNumberInput(1, { maximumFractionDigits })
+})
 
 /** A number in German notation, put in order while it is typed: "1.234,5". */
 export function NumberInput({
