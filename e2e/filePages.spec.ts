@@ -150,6 +150,10 @@ test('the yellow note is there for everybody until somebody takes it away', asyn
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
   await note.getByRole('textbox').fill('Tor 3 ist ab 14 Uhr zu')
+  // Somebody asks for something else meanwhile.
+  await page.getByRole('link', { name: 'Home' }).click()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   await note.getByRole('button', { name: 'Speichern' }).click()
   await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
   await expect(note).toContainText('Daniela Huber')

@@ -1,3 +1,5 @@
+import type { ApolloClient } from '@apollo/client'
+import { useApolloClient } from '@apollo/client/react'
 import { Clock3, Pencil, Save, Trash2 } from 'lucide-react'
 import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -26,7 +28,7 @@ function Paper() {
   const { confirm } = useDialogs()
   const { write, remove } = useNoteMutations()
   const place = usePlace()
-  const [typed, type] = useState<string>()
+  const [typed, type] = useBegunText()
   const [isBusy, setBusy] = useState(false)
   // What was just saved stands until the page has heard of it.
   const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
@@ -77,7 +79,13 @@ function Paper() {
             />
           </>
         )}
-        <CloseButton quiet={false} onClick={() => openNote(false)} />
+        <CloseButton
+          quiet={false}
+          onClick={() => {
+            type(undefined)
+            openNote(false)
+          }}
+        />
       </header>
       {isEditing ? (
         <textarea
@@ -101,6 +109,25 @@ function Paper() {
       </footer>
     </section>
   )
+}
+
+/** What somebody has begun to write, by file: he finds it when he comes back from another page. */
+const begun = new WeakMap<ApolloClient, Map<string, string>>()
+
+/** Undefined while nobody writes. */
+function useBegunText() {
+  const client = useApolloClient()
+  const { type, id } = useOpenFile()
+  const file = `${type} ${id}`
+  const [text, setText] = useState(() => begun.get(client)?.get(file))
+  const change = (next: string | undefined) => {
+    const all = begun.get(client) ?? new Map<string, string>()
+    begun.set(client, all)
+    if (next === undefined) all.delete(file)
+    else all.set(file, next)
+    setText(next)
+  }
+  return [text, change] as const
 }
 
 /** Both answer with what the server has made of it; undefined when it has not. */
