@@ -81,7 +81,7 @@ test.describe(() => {
     expect(await wordsOf(await download(page, 'Drucken'))).toBe(words)
 
     // So say the form and the list behind the paper.
-    await expect(page.locator('[role=grid]', { hasText: 'Artikel 1' })).toContainText(net)
+    await expect(page.locator('[role=grid]', { hasText: 'Artikel 1' }).last()).toContainText(net)
     await expect(page.locator('[role=row]', { hasText: '20345' })).toContainText(net)
 
     await server('fault', { on: '/api/file', status: 500 })
