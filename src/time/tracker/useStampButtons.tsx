@@ -25,7 +25,7 @@ export interface StampButton {
   title: string
   icon: ReactNode
   disabled: boolean
-  onClick: () => void
+  onClick: (event: { detail: number }) => void
 }
 
 /**
@@ -71,7 +71,12 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
         title: t(title),
         icon: <Icon size={16} fill="currentColor" aria-hidden />,
         disabled: isStamping || isAsking,
-        onClick: () => (isAsked ? ask(kind) : void stamp(kind)),
+        onClick: ({ detail }) => {
+          // The second half of a double click was meant for what lay here before, such as the button that saves a form.
+          if (detail > 1) return
+          if (isAsked) ask(kind)
+          else void stamp(kind)
+        },
       }
     })
 }
