@@ -48,6 +48,21 @@ test('going through notes with the arrow keys, two people correct the same one',
   await expect(row(page, 'Gemeinsam berichtigt', `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
 })
 
+test('a form that is opened while its preview still saves shows what was saved', async ({ page, server }) => {
+  await openList(page, 'note')
+  const note = page.getByRole('row').nth(2)
+  const form = page.getByRole('dialog')
+  // The second time the form is drawn from what is known already.
+  await note.dblclick()
+  await expect(form.getByRole('textbox', { name: 'Datum' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(form).toHaveCount(0)
+  await title(page).fill('Gerade erst umbenannt')
+  await server('fault', { on: 'upsertNotiz', delay: 700 })
+  await note.dblclick()
+  await expect(form.getByRole('textbox').first()).toHaveValue('Gerade erst umbenannt')
+})
+
 test('several tasks are changed together, after a question; what differs is left as it is', async ({ page }) => {
   await openList(page, 'task')
   await page.getByRole('row').nth(2).click()

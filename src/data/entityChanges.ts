@@ -10,13 +10,16 @@ export type EntityEvent =
   | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; isNew?: boolean }
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
-export type Listener = (event: EntityEvent) => void
+/** `begun` says when the change was sent, in ms: who has read the record since then may have read what was before it. */
+export type Listener = (event: EntityEvent, begun: number) => void
 export interface EntityEvents {
   /**
    * Everything that changes records goes through here, be it a mutation or a request to a REST path: it says what has
    * changed, so that whoever shows such records asks again.
    */
   change: <T>(work: Promise<T>, changed: (answer: T) => EntityEvent | undefined) => Promise<T>
+  /** Whether something of that is still on its way: what is read now may be from before it. */
+  isChanging: () => boolean
   emit: (event: EntityEvent) => void
   /** Answers the function that ends the subscription. */
   subscribe: (listener: Listener) => () => void
@@ -68,13 +71,13 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   const subscriptions = new Map<string, Observable<EntityChangedInfo>>()
   let own: OwnChange[] = []
 
-  const emit = (event: EntityEvent) => {
+  const emit = (event: EntityEvent, begun = Date.now()) => {
     const at = Date.now()
     const types = [objectTypesOf(event.entity)].flat()
     const ids = event.type === 'delete' ? event.ids : [event.data?.id]
     own = own.filter((change) => change.at > at - RENEWAL)
     for (const id of ids) own.push({ at, types, id: id === undefined ? id : String(id), heardBy: new Set() })
-    for (const listener of [...listeners]) listener(event)
+    for (const listener of [...listeners]) listener(event, begun)
   }
   const isMine = ({ changedBy }: EntityChangedInfo) => String(changedBy) === String(userCode)
   /** The server announces what this page has changed, too; what the same user changes elsewhere is news. */
@@ -94,16 +97,18 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   return {
     emit,
     change: async (work, changed) => {
+      const begun = Date.now()
       running.add(work)
       try {
         const answer = await work
         const event = changed(answer)
-        if (event) emit(event)
+        if (event) emit(event, begun)
         return answer
       } finally {
         running.delete(work)
       }
     },
+    isChanging: () => running.size > 0,
     subscribe: (listener) => {
       listeners.add(listener)
       return () => void listeners.delete(listener)

@@ -32,7 +32,7 @@ export const useEntityEventsContext = () =>
 export function useEntityEvents(listener: Listener) {
   const { subscribe } = useEntityEventsContext()
   const onEvent = useEffectEvent(listener)
-  useEffect(() => subscribe((event) => onEvent(event)), [subscribe])
+  useEffect(() => subscribe((...event) => onEvent(...event)), [subscribe])
 }
 
 interface ChangeOptions {

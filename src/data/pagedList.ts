@@ -67,7 +67,8 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
   const sent = sentAhead.get(client) ?? new Map<string, Sent>()
   sentAhead.set(client, sent)
   const key = keyOf(list)
-  if (sent.has(key)) return
+  // What nobody took over may be from before a change.
+  sent.get(key)?.release()
   const query = send(client, list, context)
   const subscription = query.subscribe(({ data }) => {
     const page = data && pageOf(list, data as AnyRecord)

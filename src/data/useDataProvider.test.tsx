@@ -193,6 +193,11 @@ describe('another filter', () => {
     rerender({ filter: [{ name: { $eq: 'x' } }] })
     await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
     expect(result.current.data).toHaveLength(100)
+
+    // Who comes back to it has asked again.
+    rerender({ filter: [{ name: { $eq: 'y' } }] })
+    rerender({ filter: [{ name: { $eq: 'x' } }] })
+    expect(result.current).toMatchObject({ pending: true, loading: true, failed: false })
   })
 })
 
@@ -220,6 +225,41 @@ it.each([
   await waitFor(() => expect(result.current).toMatchObject({ loading: false, data: [{ id: 20 }] }))
   expect(pictures[0]).toBe(headStart === 0)
   expect(asked).toHaveLength(1)
+})
+
+/** A record that is asked for ahead, as a form does it, and opened later. */
+async function askForRecord(id: number) {
+  const request = { untyped: true, entity: 'customer', data: { name: null }, filter: [{ id: { $eq: id } }] } as const
+  const { result, rerender } = renderHook(({ isOpen }) => useDataProvider(request, !isOpen, 1), {
+    wrapper: session.wrapper,
+    initialProps: { isOpen: false },
+  })
+  await waitFor(() => expect(result.current).toBeTruthy())
+  const ask = async () => {
+    askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {})
+    await act(() => new Promise((resolve) => setTimeout(resolve, 300)))
+  }
+  return { result, ask, open: () => rerender({ isOpen: true }) }
+}
+
+it('what was asked for ahead and never shown is asked for again', async () => {
+  const { result, ask, open } = await askForRecord(21)
+  await ask()
+  session.sandbox.store(1).get('customer', 21)!.name = 'Inzwischen GmbH'
+  await ask()
+  open()
+  expect(result.current).toMatchObject({ loading: false, data: [{ name: 'Inzwischen GmbH' }] })
+})
+
+it('what was asked for ahead and refused says so', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { result, ask, open } = await askForRecord(22)
+  session.sandbox.controls.fault({ on: 'getKunden', code: 'KAPUTT' })
+  await ask()
+  open()
+  await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
+  await act(() => result.current.refetch())
+  expect(result.current).toMatchObject({ failed: false, data: [{ id: 22 }] })
 })
 
 it('asks for nothing while it is skipped', async () => {

@@ -103,12 +103,15 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   }
 }
 
-/** The query of a request; the same object for as long as the request says the same. */
+/**
+ * The query of a request; the same object for as long as the request says the same. Who comes back to an earlier request
+ * asks anew, so that is another.
+ */
 function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
   const { customFields } = useCustomFieldsContext()
   const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
   return useMemo(
-    () => (wanted ? listQueryOf(wanted, querySize, customFields) : undefined),
+    () => (wanted ? { ...listQueryOf(wanted, querySize, customFields) } : undefined),
     [wanted, querySize, customFields],
   )
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest } from '../data/request.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from './customFields.ts'
@@ -20,6 +21,12 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     setWanted(true)
     return reload()
   }
+  const [opened] = useState(() => Date.now())
+  useEntityEvents((event, begun) => {
+    // A preview was still saving the record when the form asked for it.
+    const isMeant = event.type === 'upsert' && event.entity === form.entity && String(event.data?.id) === String(id)
+    if (mask.isEditMode && isMeant && begun < opened) void refetch()
+  })
   if (mask.isCreateMode) return { state: 'ready', keep }
   // What was saved holds until something newer is loaded.
   const record = saved && (!value || value === saved.instead) ? saved.record : value

@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, useCallback, useMemo } from 'react'
 import { useTenantNavigate } from '../core/tenant.tsx'
+import { useEntityEventsContext } from '../data/events.tsx'
 import { askAhead } from '../data/pagedList.ts'
 import { listQueryOf } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
@@ -45,15 +46,19 @@ export function useOpenOverPage(path: string): OnOpenMask {
   }, [path, navigate, askForRecord])
 }
 
-/** The answer is on its way, or even there, while the form is still being drawn. */
+/**
+ * The answer is on its way, or even there, while the form is still being drawn. Where a preview is still saving, the form
+ * asks by itself, a moment later.
+ */
 function useAskForRecord() {
   const client = useApolloClient()
+  const { isChanging } = useEntityEventsContext()
   const { masks } = useScreens()
   return useCallback(
     (request: OpenMaskRequest) => {
       const record = masks[request.entity]?.loaded?.()?.recordOf?.(request)
-      if (record) askAhead(client, listQueryOf(JSON.stringify(record), 1), { batch: record.batch })
+      if (record && !isChanging()) askAhead(client, listQueryOf(JSON.stringify(record), 1), { batch: record.batch })
     },
-    [client, masks],
+    [client, masks, isChanging],
   )
 }
