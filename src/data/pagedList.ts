@@ -86,6 +86,13 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
   sent.set(key, request)
 }
 
+/** Who opens a record again sees what he has saved, not what was loaded before. */
+export function keepSaved(client: ApolloClient, list: ListQuery, saved: AnyRecord) {
+  const { known, keep } = knownAnswer(client, list)
+  if (known)
+    keep({ rows: known.rows.map((row) => (row.id === saved.id ? { ...row, ...saved } : row)), total: known.total })
+}
+
 /** What can be shown of a list before anybody has asked for it. */
 export function knownList(client: ApolloClient, list: ListQuery, once = false): ListState | undefined {
   const { known } = knownAnswer(client, list)

@@ -42,18 +42,18 @@ const common = {
 } as const satisfies FormDefinition<'note'>
 
 const onAfterSave = vi.fn()
-const open = (form: FormDefinition, id: number | 'new' = 900) => {
+const screenOf = (form: FormDefinition, id: number | 'new' = 900) => (
+  <EntityJsonSchemasProvider>
+    <DialogsProvider>
+      <StackProvider initialView={view}>
+        <EntityForm form={form} entity={form.entity} id={id} onAfterSave={onAfterSave} />
+      </StackProvider>
+    </DialogsProvider>
+  </EntityJsonSchemasProvider>
+)
+const open = (...form: Parameters<typeof screenOf>) => {
   onAfterSave.mockClear()
-  return render(
-    <EntityJsonSchemasProvider>
-      <DialogsProvider>
-        <StackProvider initialView={view}>
-          <EntityForm form={form} entity={form.entity} id={id} onAfterSave={onAfterSave} />
-        </StackProvider>
-      </DialogsProvider>
-    </EntityJsonSchemasProvider>,
-    { wrapper: session.wrapper },
-  )
+  return render(screenOf(...form), { wrapper: session.wrapper })
 }
 const view = { view: null }
 const title = () => screen.findByLabelText<HTMLInputElement>('Bezeichnung')
@@ -105,6 +105,18 @@ test('a form says what it is called, what it shows, what is wrong, and where a r
   await save()
   await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
   expect(stored().titel).toBe('richtig')
+})
+
+test('who opens a record again sees at once what he has saved', async () => {
+  const form = defineForm(common)
+  const { rerender } = open(form)
+  await type('Neu')
+  await save()
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
+  rerender(null)
+  session.sandbox.controls.fault({ on: 'getNotizen', delay: 3000 })
+  rerender(screenOf(form))
+  expect((await title()).value).toBe('Neu')
 })
 
 test('a field that the form does not show keeps nobody from saving, or is named', async () => {

@@ -1,19 +1,23 @@
+import { useApolloClient } from '@apollo/client/react'
 import { use, useCallback } from 'react'
 import { AttachmentsContext } from '../data/files.tsx'
+import { keepSaved } from '../data/pagedList.ts'
+import { listQueryOf } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { attachmentsRelation } from './attachments.tsx'
 import { toServerCustomFields } from './customFields.ts'
 import type { FormChange, FormDefinition } from './form.ts'
 import type { MaskConfig } from './mask.tsx'
-import { formFields } from './useRecordSource.ts'
+import { formFields, recordRequest } from './useRecordSource.ts'
 import { changedFields, pickSelectedFields } from './values.ts'
 
 /** The ordinary way to save: a new record with all its values, an existing one with what has changed. */
 export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
+  const client = useApolloClient()
   const files = use(AttachmentsContext)
   const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
   return useCallback(
-    (change: FormChange) => {
+    async (change: FormChange) => {
       const { mask, values, stored } = change
       // The id says which record is meant; what a preset or a template carries must not.
       const { id: _, ...created } = values
@@ -26,11 +30,14 @@ export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
         ...(attachements && { attachements }),
         ...(mask.isCreateMode && form.uploads?.(files?.temporaryFileUploads ?? [], change)),
       }
-      return upsert(
+      const result = await upsert(
         toServerCustomFields(form.input?.(input, change) ?? input),
         Object.values(relations).some(Boolean) ? { relations } : {},
       )
+      if (result.saved && mask.isEditMode)
+        keepSaved(client, listQueryOf(JSON.stringify(recordRequest(mask, form)), 1), result.saved)
+      return result
     },
-    [form, files, upsert],
+    [client, form, files, upsert],
   )
 }
