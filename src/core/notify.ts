@@ -1,5 +1,6 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
 import { t } from '../i18n/texts.ts'
+import { createListeners } from '../lib/listeners.ts'
 
 export interface NoticeOptions {
   variant?: 'error' | 'info' | 'success'
@@ -24,11 +25,11 @@ interface State {
 
 let state: State = { notices: [], hideApiErrors: false }
 let lastKey = 0
-const listeners = new Set<() => void>()
+const { subscribe, tell } = createListeners()
 
 function change(next: Partial<State>) {
   state = { ...state, ...next }
-  for (const listener of listeners) listener()
+  tell()
 }
 
 /** Tells the user something, from anywhere. `Snackbars` draws it. Answers the key that closes it. */
@@ -52,11 +53,6 @@ export const closeNotice = (key?: number) =>
 export const areApiErrorsHidden = () => state.hideApiErrors
 const setHideApiErrors = (hideApiErrors: boolean) => change({ hideApiErrors })
 const enqueueSnackbar = (text: string, options: NoticeOptions = {}) => notify({ text, ...options })
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
 
 /** The open messages, oldest first. */
 export const useNotices = () => useSyncExternalStore(subscribe, () => state.notices)

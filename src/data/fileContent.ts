@@ -3,6 +3,7 @@ import { isOwnServer } from '../core/http.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
+import { createListeners } from '../lib/listeners.ts'
 import { randomUuid } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import { useEntityChanged } from './events.tsx'
@@ -72,15 +73,11 @@ function sharePicture(key: string, load: () => Promise<string>) {
 
 /** By which change a file was replaced last under its old address: who shows it reads it again. */
 const editions = new Map<string, string>()
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { subscribe, tell } = createListeners()
 
 export function fileReplaced(address: string, changeId: string = randomUuid()) {
   editions.set(address, changeId)
-  for (const listener of listeners) listener()
+  tell()
 }
 
 /** Reads files again when their record was changed elsewhere: nobody says whether one of them was meant. */

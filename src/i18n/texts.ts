@@ -1,4 +1,5 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
+import { createListeners } from '../lib/listeners.ts'
 
 type German = typeof import('./de.json')
 type English = typeof import('./en.json')
@@ -35,7 +36,7 @@ const loadOthers = { de: () => import('./de.json?others'), en: () => import('./e
 let current: Language = 'de'
 let texts: Record<string, string> = {}
 let needsOthers = false
-const listeners = new Set<() => void>()
+const { subscribe, tell } = createListeners()
 
 export const language = () => current
 
@@ -52,7 +53,7 @@ export async function setLanguage(next: Language) {
   current = next
   localStorage.setItem(STORAGE_KEY, next)
   document.documentElement.lang = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
 /** For the screens that come later; nothing that is already drawn changes. */
@@ -95,11 +96,6 @@ export const textOf = (group: TextGroup, value: unknown, options?: TextOptions) 
 
 /** What a kind of record is called, by its entity key; with a count other than 1 in the plural. */
 export const entityName = (entity: string, count = 1) => textOf('COMMON', entity.toUpperCase(), { count }) ?? entity
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
 
 export const useLanguage = () => useSyncExternalStore(subscribe, language)
 

@@ -1,6 +1,7 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { isEqual } from '../../lib/equal.ts'
+import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import type { Collection, SettingDocument } from '../database.ts'
 import {
@@ -24,7 +25,7 @@ export function createSettingsStore(
   collection: Collection<SettingDocument>,
   client: Pick<ApolloClient, 'mutate'>,
 ) {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners()
   const sendInOrder = serialQueue()
   let values: SettingValues | undefined
   let localWrites = 0
@@ -32,7 +33,7 @@ export function createSettingsStore(
   const getValue = () => values ?? noValues
   function change(next: SettingValues) {
     values = next
-    for (const listener of listeners) listener()
+    tell()
   }
 
   function read(documents: SettingDocument[]) {
@@ -93,10 +94,7 @@ export function createSettingsStore(
     /** True until the collection has been read once. */
     isLoading: () => !values,
     getValue,
-    subscribe: (listener: () => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
     /** Follows the collection, which the replication and every tab write to, until the returned function is called. */
     connect() {
       const following = collection.find$.subscribe(read)

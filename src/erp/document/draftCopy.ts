@@ -1,6 +1,7 @@
 import { ServerError, ServerParseError } from '@apollo/client/errors'
 import type { AnyRecord } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
+import { createListeners } from '../../lib/listeners.ts'
 import { Outbox } from './outbox.ts'
 
 /** `key` stays the same from the moment a row is added; `id` comes with the server's answer. */
@@ -89,7 +90,7 @@ export class DraftCopy {
   #breakdowns = 0
   #changes = 0
   #savedChanges = 0
-  #listeners = new Set<() => void>()
+  #listeners = createListeners()
   #outbox: Outbox<Change, DraftDocument>
 
   constructor(document: DraftDocument, send: Send) {
@@ -134,10 +135,7 @@ export class DraftCopy {
     this.#take(document)
   }
 
-  subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
-  }
+  subscribe = this.#listeners.subscribe
 
   get isDirty() {
     return this.#changes > this.#savedChanges || this.#signature !== undefined
@@ -248,7 +246,7 @@ export class DraftCopy {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
     this.busy = new Set(this.#outbox.open.flatMap((change) => this.#rowsWithNewSums(change)))
     this.refusals = new Map(this.#refused.map(({ change, error }) => [subjectOf(change)!, error]))
-    for (const listener of this.#listeners) listener()
+    this.#listeners.tell()
   }
 }
 

@@ -1,6 +1,7 @@
 import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
+import { createListeners } from '../../lib/listeners.ts'
 import { type CommentDrafts, DraftsContext, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import { useMask } from '../mask.tsx'
@@ -19,11 +20,7 @@ export function PreviewHistory() {
 
 /** Begun comments by record, for as long as somebody works in a company: he finds them when he comes back to the record. */
 const kept = new WeakMap<ApolloClient, Map<string, CommentDrafts>>()
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { subscribe, tell } = createListeners()
 
 /** A comment can arrive when its record was left and opened again: what is shown is always what is kept. */
 function useKeptDrafts(record: string): KeptDrafts {
@@ -33,7 +30,7 @@ function useKeptDrafts(record: string): KeptDrafts {
     (changes: Partial<CommentDrafts>) => {
       const all = kept.get(client) ?? new Map<string, CommentDrafts>()
       kept.set(client, all.set(record, { ...(all.get(record) ?? noDrafts), ...changes }))
-      for (const listener of listeners) listener()
+      tell()
     },
     [client, record],
   )

@@ -5,6 +5,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
 import { picked } from './projectTimeFields.ts'
@@ -98,11 +99,7 @@ export function suggestProjectTimeFromAppointment(
 /** Hidden until the page is loaded again, in each company its own. */
 const hidden = new WeakMap<object, readonly number[]>()
 const none: readonly number[] = []
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { subscribe, tell } = createListeners()
 
 /** Whether appointments are offered as hours, and which are not any more. */
 export function useTimeTrackingSuggestions() {
@@ -114,7 +111,7 @@ export function useTimeTrackingSuggestions() {
   const hideSuggestion = useCallback(
     (appointmentId: number) => {
       hidden.set(client, [...(hidden.get(client) ?? none), appointmentId])
-      for (const listener of listeners) listener()
+      tell()
     },
     [client],
   )

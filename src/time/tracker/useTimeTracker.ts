@@ -9,6 +9,7 @@ import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/even
 import { buildListQuery } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
+import { createListeners } from '../../lib/listeners.ts'
 import { useMinute } from '../../lib/useToday.ts'
 import { type PresenceRecord, presenceFields, readPresence, type TimeTrackerResult } from './presence.ts'
 
@@ -32,14 +33,10 @@ export interface TimeTracker {
 
 /** One at a time, whichever of the buttons on the page was clicked. */
 let isOnItsWay = false
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { subscribe, tell } = createListeners()
 function setStamping(next: boolean) {
   isOnItsWay = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
 /** Stamps announce themselves; this is for those that got lost. */

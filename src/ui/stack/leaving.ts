@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { createListeners } from '../../lib/listeners.ts'
 
 /** Says whether a move may go ahead. */
 export type Objection = () => boolean | Promise<boolean>
@@ -11,14 +12,7 @@ export const objectionOf = (stackId: string) => objections.get(stackId)
 export const hasObjections = () => objections.size > 0
 export const useHasObjections = () => useSyncExternalStore(subscribe, hasObjections)
 
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-const tell = () => {
-  for (const listener of listeners) listener()
-}
+const { subscribe, tell } = createListeners()
 
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)
