@@ -9,10 +9,10 @@ import type { MailRecipient } from '../../masks/email/recipients.ts'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { MaskChip } from '../../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
-import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { Chip, ChipList } from '../../ui/Chip.tsx'
+import { ChipList } from '../../ui/Chip.tsx'
 import text from '../../ui/text.module.css'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
 import { bareAddress, recipientsOf, toStored } from './recipients.ts'
@@ -29,8 +29,6 @@ interface Props {
 
 /** A mail to all customers leaves room for its text. */
 const SHOWN = 20
-
-const MaskChip = withMaskLock(Chip)
 
 /** To whom a mail goes. */
 export function RecipientsField({ name, plain, label, required, isReadOnly }: Props) {

@@ -7,13 +7,13 @@ import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/binding.tsx'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { MaskChip } from '../../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../../masks/PickerField.tsx'
-import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { Chip, ChipList } from '../../ui/Chip.tsx'
+import { ChipList } from '../../ui/Chip.tsx'
 import { fields, type Person, picked, projectTimeFields } from './projectTimeFields.ts'
 import { type Assignment, assignmentNames, fieldsOfForm, useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
@@ -138,8 +138,6 @@ function PeopleField() {
   )
 }
 
-const MaskChip = withMaskLock(Chip)
-
 function ColleaguesField() {
   const t = useT()
   const { value, onChange, error } = useMaskController({ name: 'users' }).field
@@ -176,11 +174,9 @@ function ColleaguesField() {
 }
 
 function ContractFields({ shown, mandatory }: FieldsInSight) {
-  const projectId = useWatch(idOf('project'))
-  const customerId = useWatch(idOf('customer'))
+  const whose = useChosenOwner()
   const positions = usePositions()
   const isSplit = shown.position && !!positions
-  const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
   return (
     <>
       <PickerField
@@ -216,16 +212,18 @@ function usePositions() {
   return contract && (contract.positionList ?? data.find((order) => order?.id === contract.id)?.positionList)
 }
 
-/** A supplier may have the number of a customer. */
-const ofCustomer = (id: number): DataFilter => [
-  { businessPartnerId: { $eq: id } },
-  { businessPartnerType: { $eq: 'KUNDE' } },
-]
-
-function TicketField({ required }: { required: boolean }) {
+/** Orders and tickets are offered of the chosen project, else of the chosen customer. */
+function useChosenOwner(): DataFilter {
   const projectId = useWatch(idOf('project'))
   const customerId = useWatch(idOf('customer'))
-  const whose: DataFilter = projectId ? [{ projectId: { $eq: projectId } }] : customerId ? ofCustomer(customerId) : []
+  if (projectId) return [{ projectId: { $eq: projectId } }]
+  // A supplier may have the number of a customer.
+  if (customerId) return [{ businessPartnerId: { $eq: customerId } }, { businessPartnerType: { $eq: 'KUNDE' } }]
+  return []
+}
+
+function TicketField({ required }: { required: boolean }) {
+  const whose = useChosenOwner()
   return (
     <PickerField
       name="ticket"

@@ -3,14 +3,11 @@ import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { MaskBaseActionButton } from '../../../masks/maskControls.ts'
 import { MaskNumberInput } from '../../../masks/NumberField.tsx'
-import { withMaskLock } from '../../../masks/withMaskLock.tsx'
-import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
 import { type Assistance, assist, entriesOf, totalOf } from './assistance.ts'
 import css from './payments.module.css'
 import { useChangePayments } from './payments.ts'
-
-const MaskActionButton = withMaskLock(BaseActionButton)
 
 /** Books a payment together with its cash discount in one step. */
 export function PaymentBookingAssistant() {
@@ -56,7 +53,7 @@ export function PaymentBookingAssistant() {
         }
         {...input('paymentAmount')}
       />
-      <MaskActionButton
+      <MaskBaseActionButton
         icon={<Check size={20} />}
         title={t('PAYMENT.BOOKING_ASSISTANCE_BUTTON')}
         disabled={entries.length && !isSending ? undefined : true}

@@ -5,8 +5,7 @@ import { useT } from '../../../i18n/texts.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { FormSection } from '../../../masks/FormSection.tsx'
 import { layoutClass } from '../../../masks/MaskGrid.tsx'
-import { withMaskLock } from '../../../masks/withMaskLock.tsx'
-import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
+import { MaskBaseActionButton } from '../../../masks/maskControls.ts'
 import button from '../../../ui/button.module.css'
 import { fields } from '../invoiceFields.ts'
 import css from './sections.module.css'
@@ -46,14 +45,12 @@ interface Props {
   label: (user: Person | null) => string
 }
 
-const MaskActionButton = withMaskLock(BaseActionButton)
-
 /** Puts the name of whoever presses it into the field, and takes out the one that stands there. */
 function SignButton({ name, icon, label }: Props) {
   const user = useUser()
   const { value, onChange } = useMaskController({ name }).field
   return (
-    <MaskActionButton
+    <MaskBaseActionButton
       className={button.action}
       alignment="left"
       icon={icon(value)}

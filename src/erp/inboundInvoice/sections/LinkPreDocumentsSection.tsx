@@ -8,14 +8,13 @@ import { type TextKey, useT } from '../../../i18n/texts.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { layoutClass, MaskGrid } from '../../../masks/MaskGrid.tsx'
+import { MaskBaseActionButton, MaskChip } from '../../../masks/maskControls.ts'
 import { MaskPickerTargetButton } from '../../../masks/PickerField.tsx'
-import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { ListPicker } from '../../../pickers/ListPicker.tsx'
 import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
-import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
 import button from '../../../ui/button.module.css'
-import { Chip, ChipList } from '../../../ui/Chip.tsx'
+import { ChipList } from '../../../ui/Chip.tsx'
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
 import { useDialogs } from '../../../ui/dialogs.tsx'
 import { AddIcon } from '../../../ui/icons.tsx'
@@ -84,9 +83,6 @@ interface Props {
   addLabel: TextKey
   onChanged: () => void
 }
-
-const MaskActionButton = withMaskLock(BaseActionButton)
-const MaskChip = withMaskLock(Chip)
 
 function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
   const t = useT()
@@ -168,7 +164,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
               onClick={onClick}
             />
           ) : (
-            <MaskActionButton
+            <MaskBaseActionButton
               className={button.action}
               icon={<AddIcon size={20} />}
               title={t(addLabel)}
