@@ -1,5 +1,5 @@
 // Incoming invoices as their list shows them: with the states that follow from amounts and dates.
-import { sumOf } from './positions.ts'
+import { cents, sumOf } from './positions.ts'
 import type { Row, Store } from './store.ts'
 
 /** What has been paid, and what is left. */
@@ -10,7 +10,6 @@ export function withPayments({ rBetrag, payments }: Row): Row {
 }
 
 const classes = [720, 360, 180, 90, 60, 30, 20, 10, 0]
-const cents = (value: number) => sumOf([value])
 
 export function listedInvoice(invoice: Row, store: Store, today = new Date().toISOString()): Row {
   const gross = Number(invoice.rBetrag ?? 0)

@@ -119,6 +119,8 @@ export function ratesOf(positions: Row[]) {
 
 /** Adds amounts in euros without a cent being lost. */
 export const sumOf = (amounts: number[]) => Math.round(amounts.reduce((sum, amount) => sum + amount * 100, 0)) / 100
+/** Rounds an amount in euros. */
+export const cents = (amount: number) => sumOf([amount])
 
 export function sumsOf(positions: Row[]) {
   const rates = ratesOf(positions)

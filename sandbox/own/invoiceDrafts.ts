@@ -5,7 +5,7 @@ import { bankDetailsOf } from '../documentHead.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
 import { withPayments } from '../inboundInvoices.ts'
-import { moved, ratesOf, sumOf } from '../positions.ts'
+import { cents, moved, ratesOf, sumOf } from '../positions.ts'
 import { highest } from '../rules.ts'
 import type { Row, Store } from '../store.ts'
 import { workingCopies } from '../workingCopies.ts'
@@ -25,8 +25,6 @@ function calculated(draft: Draft, data: Invoice): Draft {
     : {}
   return { ...draft, data: { ...data, ...sums } }
 }
-
-const cents = (amount: number) => sumOf([amount])
 
 /** Net, tax and gross amount of a line agree; the one that was entered last stays. */
 function booked(line: Row, values: Row, store: Store): Row {

@@ -1,6 +1,6 @@
 // Notes, call memos, tasks and check lists: what people write down about their customers every day.
 import type { Row } from '../store.ts'
-import { type Kit, seedKit } from './kit.ts'
+import { type Kit, plusDays, seedKit } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 
@@ -99,7 +99,7 @@ export function seedActivities(kit: Kit) {
       const isRead = isDone || r.chance(0.7)
       const creator = r.int(1, 11)
       const benutzerCode = r.chance(0.4) ? creator : r.chance(0.2) ? 1 : r.int(1, 11)
-      const end = new Date(Date.parse(datum) + r.int(0, 21) * 864e5).toISOString()
+      const end = plusDays(datum, r.int(0, 21))
       return {
         code,
         titel: title,

@@ -2,9 +2,9 @@
 import { headSums, successor } from '../erp.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
+import { plusDays } from './kit.ts'
 
 const YEAR = 365
-const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
 const goodsOf = (document: Row) => (document.positionen as Row[]).filter(({ anzahl, posCode }) => anzahl && !posCode)
 
 /** The same once more, of one article and on another day; with a key and a number of its own, so that all others keep theirs. */
@@ -32,11 +32,11 @@ export const earlierOrders = (orders: Row[], next: () => number, today: string):
     const age = distance * YEAR
     return (
       orders
-        .filter(({ datum }) => days(datum, YEAR) > today && days(datum, -age) < String(orders[0]?.datum))
+        .filter(({ datum }) => plusDays(datum, YEAR) > today && plusDays(datum, -age) < String(orders[0]?.datum))
         // Some have become customers since.
         .filter(({ hauptadresseCompanyCode }) => Number(hauptadresseCompanyCode) % 5 >= distance)
         .map((order, index) =>
-          again('contract', order, distance, days(order.datum, -age), [8, 5, 6][index % 3]! - distance, next),
+          again('contract', order, distance, plusDays(order.datum, -age), [8, 5, 6][index % 3]! - distance, next),
         )
     )
   })
@@ -44,13 +44,13 @@ export const earlierOrders = (orders: Row[], next: () => number, today: string):
 /** Now and then customers get money back. */
 export const creditNotes = (invoices: Row[], next: () => number, today: string): Row[] =>
   invoices
-    .filter(({ code, datum }) => Number(code) % 12 === 5 && days(datum, 9) < today)
-    .map((invoice) => again('invoice', invoice, 3, days(invoice.datum, 9), -0.5, next))
+    .filter(({ code, datum }) => Number(code) % 12 === 5 && plusDays(datum, 9) < today)
+    .map((invoice) => again('invoice', invoice, 3, plusDays(invoice.datum, 9), -0.5, next))
 
 /** The same days a year earlier, as far as they lie before all others: times, leave and sickness. */
 export function withYearBefore(rows: Row[]): Row[] {
   const first = rows.map(({ datum }) => String(datum)).sort()[0]!
-  const earlier = (value: unknown) => (/^\d{4}-\d\d-\d\dT/.test(String(value)) ? days(value, -52 * 7) : value)
+  const earlier = (value: unknown) => (/^\d{4}-\d\d-\d\dT/.test(String(value)) ? plusDays(value, -52 * 7) : value)
   const before = rows
     .map((row) => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, earlier(value)])))
     .filter(({ datum }) => String(datum) < first)

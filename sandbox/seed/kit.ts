@@ -88,6 +88,10 @@ export function kitFor(
   }
 }
 
+/** Some days after another moment, or before it. */
+export const plusDays = (moment: unknown, days: number) =>
+  new Date(Date.parse(String(moment)) + days * 864e5).toISOString()
+
 export const seedKit = {
   words: (text: string) => text.trim().split(/\s*,\s+/),
   many: (count: number, make: (number: number) => Row) => Array.from({ length: count }, (_, index) => make(index + 1)),

@@ -3,15 +3,13 @@
 import { addressTexts } from '../documentHead.ts'
 import { listedInvoice } from '../inboundInvoices.ts'
 import { documentPdf } from '../papers.ts'
-import { ratesOf, sumOf } from '../positions.ts'
+import { cents, ratesOf, sumOf } from '../positions.ts'
 import type { Row, Store } from '../store.ts'
-import { type Kit, seedKit } from './kit.ts'
+import { type Kit, plusDays, seedKit } from './kit.ts'
 import { subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 
 const { many } = seedKit
-const cents = (value: number) => sumOf([value])
-const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
 
 /** What comes in without an order, with the accounts it is booked on. */
 const costs: [text: string, account: number, from: number, to: number][] = [
@@ -41,7 +39,7 @@ export function seedLedgers(kit: Kit, store: Store) {
   later('inboundInvoice', (r) => {
     const ofDeliveries = all('inboundDeliveryNote').map(
       (delivery): Bill => ({
-        date: days(delivery.datum, 4),
+        date: plusDays(delivery.datum, 4),
         supplier: delivery.hauptadresseCompanyCode,
         note: String(delivery.notiz),
         account: 4,
@@ -103,9 +101,9 @@ export function seedLedgers(kit: Kit, store: Store) {
                 __typename: 'InboundInvoicePayment',
                 code,
                 inboundInvoiceCode: code,
-                date: days(date, Math.min(age, 20)),
-                bookingDate: days(date, Math.min(age, 20)),
-                datevDate: age > 40 ? days(date, 30) : null,
+                date: plusDays(date, Math.min(age, 20)),
+                bookingDate: plusDays(date, Math.min(age, 20)),
+                datevDate: age > 40 ? plusDays(date, 30) : null,
                 amount: paid,
                 text: share < 1 ? 'Abschlag' : '',
                 ledgerAccountCode: 6,
@@ -141,12 +139,12 @@ export function seedLedgers(kit: Kit, store: Store) {
               : r.pick(['KASSENBELEG', 'ANZAHLUNGSBELEG', 'PROFORMA_KOSTENBELEG', 'REISEKOSTENABRECHNUNG']),
           notiz: note,
           datum: date,
-          eingangsDatum: days(date, Math.min(age, 2)),
+          eingangsDatum: plusDays(date, Math.min(age, 2)),
           creationDate: date,
           insertTime: date,
-          buchungsDatum: isBooked ? days(date, 5) : null,
-          datev: age > 40 ? days(date, 35) : null,
-          faelligDatum: days(date, 30),
+          buchungsDatum: isBooked ? plusDays(date, 5) : null,
+          datev: age > 40 ? plusDays(date, 35) : null,
+          faelligDatum: plusDays(date, 30),
           paymentTermDays: 30,
           sDObjMemberCode: supplier,
           projektCode: project ?? 0,
@@ -166,7 +164,7 @@ export function seedLedgers(kit: Kit, store: Store) {
           zahlungsCode: 1 + (code % 6),
           skontoProzent: 2,
           skontoTg: 14,
-          skontoDatum: days(date, 14),
+          skontoDatum: plusDays(date, 14),
           skonto2: 0,
           skonto2Tg: 0,
           bezahltSumme: paid,
@@ -175,7 +173,7 @@ export function seedLedgers(kit: Kit, store: Store) {
           payments,
           buchungen: isBooked ? bookings : code % 4 ? [] : bookings.slice(0, 1),
           freigabeBCode: age > 8 ? 1 + (code % 3) : 0,
-          freigabeDatum: age > 8 ? days(date, 7) : null,
+          freigabeDatum: age > 8 ? plusDays(date, 7) : null,
           freigabeNotiz: age > 8 && code % 10 === 0 ? 'Menge geprüft' : '',
           sperrungBcode: age <= 8 && code % 9 === 0 ? 2 : 0,
           belege:
@@ -203,7 +201,7 @@ export function seedLedgers(kit: Kit, store: Store) {
         const total = Number(invoice.bruttowert)
         const netto = Number(invoice.wert)
         const paid = invoice.paid ? total : code % 7 === 0 ? cents(total / 2) : 0
-        const due = days(invoice.datum, 30)
+        const due = plusDays(invoice.datum, 30)
         return {
           code,
           rechnungCode: invoice.code,
@@ -245,8 +243,8 @@ export function seedLedgers(kit: Kit, store: Store) {
                   __typename: 'RaZahlung',
                   code,
                   raCode: code,
-                  datum: days(invoice.datum, 25),
-                  buchungsDatum: days(invoice.datum, 25),
+                  datum: plusDays(invoice.datum, 25),
+                  buchungsDatum: plusDays(invoice.datum, 25),
                   summe: paid,
                   konto: 1200,
                   sachkonto: 6,
@@ -313,8 +311,8 @@ export function seedLedgers(kit: Kit, store: Store) {
         name: texts.vary(r, '{teil} fertigen'),
         notiz: texts.vary(r, '{teil} für {maschine}, Lagerplatz {ort}'),
         erstelltdatum: date,
-        produktionsdatum: days(date, 7),
-        fertigstellungsdatum: isDone ? days(date, 20) : null,
+        produktionsdatum: plusDays(date, 7),
+        fertigstellungsdatum: isDone ? plusDays(date, 20) : null,
         sollMenge: amount,
         istMenge: isDone ? amount : r.int(0, amount),
         status: isDone ? 'FERTIG' : 'IN_ARBEIT',

@@ -1,11 +1,10 @@
 // Chances of business, from the first talk to the order or the loss.
 import type { Row } from '../store.ts'
 import { salesGroups } from './choices.ts'
-import type { Kit } from './kit.ts'
+import { type Kit, plusDays } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 
-const days = (from: string, count: number) => new Date(Date.parse(from) + count * 864e5).toISOString()
 const lost = { LOST: 0, HIDE: 0, CONVERTED_TO_OFFER: 0 } as Record<string, number>
 
 export function seedOpportunities(kit: Kit) {
@@ -50,9 +49,9 @@ export function seedOpportunities(kit: Kit) {
         mitbewerber: r.pick(['', '', 'Zwei Anbieter aus der Region', 'Bisheriger Lieferant']),
         datumErstellt: date,
         insertTime: date,
-        datumEntscheidung: days(date, r.int(30, 200)),
-        datumNaechsteBewertung: days(date, r.int(14, 90)),
-        naechsterKontakt: days(date, r.int(3, 20)),
+        datumEntscheidung: plusDays(date, r.int(30, 200)),
+        datumNaechsteBewertung: plusDays(date, r.int(14, 90)),
+        naechsterKontakt: plusDays(date, r.int(3, 20)),
         ...about('salesOpportunities', any(r, { suppliers: 0 })),
         bCode: benutzer,
         bCode2: r.chance(0.3) ? 1 : r.int(1, 11),

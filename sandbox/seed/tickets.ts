@@ -1,11 +1,9 @@
 // Service tickets in all states, with what helped.
 import type { Row } from '../store.ts'
 import { ticketKinds, uuid } from './choices.ts'
-import type { Kit } from './kit.ts'
+import { type Kit, plusDays } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
-
-const days = (from: string, count: number) => new Date(Date.parse(from) + count * 864e5).toISOString()
 
 /** From a foreign mail, as it came. */
 const fromMail = `<div style="font-family:Calibri"><table width="600"><tr><td bgcolor="#eeeeee"><font color="red">DRINGEND</font></td></tr></table><img src="https://zaehlpixel.example/1.gif" width="1" height="1"><script>document.title='angegriffen'</script><p onclick="document.title='angegriffen'">Die Maschine steht. Bitte um R&uuml;ckruf!</p></div>`
@@ -50,8 +48,8 @@ export function seedTickets(kit: Kit) {
         creationDateUTC: date,
         insertTime: date,
         lastModificationDate: date,
-        wiedervorlage: days(date, r.int(0, 14)),
-        abschlussdatum: isDone ? days(date, r.int(0, 9)) : null,
+        wiedervorlage: plusDays(date, r.int(0, 14)),
+        abschlussdatum: isDone ? plusDays(date, r.int(0, 9)) : null,
         benutzerCode: r.int(1, 11),
         bearbeiter1Code: r.chance(0.25) ? 1 : r.int(1, 11),
         bearbeiter2Code: r.chance(0.4) ? r.int(1, 11) : 0,

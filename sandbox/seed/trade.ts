@@ -7,13 +7,11 @@ import { documentPdf, nameOfPaper } from '../papers.ts'
 import { recalculated } from '../positions.ts'
 import type { Row } from '../store.ts'
 import { creditNotes, earlierOrders } from './earlierYears.ts'
-import type { Kit } from './kit.ts'
+import { type Kit, plusDays } from './kit.ts'
 import { priceGroups } from './partners.ts'
 import type { Random } from './random.ts'
 import { type Subject, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
-
-const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
 
 /** Five marks whose meaning each company chooses. */
 const statesOf = (number: number) =>
@@ -154,13 +152,13 @@ export function seedTrade(kit: Kit) {
       priceGroupId: r.pick(priceGroups),
       languageId: currencyId === 1 ? 0 : 1,
       costCenterId: r.int(1, 4),
-      contractStartDate: days(date, 30),
-      validUntilDate: days(date, 30),
-      dispositionStart: days(date, 14),
-      dispositionEnd: days(date, 28),
-      outgoingDeliveryDate: days(date, 35),
-      serviceStartDate: days(date, 30),
-      serviceEndDate: days(date, 40),
+      contractStartDate: plusDays(date, 30),
+      validUntilDate: plusDays(date, 30),
+      dispositionStart: plusDays(date, 14),
+      dispositionEnd: plusDays(date, 28),
+      outgoingDeliveryDate: plusDays(date, 35),
+      serviceStartDate: plusDays(date, 30),
+      serviceEndDate: plusDays(date, 40),
       shopApproved: r.chance(0.1),
       editStatusShopAllowed: r.chance(0.1),
       ...statesOf(r.int(0, 999)),
@@ -250,7 +248,7 @@ export function seedTrade(kit: Kit) {
       const next = counterOf(kind)
       const made = all(from)
         .filter(isMade)
-        .map((row) => ({ row, date: days(row.datum, wait + (Number(row.code) % 9)) }))
+        .map((row) => ({ row, date: plusDays(row.datum, wait + (Number(row.code) % 9)) }))
         .filter(({ date }) => isPast(date))
         .sort((a, b) => (a.date < b.date ? -1 : 1))
         .map(({ row, date }, index) => {
@@ -262,8 +260,8 @@ export function seedTrade(kit: Kit) {
               date,
               insertTime: date,
               updateTime: date,
-              dispositionStart: days(date, 5),
-              dispositionEnd: days(date, 12),
+              dispositionStart: plusDays(date, 5),
+              dispositionEnd: plusDays(date, 12),
               shopApproved: Number(row.code) % 12 === 0,
               ...statesOf(Number(row.code)),
               isClosed: false,
@@ -285,7 +283,7 @@ export function seedTrade(kit: Kit) {
       return kind === 'invoice' ? [...made, ...creditNotes(made, next, today)] : made
     })
 
-  const isOld = (date: string, age: number) => days(date, age) < today
+  const isOld = (date: string, age: number) => plusDays(date, age) < today
   first('calculation', 80, (r, date) => ({ isClosed: isOld(date, 60), frozen: r.chance(0.2) }))
   first('offer', 350, (_, date, code) => ({
     isClosed: code % 2 === 0 && isOld(date, 20),
@@ -316,8 +314,8 @@ export function seedTrade(kit: Kit) {
       // A few belong to no cost centre.
       ...(Number(row.code) % 17 === 0 && { costCenterId: 0 }),
       ra: isOld(date, 5),
-      bookingDate: isOld(date, 5) ? days(date, 5) : null,
-      payableUntil: days(date, 30),
+      bookingDate: isOld(date, 5) ? plusDays(date, 5) : null,
+      payableUntil: plusDays(date, 30),
       paid: isOld(date, 35) && (Number(row.code) % 10 > 1 || isOld(date, 300)),
     }),
   )
@@ -332,7 +330,7 @@ export function seedTrade(kit: Kit) {
       isClosed: isOld(date, 30),
       frozen: isOld(date, 30),
       isConfirmed: Number(row.code) % 3 > 0,
-      lieferterminTatsaechlich: days(date, 21),
+      lieferterminTatsaechlich: plusDays(date, 21),
     }),
   )
   follow(

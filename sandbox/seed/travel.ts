@@ -1,13 +1,11 @@
 // Travel expenses: reports of trips with their receipts, parked, closed and booked.
 import { sumOf } from '../positions.ts'
 import type { Row } from '../store.ts'
-import type { Kit } from './kit.ts'
+import { type Kit, plusDays } from './kit.ts'
 import type { Random } from './random.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 import { supplierOf } from './users.ts'
-
-const days = (from: unknown, count: number) => new Date(Date.parse(String(from)) + count * 864e5).toISOString()
 
 const receiptKinds: [name: string, type: string, vat: number, from: number, to: number][] = [
   ['Taxi und Bahn', 'FAHRTKOSTEN', 7, 8, 160],
@@ -78,8 +76,8 @@ export function seedTravel(kit: Kit) {
         ),
         reisezweck: 'Kundentermin',
         ort: 'Vor Ort',
-        reisebeginn: days(datum, -3),
-        reiseende: days(datum, -2),
+        reisebeginn: plusDays(datum, -3),
+        reiseende: plusDays(datum, -2),
         benutzer: get('user', benutzerCode),
         bCode: benutzerCode,
         ...about('travelExpenses', {
@@ -91,8 +89,8 @@ export function seedTravel(kit: Kit) {
           )?.code as number,
         }),
         abschlussBCode: isClosed ? 2 : 0,
-        abschlussDatum: isClosed ? days(datum, 5) : null,
-        uebernahmeREDatum: index < length - 25 ? days(datum, 9) : null,
+        abschlussDatum: isClosed ? plusDays(datum, 5) : null,
+        uebernahmeREDatum: index < length - 25 ? plusDays(datum, 9) : null,
         belegSumme: sum,
         auszahlungsbetrag: sum,
       }
@@ -107,7 +105,7 @@ export function seedTravel(kit: Kit) {
         return {
           code: ++code,
           belegnummer: code,
-          datum: days(report.reisebeginn, r.int(0, 1)),
+          datum: plusDays(report.reisebeginn, r.int(0, 1)),
           bezeichnung: `${name} ${r.pick(['Hannover', 'Ulm', 'Kassel', 'Basel', 'Erfurt'])}`,
           ausgabe: amount,
           einnahme: 0,
