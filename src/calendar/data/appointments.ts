@@ -54,14 +54,11 @@ const fields = {
   meetingUrl: null,
 } as const
 
-/** An appointment as it stands in the calendar of one person. A whole-day one ends with its last day. */
-export type AppointmentCard = RecordOf<'appointment', typeof fields>
-
 /**
- * The server keeps a copy of an appointment for everybody who takes part, and holds the copies together. The one that
- * is shown is the one that is opened and moved.
+ * An appointment as it stands in the calendar of one person: everybody who takes part has a copy of his own, and the
+ * server holds the copies together. A whole-day one ends with its last day.
  */
-export const recordIdOf = ({ id }: Pick<AppointmentCard, 'id'>): number => id
+export type AppointmentCard = RecordOf<'appointment', typeof fields>
 
 export interface ShownAppointments {
   /** Whose calendars. */
@@ -112,7 +109,7 @@ export function useMoveAppointment() {
     async (card: AppointmentCard, { start, end }: Omit<Period, 'isWholeDay'>) => {
       const reminder = card.remind ? DateTime.fromISO(card.remindDate ?? '') : undefined
       const { saved } = await save({
-        id: recordIdOf(card),
+        id: card.id,
         startDate: start.toUTC().toISO(),
         endDate: end.toUTC().toISO(),
         ...(reminder?.isValid && {

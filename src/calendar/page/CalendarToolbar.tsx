@@ -2,13 +2,12 @@ import { DateTime } from 'luxon'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MenuSelectButton } from '../../ui/MenuSelectButton.tsx'
-import { PeriodSwitcher, type TimeUnit } from '../../ui/PeriodSwitcher.tsx'
+import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
 import { TabRow } from '../../ui/TabRow.tsx'
 import css from './CalendarToolbar.module.css'
 import { useCalendar } from './calendarContext.ts'
+import { unitOf } from './shownDays.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
-
-const units = { day: 'day', 'week-5': 'week', 'week-7': 'week', month: 'month' } as const
 
 /** Which days are shown, and how they are laid out. */
 export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolean }) {
@@ -17,13 +16,12 @@ export function CalendarToolbar({ isAgendaExpanded }: { isAgendaExpanded: boolea
   const { view, change } = useCalendar()
   const ranges = useRangeOptions()
   const groupModes = useGroupModeOptions()
-  const unit: TimeUnit = view.range === 'agenda' ? (isAgendaExpanded ? 'month' : 'week') : units[view.range]
   return (
     <div className={css.toolbar}>
       <PeriodSwitcher
         className={css.period}
         initialTime={DateTime.fromISO(view.date)}
-        timeUnit={unit}
+        timeUnit={unitOf(view.range, isAgendaExpanded)}
         // Of its week or month an agenda lists one day: today, when that is asked for.
         onChange={(start, _end, day = start) => change({ date: (view.range === 'agenda' ? day : start).toISODate()! })}
       />

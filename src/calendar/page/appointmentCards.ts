@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import type { SchedulerEvent } from '../../ui/scheduler/types.ts'
-import { type AppointmentCard, recordIdOf } from '../data/appointments.ts'
+import type { AppointmentCard } from '../data/appointments.ts'
 import { getExclusiveEndDate } from '../data/periods.ts'
 
 /** An appointment as the scheduler places it. */
@@ -11,7 +11,7 @@ export interface ShownAppointment extends SchedulerEvent {
 export function toShownAppointment(appointment: AppointmentCard, isMovable: boolean): ShownAppointment {
   const isWholeDay = !!appointment.isWholeDay
   return {
-    id: String(recordIdOf(appointment)),
+    id: String(appointment.id),
     start: DateTime.fromISO(appointment.startDate),
     end: getExclusiveEndDate(isWholeDay, DateTime.fromISO(appointment.endDate)),
     isWholeDay,

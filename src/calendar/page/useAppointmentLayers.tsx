@@ -6,7 +6,6 @@ import { Loadable, screenImport } from '../../ui/lazy.tsx'
 import { Popover } from '../../ui/Popover.tsx'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { AppointmentHoverPopover, type HoveredAppointment } from '../appointment/AppointmentHoverPopover.tsx'
-import { recordIdOf } from '../data/appointments.ts'
 import css from './Agenda.module.css'
 import { AgendaList } from './Agenda.tsx'
 import { timeText } from './AppointmentTile.tsx'
@@ -58,7 +57,7 @@ export function useAppointmentLayers() {
           onClose={preview.close}
           onEditClick={() => {
             preview.close()
-            openForm({ entity: 'appointment', id: recordIdOf(appointment) })
+            openForm({ entity: 'appointment', id: appointment.id })
           }}
         />
       )}

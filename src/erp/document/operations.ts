@@ -1,6 +1,7 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
+import { NIL_UUID } from '../../lib/text.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
@@ -12,9 +13,6 @@ export type DraftOrigin =
 
 /** The highest document number that the server can keep. */
 export const MAX_NUMBER = 2 ** 31 - 1
-
-/** Takes the stored signature away. */
-const NO_FILE = '00000000-0000-0000-0000-000000000000'
 
 type Argument = readonly [name: string, type: string]
 
@@ -163,7 +161,8 @@ function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuil
       return { positionCode: idOf(change.row), newIndex: serverIndex(rows, change.row, change.before) }
     case 'save': {
       const { signature } = change
-      const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NO_FILE }
+      // No file takes the stored signature away.
+      const relations = signature !== undefined && { setSignatureFromTempFile: signature?.id ?? NIL_UUID }
       return { ...change.with, ...(relations && { relations }) }
     }
   }
