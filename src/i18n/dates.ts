@@ -21,6 +21,9 @@ export type DateRangePreset = keyof typeof dateRangePresets
 /** How dates with a time stand in records: 2024-03-05T14:07:09.123+01:00. */
 export const DateFormat = { DEFAULT: "yyyy-MM-dd'T'HH:mm:ss.SSSZZ" } as const
 
+export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
+export const writeMoment = (moment: DateTime) => moment.toFormat(DateFormat.DEFAULT)
+
 type DateInput = string | Date | DateTime | null | undefined
 
 const readDate = (date: DateInput) => {

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
-import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
+import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
 import { defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
@@ -19,7 +19,7 @@ import {
   attendeeOfUser,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { reminderFor, writeMoment } from './period.ts'
+import { reminderFor } from './period.ts'
 import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>

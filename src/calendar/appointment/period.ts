@@ -1,9 +1,6 @@
-import { DateTime } from 'luxon'
-import { DateFormat } from '../../i18n/dates.ts'
+import type { DateTime } from 'luxon'
+import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { ValuesOf } from '../../masks/values.ts'
-
-export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
-export const writeMoment = (moment: DateTime) => moment.toFormat(DateFormat.DEFAULT)
 
 /** A quarter of an hour before the start; for whole days at some hour of the day before. */
 export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, hourOfDayBefore: number) {

@@ -1,7 +1,8 @@
+import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import { defineForm } from '../../masks/form.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 import { attendeeChanges } from './attendees.ts'
-import { readMoment, reminderFor, writeMoment } from './period.ts'
+import { reminderFor } from './period.ts'
 import { appointmentRules } from './rules.ts'
 
 type Values = ValuesOf<'appointment'>

@@ -1,8 +1,8 @@
+import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import type { FormDefinition } from '../../masks/form.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 import { type AppointmentAttendee, hasCalendar } from './attendees.ts'
-import { readMoment, writeMoment } from './period.ts'
 
 type Values = ValuesOf<'appointment'>
 

@@ -1,12 +1,12 @@
 import { DateTime } from 'luxon'
-import { DateFormat } from '../../i18n/dates.ts'
+import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import type { FieldEffects } from '../../masks/fieldEffects.ts'
 import type { FormValues } from '../../masks/values.ts'
 
 /** From which day the days of a cash discount are counted. */
 export type ReferenceField = 'date' | 'receivedDate'
 
-const addDays = (start: string, days: number) => DateTime.fromISO(start).plus({ days }).toFormat(DateFormat.DEFAULT)
+const addDays = (start: string, days: number) => writeMoment(readMoment(start).plus({ days }))
 
 /** Whole days, whatever time stands beside the dates. */
 function daysBetween(start: string, end: string) {

@@ -1,14 +1,11 @@
-import { DateTime } from 'luxon'
-import { DateFormat } from '../../i18n/dates.ts'
+import type { DateTime } from 'luxon'
+import { readMoment } from '../../i18n/dates.ts'
 import type { ValuesOf } from '../../masks/values.ts'
 
 type Values = Pick<
   ValuesOf<'timeTracking'>,
   'timeTrackingKind' | 'date' | 'startDateTime' | 'endDateTime' | 'pause' | 'amount'
 >
-
-export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
-export const writeMoment = (moment: DateTime) => moment.toFormat(DateFormat.DEFAULT)
 
 /** A time of day on the day of another moment. */
 export const onDayOf = (day: DateTime, time: DateTime) =>

@@ -1,7 +1,8 @@
 import { DateTime } from 'luxon'
 import type { AnyRecord } from '../../data/request.ts'
+import { readMoment } from '../../i18n/dates.ts'
 import type { TextKey } from '../../i18n/texts.ts'
-import { bookedHours, isOnClock, readMoment } from './bookedTime.ts'
+import { bookedHours, isOnClock } from './bookedTime.ts'
 import type { ProjectTime } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
 

@@ -1,9 +1,9 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
+import { writeMoment } from '../../i18n/dates.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useTimeTracker } from '../tracker/useTimeTracker.ts'
-import { writeMoment } from './bookedTime.ts'
 import { suggestProjectTimeStart, timeSinceLastEntry, useTimeTrackingDay } from './projectTimeDay.ts'
 
 /**

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { useWatch } from 'react-hook-form'
-import { DateFormat } from '../../../i18n/dates.ts'
+import { writeMoment } from '../../../i18n/dates.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { useMaskController } from '../../../masks/binding.tsx'
 import { MaskDateTimeInput } from '../../../masks/DateField.tsx'
@@ -103,7 +103,7 @@ function DueDate() {
       dateLabel={t('INPUTS.DUE_DATE')}
       withTime={false}
       clearable={false}
-      value={start?.plus({ days: value ?? 0 }).toFormat(DateFormat.DEFAULT) ?? null}
+      value={start ? writeMoment(start.plus({ days: value ?? 0 })) : null}
       onChange={({ target }) => choose(target.value)}
     />
   )
