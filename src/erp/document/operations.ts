@@ -3,7 +3,7 @@ import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
+import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
 
@@ -14,54 +14,45 @@ export type DraftOrigin =
 /** The highest document number that the server can keep. */
 export const MAX_NUMBER = 2 ** 31 - 1
 
-type Argument = readonly [name: string, type: string]
-
-/** Our variables by the names of the server's arguments: both are the same but for these. */
-const operations = {
-  create: ['CreateShadowBzObject', 'createShadowBzObject'],
-  head: ['ModifyShadowBzObject', 'modifyShadowBzObject'],
-  add: ['ModifyShadowBzObjectAddPosition', 'modifyShadowBzObjectAddPosition'],
-  edit: ['ModifyShadowBzObjectModifyPosition', 'modifyShadowBzObjectModifyPosition'],
-  remove: ['ModifyShadowBzObjectRemovePosition', 'modifyShadowBzObjectRemovePosition'],
-  move: ['ModifyShadowObjectMovePosition', 'modifyShadowBzObjectMovePosition'],
-  save: ['PersistShadowBzObject', 'persistShadowBzObject'],
-} as const
-type Operation = keyof typeof operations
-
-const ofCopy: Argument = ['id', 'ID!']
-const argumentsOf = (operation: Operation, kind: DocumentKind): readonly Argument[] => {
-  switch (operation) {
-    case 'create':
-      return [
-        ['type', 'BzObjType!'],
-        ['sdObjType', 'SdObjType'],
-        ['sdObjMemberCode', 'Int'],
-        ['bzObjMemberCode', 'Int'],
-        ['apCode', 'Int'],
-      ]
-    case 'head':
-      return [ofCopy, kindRules[kind].argument, ['promptResult', '[InputPromptResult]']]
-    case 'add':
-      return [
-        ofCopy,
-        ['positionsArt', 'ErpPositionsArt!'],
-        ['artikelCode', 'Int'],
-        ['artikelCodes', '[Int]'],
-        ['bomStyle', 'InsertBomStyle'],
-        ['defaultText', 'String'],
-        ['index', 'Int'],
-        ['altId', 'String'],
-      ]
-    case 'edit':
-      return [ofCopy, ['position', 'InputPosition!']]
-    case 'remove':
-      return [ofCopy, ['positionCode', 'Int!'], ['positionCodes', '[Int]']]
-    case 'move':
-      return [ofCopy, ['positionCode', 'Int!'], ['newIndex', 'Int!']]
-    case 'save':
-      return [ofCopy, ['attachements', 'InputErpAnhangAttachementsRelation'], ['relations', 'BzObjectRelation']]
-  }
-}
+const operationsOf = (kind: DocumentKind) =>
+  ({
+    create: [
+      'CreateShadowBzObject',
+      'createShadowBzObject',
+      'type BzObjType!, sdObjType SdObjType, sdObjMemberCode Int, bzObjMemberCode Int, apCode Int',
+    ],
+    head: [
+      'ModifyShadowBzObject',
+      'modifyShadowBzObject',
+      `id ID!, ${kindRules[kind].argument.join(' ')}, promptResult [InputPromptResult]`,
+    ],
+    add: [
+      'ModifyShadowBzObjectAddPosition',
+      'modifyShadowBzObjectAddPosition',
+      'id ID!, positionsArt ErpPositionsArt!, artikelCode Int, artikelCodes [Int], bomStyle InsertBomStyle, defaultText String, index Int, altId String',
+    ],
+    edit: [
+      'ModifyShadowBzObjectModifyPosition',
+      'modifyShadowBzObjectModifyPosition',
+      'id ID!, position InputPosition!',
+    ],
+    remove: [
+      'ModifyShadowBzObjectRemovePosition',
+      'modifyShadowBzObjectRemovePosition',
+      'id ID!, positionCode Int!, positionCodes [Int]',
+    ],
+    move: [
+      'ModifyShadowObjectMovePosition',
+      'modifyShadowBzObjectMovePosition',
+      'id ID!, positionCode Int!, newIndex Int!',
+    ],
+    save: [
+      'PersistShadowBzObject',
+      'persistShadowBzObject',
+      'id ID!, attachements InputErpAnhangAttachementsRelation, relations BzObjectRelation',
+    ],
+  }) as const satisfies Record<string, CopyOperation>
+type Operation = keyof ReturnType<typeof operationsOf>
 
 /** Without the id: to the rest of the page the copy is not the document. */
 const copiedShape = (kind: DocumentKind) => ({
@@ -73,17 +64,9 @@ const copiedShape = (kind: DocumentKind) => ({
 export const storedShape = (kind: DocumentKind) => ({ ...copiedShape(kind), id: null })
 
 async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
-  const [operationName, name] = operations[operation]
   const document = operation === 'save' ? storedShape(kind) : copiedShape(kind)
-  const { id, data } = await changeCopy(
-    client,
-    {
-      operationName,
-      rootField: { name, params: argumentsOf(operation, kind).map(([name, type]) => ({ name, type })) },
-      fields: buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult'),
-    },
-    variables,
-  )
+  const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
+  const { id, data } = await changeCopy(client, operationsOf(kind)[operation], fields, variables)
   return { id, data: data as DraftDocument }
 }
 
@@ -104,16 +87,11 @@ const DELETE = gql`
   }
 `
 
-const readDocument = (client: ApolloClient, kind: DocumentKind, id: string) =>
-  readCopy(
-    client,
-    {
-      operationName: 'GetShadowBzObject',
-      rootField: { name: 'getShadowBzObject', params: [{ name: 'id', type: 'ID' }] },
-      fields: buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject'),
-    },
-    id,
-  ) as Promise<DraftDocument | null | undefined>
+function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
+  const fields = buildFieldSpecs({ [kind]: copiedShape(kind) }, 'shadowBzObject')
+  const copy = readCopy(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
+  return copy as Promise<DraftDocument | null | undefined>
+}
 
 /** Turns a change into the operation that tells the server of it. */
 export const sendChange =

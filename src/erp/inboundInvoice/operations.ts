@@ -1,7 +1,7 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
-import { changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
+import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from '../document/draftCopy.ts'
 import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
@@ -32,11 +32,8 @@ const operations = {
     'persistShadowRe',
     'id ID!, removeShadowBzObject Boolean, receipts InputErpAnhangAttachementsRelation',
   ],
-} as const
+} as const satisfies Record<string, CopyOperation>
 type Operation = keyof typeof operations
-
-const paramsOf = (text: string) =>
-  text.split(', ').map((param) => ({ name: param.split(' ')[0]!, type: param.split(' ')[1]! }))
 
 const copied: AnyShape = { ...invoiceFields, buchungen: [bookingFields] }
 const stored: AnyShape = { ...copied, ...linkedDocuments }
@@ -46,29 +43,14 @@ const shapes: { [operation in Operation]?: AnyShape } = { create: stored, save: 
 const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...head, positionList: buchungen ?? [] })
 
 async function run(client: ApolloClient, operation: Operation, variables: object) {
-  const [operationName, name, params] = operations[operation]
-  const { id, data } = await changeCopy(
-    client,
-    {
-      operationName,
-      rootField: { name, params: paramsOf(params) },
-      fields: buildFieldSpecs({ id: null, data: shapes[operation] ?? copied }, 'modifyShadowREResult'),
-    },
-    variables,
-  )
+  const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? copied }, 'modifyShadowREResult')
+  const { id, data } = await changeCopy(client, operations[operation], fields, variables)
   return { id, data: withRows(data) }
 }
 
 async function read(client: ApolloClient, id: string) {
-  const copy = await readCopy(
-    client,
-    {
-      operationName: 'GetShadowRe',
-      rootField: { name: 'getShadowRe', params: [{ name: 'id', type: 'ID' }] },
-      fields: buildFieldSpecs({ data: copied }, 'shadowRe'),
-    },
-    id,
-  )
+  const fields = buildFieldSpecs({ data: copied }, 'shadowRe')
+  const copy = await readCopy(client, ['GetShadowRe', 'getShadowRe', 'id ID'], fields, id)
   if (!copy?.data) throw new Error('The copy is gone.')
   return withRows(copy.data)
 }
