@@ -4,7 +4,6 @@ import type { DataShape, Known } from '../../model/fields.ts'
 
 const user = { id: null, displayName: null } as const
 const numbered = { id: null, number: null, name: null } as const
-const document = { id: null, date: null, number: null, note: null } as const
 
 /** Checks the names of the fields; does nothing else. */
 const shape = <const S extends DataShape<'inboundInvoice'>>(fields: S & Known<'inboundInvoice', S>) => fields
@@ -49,8 +48,10 @@ export const invoiceFields = shape({
   belegList: [{ id: null, name: null, fileInfos: { ...fileInfos, fileSize: null } }],
 })
 
+export const linkedDocument = { id: null, date: null, number: null, note: null } as const
+
 /** What came before the invoice. Which documents belong to it is decided in the form, so no later answer is asked for them. */
-export const linkedDocuments = shape({ order: [document], inboundDeliveryNote: [document] })
+export const linkedDocuments = shape({ order: [linkedDocument], inboundDeliveryNote: [linkedDocument] })
 
 /** On what an invoice is booked, a line each. */
 export const bookingFields = {

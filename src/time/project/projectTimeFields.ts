@@ -9,8 +9,9 @@ export interface Person {
 /** `users`: for whom a new entry is booked, each his own. The server knows no such field. */
 export type ProjectTimeValues = ValuesOf<'timeTracking'> & { users?: Person[] }
 
-const partner = { id: null, name: null, number: null, website: null } as const
-const project = { id: null, name: null, number: null } as const
+/** What is loaded of a company and of a project, whatever the hours are made from. */
+export const partnerFields = { id: null, name: null, number: null, website: null } as const
+export const projectFields = { id: null, name: null, number: null } as const
 
 /** What is needed to say whether hours can still be booked on a step. */
 const process = {
@@ -32,7 +33,7 @@ const position = {
   article: { id: null, name: null, notdeductable: null, isActivity: null },
 } as const
 const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
-const anyPartner = { id: null, businessPartnerType: null, data: { customer: partner } } as const
+const anyPartner = { id: null, businessPartnerType: null, data: { customer: partnerFields } } as const
 
 /** What the form of a project time loads. */
 export const projectTimeFields = {
@@ -47,9 +48,9 @@ export const projectTimeFields = {
   user: { id: null, displayName: null },
   userId: null,
   creator: { id: null },
-  customer: partner,
+  customer: partnerFields,
   businessPartnerId: null,
-  project: { ...project, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
+  project: { ...projectFields, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
   projectId: null,
   projectProcess: process,
   projectProcessId: null,
@@ -65,18 +66,18 @@ export const projectTimeFields = {
 
 /** What the form wants to know of records that are picked: from some of them others follow. */
 export const picked = {
-  project: { customer: partner },
+  project: { customer: partnerFields },
   process,
   contract: {
     positionList: [position],
     businessPartnerContactCombined: { businessPartner: anyPartner },
-    project: { ...project, customer: partner },
+    project: { ...projectFields, customer: partnerFields },
     projectProcess: process,
   },
   activity: { notdeductable: null },
   ticket: {
     businessPartner: anyPartner,
-    project: { ...project, customer: partner },
+    project: { ...projectFields, customer: partnerFields },
     projectProcess: process,
     contract,
     position,

@@ -8,9 +8,8 @@ import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
-import { picked } from './projectTimeFields.ts'
+import { partnerFields, picked, projectFields } from './projectTimeFields.ts'
 
-const partner = { id: null, name: null, number: null, website: null } as const
 const appointmentFields = {
   id: null,
   title: null,
@@ -19,8 +18,8 @@ const appointmentFields = {
   fromAbsolute: null,
   toAbsolute: null,
   isWholeDay: null,
-  businessPartner: { id: null, businessPartnerType: null, data: { customer: partner } },
-  project: { id: null, name: null, number: null },
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: partnerFields } },
+  project: projectFields,
   projectProcess: picked.process,
   appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
   user: { id: null },

@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import type { TimeTrackingTemplate } from '../../core/settings/catalogue.ts'
 import type { AnyRecord, AnyRequest, DataFilterItem } from '../../data/request.ts'
 import type { TextKey } from '../../i18n/texts.ts'
+import { partnerFields, projectFields } from '../project/projectTimeFields.ts'
 
 /** What hours can be begun from, in the order in which it is offered; "last" are those that were used. */
 export const categoryNames = ['last', 'task', 'contract', 'appointment', 'ticket'] as const
@@ -15,12 +16,10 @@ export const categoryTitles = {
   ticket: 'COMMON.TICKETS',
 } satisfies Record<Category, TextKey>
 
-const partner = { id: null, name: null, number: null, website: null } as const
-const project = { id: null, name: null, number: null } as const
 const assigned = {
   id: null,
-  businessPartner: { id: null, businessPartnerType: null, data: { customer: partner, supplier: partner } },
-  project,
+  businessPartner: { id: null, businessPartnerType: null, data: { customer: partnerFields, supplier: partnerFields } },
+  project: projectFields,
   projectProcess: { id: null, process: null },
 } as const
 const order = { id: null, note: null, number: null, contractNumber: null } as const
@@ -59,7 +58,7 @@ export const sources: Record<Exclude<Category, 'last'>, Source> = {
       entity: 'contract',
       data: {
         ...order,
-        project,
+        project: projectFields,
         projectProcess: assigned.projectProcess,
         businessPartnerContactCombined: { businessPartner: assigned.businessPartner },
       },

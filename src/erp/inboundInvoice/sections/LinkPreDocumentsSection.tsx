@@ -21,6 +21,7 @@ import { AddIcon } from '../../../ui/icons.tsx'
 import { Tooltip } from '../../../ui/Tooltip.tsx'
 import text from '../../../ui/text.module.css'
 import { useDraftHolder } from '../../document/draft.tsx'
+import { linkedDocument } from '../invoiceFields.ts'
 import css from './sections.module.css'
 
 /** What was ordered and delivered before the invoice came: its bookings can be made from that. */
@@ -111,7 +112,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
         <ListPicker
           multiple
           entity={name}
-          data={documentData}
+          data={linkedDocument}
           prefilter={prefilter}
           filterBy={['note', 'number']}
           sortBy="date"
@@ -132,7 +133,7 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
           multiple
           hideAddButton
           entity={name}
-          data={documentData}
+          data={linkedDocument}
           prefilter={prefilter}
           onChange={(found: AnyRecord[]) => {
             const added = found.filter(({ id }) => !idsOf(documents).includes(id))
@@ -177,7 +178,6 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
   )
 }
 
-const documentData = { id: null, date: null, number: null, note: null } as const
 const nameOf = ({ number, note }: AnyRecord) => [number, note].filter(Boolean).join(' | ')
 
 /** Only what the supplier has to do with, and as the user wants only what is still open. */
