@@ -9,7 +9,7 @@ const bomKinds = new Set<unknown>(['STUECKLISTE', 'STILLGELEGTE_STUECKLISTE', 'S
 export const isBom = (article: Row) => bomKinds.has(article.artikelArt)
 
 /** A bill of materials is one of the next article, two of the one after it, and three of the third. */
-export const partsOf = (article: Row, articles: readonly Row[]) =>
+const partsOf = (article: Row, articles: readonly Row[]) =>
   isBom(article)
     ? [1, 2, 3].map((count) => ({ count, article: articles[(Number(article.code) - 1 + count) % articles.length]! }))
     : []

@@ -26,7 +26,7 @@ const places: Record<string, [entity: string, list?: string]> = {
 }
 
 /** The description of a stored file, by its kind and the number of what holds it. */
-export function storedFile(store: Store, kind: string, id: unknown): Row | undefined {
+function storedFile(store: Store, kind: string, id: unknown): Row | undefined {
   const [entity, list] = places[kind] ?? []
   if (!entity) return undefined
   const holder = list

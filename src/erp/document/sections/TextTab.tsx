@@ -8,7 +8,7 @@ const { Field, TextEditorField } = documentFields
 const tools = [textBuildingBlocks]
 
 /** What stands on the paper above and below the positions. */
-export const paperTexts = { rtfHeadText: 'MASK.HEADER_TEXT', rtfFooterText: 'MASK.CLOSING_TEXT' } as const
+const paperTexts = { rtfHeadText: 'MASK.HEADER_TEXT', rtfFooterText: 'MASK.CLOSING_TEXT' } as const
 export type PaperText = keyof typeof paperTexts
 
 export const TextTab = () => (
