@@ -79,23 +79,20 @@ const percent = (now: number, before: number) =>
   // As the server writes what no number can say.
   before ? ((now - before) / Math.abs(before)) * 100 : now ? `${now < 0 ? '-' : ''}Infinity` : 0
 
+/** What was billed for each of the records that invoices name in a field; `answer` is what the answer calls them. */
+const salesBy = (field: string, entity: string, answer: string) =>
+  own((args, { store }) => {
+    const sales = invoices(store, args).map((invoice) => ({
+      month: monthOf(invoice.datum),
+      code: invoice[field],
+      amount: valueOf(invoice),
+    }))
+    return byMonth(sales, args, (code) => ({ [answer]: store.get(entity, code) }))
+  })
+
 export default {
-  statisticSalesAmountByCustomer: own((args, { store }) => {
-    const sales = invoices(store, args).map((invoice) => ({
-      month: monthOf(invoice.datum),
-      code: invoice.hauptadresseCompanyCode,
-      amount: valueOf(invoice),
-    }))
-    return byMonth(sales, args, (code) => ({ kunde: store.get('customer', code) }))
-  }),
-  statisticSalesAmountByCostCenter: own((args, { store }) => {
-    const sales = invoices(store, args).map((invoice) => ({
-      month: monthOf(invoice.datum),
-      code: invoice.kostenstelleCode,
-      amount: valueOf(invoice),
-    }))
-    return byMonth(sales, args, (code) => ({ costCenter: store.get('costCenter', code) }))
-  }),
+  statisticSalesAmountByCustomer: salesBy('hauptadresseCompanyCode', 'customer', 'kunde'),
+  statisticSalesAmountByCostCenter: salesBy('kostenstelleCode', 'costCenter', 'costCenter'),
   // What stands in an invoice without being an article is no article's revenue.
   statisticSalesAmountByItem: own((args, { store }) => {
     const sales = invoices(store, args).flatMap((invoice) =>
