@@ -1,4 +1,5 @@
 import { matchPath } from 'react-router'
+import { recent } from '../lib/recent.ts'
 import { Loadable, lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
@@ -28,11 +29,12 @@ export const screens: Screens = {
 }
 
 /** Menus ask for the same few paths with every step that somebody takes. */
-const known = new Map<string, boolean>()
+const found = recent<boolean>(200)
 
 function hasScreen(path: string) {
-  const list = known.has(path) ? undefined : matchPath('/more/entity/:entityType', path)
-  const isThere = known.get(path) ?? (list ? `${list.params.entityType}` in screens.lists : hasPage(path))
-  known.set(path, isThere)
-  return isThere
+  const isScreen = () => {
+    const list = matchPath('/more/entity/:entityType', path)
+    return list ? `${list.params.entityType}` in screens.lists : hasPage(path)
+  }
+  return found.get(path) ?? found.set(path, isScreen())
 }

@@ -2,7 +2,7 @@ import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { recent } from '../lib/recent.ts'
+import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
@@ -16,91 +16,19 @@ export interface ListState {
   failed: boolean
 }
 
-type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
-
 export type PagedList = ReturnType<typeof watchPagedList>
-
-interface Page {
-  rows: AnyRecord[]
-  total: number
-}
-
-/** What the server said to each list last: who comes back to a list sees its rows at once. */
-const answers = new WeakMap<ApolloClient, ReturnType<typeof recent<Page>>>()
-/** So many lists are kept. */
-const KEPT = 100
-
-const keyOf = ({ gen, variables }: ListQuery) => gen.queryString + JSON.stringify(variables)
-
-function knownAnswer(client: ApolloClient, list: ListQuery) {
-  const pages = answers.get(client) ?? recent<Page>(KEPT)
-  answers.set(client, pages)
-  const key = keyOf(list)
-  return {
-    known: pages.get(key),
-    keep: (page: Page) => void pages.set(key, page),
-    forgetAll: pages.clear,
-  }
-}
-
-function pageOf({ queryName, paged }: ListQuery, answer: AnyRecord): Page | undefined {
-  const value = answer[queryName]
-  if (paged) return Array.isArray(value?.data) ? { rows: value.data, total: value.total } : undefined
-  const rows = [value ?? []].flat()
-  return { rows, total: rows.length }
-}
-
-const send = (client: ApolloClient, { query, variables }: ListQuery, context: RequestContext) =>
-  client.watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
-
-interface Sent {
-  query: ReturnType<typeof send>
-  isAnswered: boolean
-  release: () => void
-}
-const sentAhead = new WeakMap<ApolloClient, Map<string, Sent>>()
-/** In ms. Whoever comes later than that asks anew. */
-const AHEAD_OF_SCREEN = 3000
-
-/** Asks at the press of a button for what a screen will show that is still to be drawn: its list takes the answer over. */
-export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext) {
-  const sent = sentAhead.get(client) ?? new Map<string, Sent>()
-  sentAhead.set(client, sent)
-  const key = keyOf(list)
-  // What nobody took over may be from before a change.
-  sent.get(key)?.release()
-  const query = send(client, list, context)
-  const subscription = query.subscribe(({ data }) => {
-    const page = data && pageOf(list, data as AnyRecord)
-    if (!page) return
-    knownAnswer(client, list).keep(page)
-    request.isAnswered = true
-  })
-  const release = () => {
-    clearTimeout(timer)
-    sent.delete(key)
-    subscription.unsubscribe()
-  }
-  const timer = setTimeout(release, AHEAD_OF_SCREEN)
-  const request: Sent = { query, isAnswered: false, release }
-  sent.set(key, request)
-}
-
-/** Who opens a record again sees what he has saved, not what was loaded before. */
-export function keepSaved(client: ApolloClient, list: ListQuery, saved: AnyRecord) {
-  const { known, keep } = knownAnswer(client, list)
-  if (known)
-    keep({ rows: known.rows.map((row) => (row.id === saved.id ? { ...row, ...saved } : row)), total: known.total })
-}
 
 /** What can be shown of a list before anybody has asked for it. */
 export function knownList(client: ApolloClient, list: ListQuery, once = false): ListState | undefined {
-  const { known } = knownAnswer(client, list)
-  const isFresh = once || sentAhead.get(client)?.get(keyOf(list))?.isAnswered
+  const { known, ahead } = knownAnswer(client, list)
+  const isFresh = once || ahead?.isAnswered
   return known && { data: known.rows, total: known.total, loading: !isFresh, pending: false, failed: false }
 }
 
-/** Follows a list page by page, from what `knownList` says of it. Its rows stay out of the client's cache: taking them apart would cost more than drawing them. */
+/**
+ * Follows a list page by page, from what `knownList` says of it. Its rows stay out of the client's cache: taking them
+ * apart would cost more than drawing them.
+ */
 export function watchPagedList(
   client: ApolloClient,
   list: ListQuery,
@@ -108,7 +36,7 @@ export function watchPagedList(
   onChange: (change: Partial<ListState>) => void,
 ) {
   const { query, variables, paged } = list
-  const { known, keep, forgetAll } = knownAnswer(client, list)
+  const { known, ahead, keep, forgetAll } = knownAnswer(client, list)
   const size = Number(variables.querySize)
   /** What was asked for, page by page; only the latest answer to each counts. */
   const pages = new Map<number, { turn: number; isOld: boolean }>([[0, { turn: 0, isOld: false }]])
@@ -150,7 +78,6 @@ export function watchPagedList(
   })
   const isAsked = !known || !once
   if (!isAsked) hasAnswered()
-  const ahead = sentAhead.get(client)?.get(keyOf(list))
   const subscription = isAsked
     ? (ahead?.query ?? send(client, list, context)).subscribe(({ loading, error, data: answer }) => {
         if (!loading) hasAnswered()

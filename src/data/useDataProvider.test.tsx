@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { useLayoutEffect } from 'react'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
-import { askAhead } from './pagedList.ts'
+import { askAhead } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
 import { useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'

@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { use, useCallback } from 'react'
 import { AttachmentsContext } from '../data/files.tsx'
-import { keepSaved } from '../data/pagedList.ts'
+import { keepSaved } from '../data/knownAnswers.ts'
 import { listQueryOf } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { attachmentsRelation } from './attachments.tsx'
