@@ -96,7 +96,7 @@ test('a list goes on paper with all its records, and with nothing that lies arou
   await page.evaluate(() => window.dispatchEvent(new Event('afterprint')))
   await page.emulateMedia({ media: 'screen' })
   await expect(page.getByRole('navigation').first()).toBeVisible()
-  expect(await rows.count()).toBeLessThan(100)
+  await expect.poll(() => rows.count()).toBeLessThan(100)
 })
 
 test('the state of a list is saved under a name', async ({ page }) => {
