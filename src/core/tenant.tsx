@@ -3,6 +3,7 @@ import { createContext, type ReactNode, type Ref, use, useCallback, useEffect, u
 import {
   Link,
   type LinkProps,
+  matchPath,
   Navigate,
   type NavigateFunction,
   type NavigateOptions,
@@ -11,6 +12,7 @@ import {
   type To,
   useLocation,
   useNavigate,
+  useParams,
 } from 'react-router'
 import { invariant } from '../lib/invariant.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
@@ -144,3 +146,16 @@ export function useTenantLocation() {
 }
 
 export const useActivePathname = () => ({ activePathname: useTenantLocation().pathname })
+
+export function useTenantMatch(pattern: string) {
+  const { pathname } = useTenantLocation()
+  return useMemo(() => matchPath(pattern, pathname), [pattern, pathname])
+}
+
+/** The route's parameters; one that should name a tenant and does not is left out. */
+export function useTenantParams() {
+  const { [TENANT_PARAM]: tenant, ...params } = useParams()
+  if (tenant?.startsWith('t-')) return { ...params, [TENANT_PARAM]: tenant }
+  console.warn('found unexpected tenant parameter')
+  return params
+}

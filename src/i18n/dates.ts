@@ -1,4 +1,4 @@
-import { DateTime } from 'luxon'
+import { DateTime, Duration } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
 import { language, type TextKey, t, textOf } from './texts.ts'
 
@@ -84,6 +84,10 @@ function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
   const last = parts.pop()
   return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
 }
+
+/** 1.75 hours are 1 hour and 45 minutes. */
+export const hoursToDuration = (hours: number) =>
+  Duration.fromObject({ hours: Math.floor(hours), minutes: Math.round((hours % 1) * 60) })
 
 /** How people of a country write a date. */
 const LOCALES_BY_PATTERN = {

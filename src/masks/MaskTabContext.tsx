@@ -11,6 +11,7 @@ import {
 } from 'react'
 import { type FieldErrors, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../lib/equal.ts'
+import { invariant } from '../lib/invariant.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import { type FormError, isPartOf, listErrors } from './formErrors.ts'
 
@@ -75,19 +76,31 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
 export const useMaskTabContext = () =>
   useRequired(TabContext, 'useMaskTabContext must be used within a <MaskTabContext>')
 
-/** Says that a field stands on the tab around. */
-const PanelContext = createContext<((field: string) => () => void) | undefined>(undefined)
+interface PanelState {
+  value: string
+  register: (field: string) => () => void
+}
+
+const PanelContext = createContext<PanelState | undefined>(undefined)
 
 /** Fields below it count for its tab. */
 export function MaskTabPanelContext({ value, children }: { value: string; children: ReactNode }) {
   const { register } = useMaskTabContext()
-  const registerHere = useCallback((field: string) => register(value, field), [value, register])
-  return <PanelContext value={registerHere}>{children}</PanelContext>
+  const state = useMemo(() => ({ value, register: (field: string) => register(value, field) }), [value, register])
+  return <PanelContext value={state}>{children}</PanelContext>
+}
+
+export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
+export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
+export function useMaskTabPanelContext({ optional = false } = {}) {
+  const state = use(PanelContext)
+  invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
+  return state
 }
 
 /** Counts a field for the tab that it stands on, whether that is open or not. */
 export function useFieldOfTab(name: string | undefined) {
-  const register = use(PanelContext)
+  const register = useMaskTabPanelContext({ optional: true })?.register
   // Ordinary effects do not run on a tab that is drawn unseen.
   useInsertionEffect(() => (name === undefined ? undefined : register?.(name)), [register, name])
 }

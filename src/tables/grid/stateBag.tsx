@@ -55,6 +55,7 @@ export function useTableStateBag() {
     setSearchFilterText: (searchFilterText: string) => tableInstance.change({ searchFilterText }),
   }
 }
+export type TableStateBag = NonNullable<ReturnType<typeof useTableStateBag>>
 
 /** The table that a toolbar or a list always has around it. */
 export function useTable(): TableInstance {
@@ -68,6 +69,8 @@ export function useTableHandle(): TableInstance {
   invariant(shared, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
   return shared.tableInstance
 }
+
+export const useTableState = (): TableState => useTable().state
 
 /** One thing about a table, for the many who would else be drawn with every change of it. */
 export function useTableValue<T>(select: (state: TableState) => T): T | undefined {
