@@ -22,7 +22,8 @@ export type DateRangePreset = keyof typeof dateRangePresets
 export const DateFormat = { DEFAULT: "yyyy-MM-dd'T'HH:mm:ss.SSSZZ" } as const
 
 export const readMoment = (text: unknown) => DateTime.fromISO(String(text ?? ''))
-export const writeMoment = (moment: DateTime) => moment.toFormat(DateFormat.DEFAULT)
+/** As `DateFormat.DEFAULT` says, and many times faster than by that pattern. */
+export const writeMoment = (moment: DateTime) => moment.toISO()?.replace(/Z$/, '+00:00') ?? String(moment)
 
 type DateInput = string | Date | DateTime | null | undefined
 

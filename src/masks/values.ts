@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon'
+import { writeMoment } from '../i18n/dates.ts'
 import { isEqual } from '../lib/equal.ts'
 import type { Entities, EntityType } from '../model/index.ts'
 
@@ -24,8 +25,7 @@ function normalize(value: unknown) {
   if (!MOMENT.test(text)) return text
   const date = DateTime.fromISO(text)
   if (!date.isValid) return text
-  // In the words of `DateFormat.DEFAULT`, and many times faster than by that pattern.
-  return date.toMillis() === NO_DATE ? '' : date.toISO().replace(/Z$/, '+00:00')
+  return date.toMillis() === NO_DATE ? '' : writeMoment(date)
 }
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { defineForm, type FormDefinition } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
 import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
@@ -10,7 +10,7 @@ import { activityFields, taskFields } from './activityFields.ts'
 
 function useActivityDefaults() {
   const user = useUser()
-  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  const [now] = useState(() => writeMoment(DateTime.now()))
   return { title: '', note: '', date: now, user: user && { id: user.benutzerCode, displayName: user.displayName } }
 }
 

@@ -5,7 +5,7 @@ import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.tsx'
 import { useDataMutation } from '../../data/save.ts'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { findText, t, useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -31,7 +31,7 @@ import { useLastTemplate } from './lastTemplate.ts'
 function useDocumentDefaults(mask: MaskConfig): FormValues {
   const user = useUser()
   const { beginning } = useBeginning()
-  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  const [now] = useState(() => writeMoment(DateTime.now()))
   const { data } = useMaskTemplate(mask, mask.isEditMode)
   const isFromTemplate = beginning?.kind === 'template'
   const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency } from '../../data/currency.ts'
 import { probabilityForStatus, statusForProbability } from '../../data/opportunityRating.ts'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { defineForm } from '../../masks/form.ts'
@@ -32,7 +32,7 @@ const opportunityForm = defineForm({
   useDefaults: ({ isEditMode }) => {
     const user = useUser()
     const currency = useDefaultCurrency(isEditMode)
-    const [inAMonth] = useState(() => DateTime.now().plus({ days: 30 }).toFormat(DateFormat.DEFAULT))
+    const [inAMonth] = useState(() => writeMoment(DateTime.now().plus({ days: 30 })))
     const me = user && { id: user.benutzerCode, displayName: user.displayName }
     return {
       status: 'ACTIVE',

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { defineForm, type FormChange } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
 import { listChanges } from '../../masks/lists.ts'
@@ -28,7 +28,7 @@ const projectForm = defineForm({
   entity: 'project',
   fields: projectFields,
   useDefaults: (mask) => {
-    const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+    const [now] = useState(() => writeMoment(DateTime.now()))
     // Another project says nothing of whom this one is for.
     const { data } = useMaskTemplate(mask, mask.isEditMode || mask.template?.entity === 'project')
     const { groups, isLoaded } = useAccessGroups()

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { isHtmlEmpty } from '../../lib/text.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
@@ -34,7 +34,7 @@ const ticketForm = defineForm({
     })),
   }),
   useDefaults: () => {
-    const [now] = useState(() => DateTime.now().startOf('hour').toFormat(DateFormat.DEFAULT))
+    const [now] = useState(() => writeMoment(DateTime.now().startOf('hour')))
     return {
       number: 0,
       title: '',

@@ -6,7 +6,7 @@ import { useUser } from '../../core/user.tsx'
 import { useDefaultCurrency, useExchangeRates } from '../../data/currency.ts'
 import { travelReceiptState } from '../../data/travel.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
-import { DateFormat } from '../../i18n/dates.ts'
+import { writeMoment } from '../../i18n/dates.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
@@ -32,7 +32,7 @@ const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const user = useUser()
   const currency = useDefaultCurrency(isEditMode)
-  const [now] = useState(() => DateTime.now().toFormat(DateFormat.DEFAULT))
+  const [now] = useState(() => writeMoment(DateTime.now()))
   const { data: rates } = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
   const { vat1, vat2, vat3, paymentMethod, receiptKind } = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
   const usual = rates[0]?.sentence
