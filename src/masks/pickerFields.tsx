@@ -12,6 +12,7 @@ import { PostalCodePicker } from '../pickers/PostalCodePicker.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { SalutationPicker, salutationText } from '../pickers/SalutationPicker.tsx'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
+import { WorkStatusPicker } from '../pickers/WorkStatusPicker.tsx'
 import { UserAvatar } from '../ui/UserAvatar.tsx'
 import { PickerField, type PickerFieldProps } from './PickerField.tsx'
 
@@ -63,10 +64,18 @@ export const LanguagePickerField = pickerField({
   empty: null,
 })
 
-export const TaskStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('taskStatus') })
+export const TaskStatusPickerField = pickerField({
+  label: 'COMMON.STATUS',
+  ...enumeration('taskStatus'),
+  picker: <WorkStatusPicker of="taskStatus" />,
+})
 export const PriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('priority') })
 export const TaskPriorityPickerField = pickerField({ label: 'INPUTS.PRIORITY', ...enumeration('taskPriority') })
-export const TicketStatusPickerField = pickerField({ label: 'COMMON.STATUS', ...enumeration('ticketStatus') })
+export const TicketStatusPickerField = pickerField({
+  label: 'COMMON.STATUS',
+  ...enumeration('ticketStatus'),
+  picker: <WorkStatusPicker of="ticketStatus" />,
+})
 
 export const InboundDeliveryNoteKindPickerField = pickerField({
   label: 'COMMON.STATUS',

@@ -7,6 +7,7 @@ import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { WorkStatusPicker } from './WorkStatusPicker.tsx'
 
 let session: TestSession
 const onChange = vi.fn()
@@ -247,4 +248,12 @@ it('names the companies of a column however deep they lie in its records', async
   await user.type(search(), 'a')
   await user.click(await screen.findByRole('button', { name: 'Erneut versuchen' }))
   await waitFor(() => expect(names()[0]).toMatch(/a/i))
+})
+
+it('offers to put a ticket off only where it is put off already', async () => {
+  const { unmount } = await open(<WorkStatusPicker of="ticketStatus" value={{ id: 'OFFEN' }} />)
+  expect(names()).toEqual(['Offen', 'In Bearbeitung', 'Erledigt'])
+  unmount()
+  await open(<WorkStatusPicker of="ticketStatus" value={{ id: 'ZURUECKGESTELLT' }} />)
+  expect(names()).toHaveLength(4)
 })

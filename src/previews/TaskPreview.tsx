@@ -1,11 +1,8 @@
-import { useWatch } from 'react-hook-form'
 import { fieldsOf } from '../masks/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
-import { TaskStatusPickerField } from '../masks/pickerFields.tsx'
 import { InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
-import { EnumPicker } from '../pickers/EnumPicker.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import { ContactCard, person, personText, userLink } from './parts.tsx'
 
@@ -23,7 +20,8 @@ const fields = {
   note: null,
 } as const
 
-const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
+const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField, TaskStatusPickerField } =
+  fieldsOf(fields)
 
 export const TaskPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="title" idLinks={userLink}>
@@ -35,20 +33,9 @@ export const TaskPreview = (props: PreviewProps) => (
       <BusinessPartnerPickerField name="businessPartner" layout="wide" />
       <ContactCard />
       <ProjectPickerField name="project" />
-      <StatusField />
+      <TaskStatusPickerField name="status" />
     </InfoCards>
     <PreviewTextSection name="note" />
     <PreviewHistory />
   </PreviewForm>
 )
-
-/** What waits or was put off is said in the form, where it can be explained. */
-function StatusField() {
-  const status = useWatch({ name: 'status' })
-  return (
-    <TaskStatusPickerField
-      name="status"
-      picker={<EnumPicker of="taskStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
-    />
-  )
-}

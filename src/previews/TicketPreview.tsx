@@ -16,7 +16,6 @@ import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { PreviewRichTextInput } from '../masks/preview/PreviewRichTextInput.tsx'
 import { TicketCallButton } from '../masks/ticketContacts/TicketCallButton.tsx'
 import type { FormValues } from '../masks/values.ts'
-import { EnumPicker } from '../pickers/EnumPicker.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
@@ -82,7 +81,7 @@ export function TicketPreview(props: PreviewProps) {
         <DateField name="followUpDate" label="ticket.followUpDate" withTime={false} />
         <BusinessPartnerPickerField name="businessPartner" />
         <ContactCard />
-        <StatusField />
+        <TicketStatusPickerField name="status1" />
         <EmployeePickerField name="editor1" label="COMMON.EDITOR" />
         <ProjectPickerField name="project" />
         <PickerField name="ticketKind" label="COMMON.KIND" picker={<RecordPicker of="ticketKind" />} empty={null} />
@@ -90,17 +89,6 @@ export function TicketPreview(props: PreviewProps) {
       <Details />
       <PreviewHistory />
     </PreviewForm>
-  )
-}
-
-/** A ticket is put off in its form. */
-function StatusField() {
-  const status = useWatch({ name: 'status1' })
-  return (
-    <TicketStatusPickerField
-      name="status1"
-      picker={<EnumPicker of="ticketStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
-    />
   )
 }
 

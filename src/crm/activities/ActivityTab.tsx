@@ -1,10 +1,8 @@
-import { useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { MaskGrid } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
-import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
@@ -62,23 +60,12 @@ export function ActivityTab() {
         </FormSection>
         {kind === 'task' && (
           <FormSection title="INPUTS.ADDITIONAL_SETTINGS" columns={2}>
-            <StatusField />
+            <TaskStatusPickerField name="status" />
             <TaskPriorityPickerField name="priority" />
             <TimeEstimateField name="timeRequired" />
           </FormSection>
         )}
       </div>
     </div>
-  )
-}
-
-/** What waits or was put off can stay so, but is not chosen any more. */
-function StatusField() {
-  const status = useWatch({ name: 'status' })
-  return (
-    <TaskStatusPickerField
-      name="status"
-      picker={<EnumPicker of="taskStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
-    />
   )
 }

@@ -10,7 +10,6 @@ import { MaskHistoryTab } from '../../masks/history/MaskHistoryTab.tsx'
 import { layoutClass } from '../../masks/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
-import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { CheckList } from '../../ui/CheckList.tsx'
@@ -111,7 +110,7 @@ export function TicketTab() {
   )
 }
 
-/** What was put off can stay so, but is not chosen any more. Some companies want a solution before a ticket is done. */
+/** Some companies want a solution before a ticket is done. */
 function StatusField({ name, label }: { name: 'status1' | 'status2'; label: TextKey }) {
   const t = useT()
   const [status, solution] = useWatch({ name: [name, 'solutionText'] })
@@ -122,7 +121,6 @@ function StatusField({ name, label }: { name: 'status1' | 'status2'; label: Text
     <TicketStatusPickerField
       name={name}
       label={label}
-      picker={<EnumPicker of="ticketStatus" only={['OFFEN', 'IN_BEARBEITUNG', 'ERLEDIGT', status]} />}
       fromItem={({ id }) => {
         if (!isRefused(id)) return id
         notify({ text: t('TICKET_STATUS_PICKER.PREVENT_MESSAGE'), variant: 'error', autoHideDuration: 3000 })
