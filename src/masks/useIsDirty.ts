@@ -1,5 +1,6 @@
 import { createContext, use, useEffect, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { AttachmentsContext } from '../data/files.tsx'
 import { changedFields, isSelected } from './values.ts'
 
 /** Said by a working copy, which knows it better than the form. */
@@ -18,4 +19,10 @@ export function useIsDirty() {
     [subscribe],
   )
   return use(CopyDirtyContext) ?? isDirty
+}
+
+/** Whether a save would change anything: fields, or files that wait for it. */
+export function useIsChanged() {
+  const hasNewFiles = !!use(AttachmentsContext)?.fileListDirty
+  return useIsDirty() || hasNewFiles
 }

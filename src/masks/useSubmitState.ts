@@ -4,14 +4,13 @@ import { AttachmentsContext } from '../data/files.tsx'
 import { useIsLocked } from '../data/locks.tsx'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { useMask, useMayEdit } from './mask.tsx'
-import { useIsDirty } from './useIsDirty.ts'
+import { useIsChanged } from './useIsDirty.ts'
 
 /** What a button that saves the form around has to know. */
 export function useSubmitState() {
   const { control } = useFormContext()
   const { isSubmitting, isSubmitted, errors } = useFormState({ control })
   const attachments = use(AttachmentsContext)
-  const isDirty = useIsDirty()
   const isLocked = useIsLocked()
   const { wip } = useMask()
   const mayEdit = useMayEdit()
@@ -23,6 +22,6 @@ export function useSubmitState() {
     isBlocked: isSubmitting || isLocked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
     /** The server's own errors keep nobody from trying again. */
     hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
-    isChanged: isDirty || !!attachments?.fileListDirty,
+    isChanged: useIsChanged(),
   }
 }

@@ -1,9 +1,8 @@
-import { use, useEffect, useEffectEvent } from 'react'
-import { AttachmentsContext } from '../data/files.tsx'
+import { useEffect, useEffectEvent } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { useHasComment } from './mask.tsx'
-import { useIsDirty } from './useIsDirty.ts'
+import { useIsChanged } from './useIsDirty.ts'
 
 /** Asks before a changed form is left, whichever way. */
 export function useUnsavedChangesGuard(isDirty: boolean) {
@@ -19,9 +18,8 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 
 /** Draws nothing, and so is all that is drawn again when the form becomes dirty. */
 export function UnsavedChangesGuard() {
-  const isDirty = useIsDirty()
-  const attachments = use(AttachmentsContext)
+  const isChanged = useIsChanged()
   const hasComment = useHasComment()
-  useUnsavedChangesGuard(isDirty || !!attachments?.fileListDirty || hasComment)
+  useUnsavedChangesGuard(isChanged || hasComment)
   return null
 }

@@ -1,12 +1,11 @@
-import { type ReactNode, use } from 'react'
+import type { ReactNode } from 'react'
 import { useFormContext } from 'react-hook-form'
-import { AttachmentsContext } from '../../data/files.tsx'
 import { fixWholeDayAppointmentDates } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
 import { useMask, useMayEdit } from '../../masks/mask.tsx'
-import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useIsChanged } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useScreens } from '../../ui/screens.tsx'
 
@@ -27,17 +26,15 @@ function NotificationButton() {
   const mayEdit = useMayEdit()
   const { getValues } = useFormContext()
   const save = useSave()
-  const isChanged = useIsDirty()
-  const hasNewFiles = use(AttachmentsContext)?.fileListDirty
-  // Only what is stored can be told, and the form goes on.
-  const isUnsaved = isCreateMode || isChanged || hasNewFiles
+  const isChanged = useIsChanged()
   return (
     <EmailTemplateButtonProvider
       kind={['APPOINTMENT_NOTIFICATION', 'KEINE']}
       mainKind="APPOINTMENT_NOTIFICATION"
       noTemplate
       getEmailParams={async () => {
-        const appointment = isUnsaved ? await save({ stay: true }) : getValues()
+        // Only what is stored can be told, and the form goes on.
+        const appointment = isCreateMode || isChanged ? await save({ stay: true }) : getValues()
         return (
           appointment && {
             entityTemplate: { entity: 'appointment', id: appointment.id },

@@ -1,10 +1,8 @@
 import { Timer } from 'lucide-react'
-import { use } from 'react'
 import { useFormContext } from 'react-hook-form'
-import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useIsChanged } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -17,13 +15,11 @@ export function ProjectTimeButton() {
   const { isCreateMode } = useMask()
   const { getValues, trigger } = useFormContext()
   const save = useSave()
-  const isDirty = useIsDirty()
-  const hasNewFiles = use(AttachmentsContext)?.fileListDirty
+  const isChanged = useIsChanged()
   const openForm = useOpenForm()
   const book = async () => {
     // Hours belong to a ticket that the server knows.
-    const isUnsaved = isCreateMode || isDirty || hasNewFiles
-    const ticket = isUnsaved ? await save({ stay: true }) : (await trigger()) && getValues()
+    const ticket = isCreateMode || isChanged ? await save({ stay: true }) : (await trigger()) && getValues()
     if (ticket)
       openForm({
         entity: 'timeTracking',

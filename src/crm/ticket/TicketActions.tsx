@@ -1,13 +1,12 @@
-import { type ReactNode, use } from 'react'
+import type { ReactNode } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { AttachmentsContext } from '../../data/files.tsx'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
 import { ticketEmail } from '../../masks/email/ticketEmail.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { TicketCallButton } from '../../masks/ticketContacts/TicketCallButton.tsx'
-import { useIsDirty } from '../../masks/useIsDirty.ts'
+import { useIsChanged } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { useScreens } from '../../ui/screens.tsx'
 import { ProjectTimeButton } from './ProjectTimeButton.tsx'
@@ -31,15 +30,14 @@ function EmailButton() {
   const { isCreateMode } = useMask()
   const { getValues } = useFormContext()
   const save = useSave()
-  const isDirty = useIsDirty()
-  const hasNewFiles = use(AttachmentsContext)?.fileListDirty
+  const isChanged = useIsChanged()
   return (
     <EmailTemplateButtonProvider
       kind={['TICKET']}
       mainKind="TICKET"
       // The mail speaks of a ticket that the server knows.
       getEmailParams={async () => {
-        const ticket = isCreateMode || isDirty || hasNewFiles ? await save({ stay: true }) : getValues()
+        const ticket = isCreateMode || isChanged ? await save({ stay: true }) : getValues()
         return ticket && ticketEmail(ticket, senderAddress)
       }}
     >
