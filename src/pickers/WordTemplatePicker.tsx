@@ -20,11 +20,9 @@ const openGroups = {
   document: 'tnwWordDocumentTemplatePickerExpandedNodes',
   letter: 'tnwWordLetterTemplatePickerExpandedNodes',
 }
-const template = {
-  id: null,
-  body: null,
-  fileInfos: { previewMimeType: null, previewUrl: null },
-} as const
+
+/** What is known of a picked template. */
+export const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
 
 /** The templates of documents or letters in their groups; a search lists them without. */
 export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
@@ -34,7 +32,11 @@ export function WordTemplatePicker({ entity, prefilter, onChange }: Props) {
   const { data } = useDataProvider({
     untyped: true,
     entity: `${entity}TemplateGroup`,
-    data: { id: null, name: null, templates: [entity === 'letter' ? { ...template, serialLetter: null } : template] },
+    data: {
+      id: null,
+      name: null,
+      templates: [entity === 'letter' ? { ...templateFields, serialLetter: null } : templateFields],
+    },
     filter: prefilter,
   })
   const groups = (data as AnyRecord[])

@@ -3,9 +3,9 @@ import { useT } from '../../i18n/texts.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { PickerField } from '../../masks/PickerField.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
-import { WordTemplatePicker } from '../../pickers/WordTemplatePicker.tsx'
+import { templateFields, WordTemplatePicker } from '../../pickers/WordTemplatePicker.tsx'
 import text from '../../ui/text.module.css'
-import { lastTemplate, templateFields } from './lastTemplate.ts'
+import { lastTemplate } from './lastTemplate.ts'
 
 /** From which template the server makes the file. */
 export function TemplateField() {

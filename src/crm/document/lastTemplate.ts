@@ -3,8 +3,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-
-export const templateFields = { id: null, body: null, fileInfos: { previewMimeType: null, previewUrl: null } } as const
+import { templateFields } from '../../pickers/WordTemplatePicker.tsx'
 
 /** Where it is kept which template was used last for this kind of document. */
 export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity' | 'entityVariant'>) =>
