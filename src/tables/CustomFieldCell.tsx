@@ -1,8 +1,6 @@
-import { Check } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatDateTime } from '../i18n/dates.ts'
-import { t } from '../i18n/texts.ts'
-import css from './grid/cells.module.css'
+import { CheckMark } from './CheckMark.tsx'
 import type { CellProps } from './schema.ts'
 
 /** The value of a field that the customer has defined himself. */
@@ -12,12 +10,7 @@ export function CustomFieldCell({ value, column }: CellProps) {
 
 export function formatCustomFieldValue(fieldType: string, value: unknown): ReactNode {
   if (value === null || value === undefined) return null
-  if (fieldType === 'CHECK')
-    return value === true ? (
-      <span className={css.check}>
-        <Check size={16} role="img" aria-label={t('COMMON.YES')} />
-      </span>
-    ) : null
+  if (fieldType === 'CHECK') return value === true ? <CheckMark /> : null
   if (fieldType === 'DATE_TYPE') return formatDateTime(String(value), 'DATE_SIMPLE_2YEAR')
   return String(value)
 }

@@ -1,7 +1,7 @@
 import { customFieldValue, TABLE_CUSTOM_FIELD_TYPES } from '../data/customFields.tsx'
 import { type CustomFieldInfo, customFieldKey } from '../data/customFieldsContext.ts'
 import type { AnyShape } from '../data/request.ts'
-import { valueAt } from '../lib/paths.ts'
+import { setAt, valueAt } from '../lib/paths.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
 import type { TableRecord } from './grid/types.ts'
@@ -92,16 +92,7 @@ interface Tree {
 
 function toTree(paths: string[]): Tree {
   const tree: Tree = {}
-  for (const path of paths) {
-    const names = path.split('.')
-    const last = names.pop()!
-    let level = tree
-    for (const name of names) {
-      level[name] ??= {}
-      level = level[name]
-    }
-    level[last] ??= null
-  }
+  for (const path of paths) setAt(tree, path, valueAt(tree, path) ?? null)
   return tree
 }
 

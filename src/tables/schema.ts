@@ -4,8 +4,6 @@ import type { FilterType } from './filters/filterTypes.ts'
 import type { standardCells } from './grid/cells.tsx'
 import type { EditableCellProps, GridColumn, TableRecord } from './grid/types.ts'
 
-export type TableLayout = 'table' | 'cards'
-
 /** A column, from the definition of its list to the screen. What is left out has the ordinary value. */
 export interface Column {
   /** Stored in people's column layouts: never rename it. Filters and groups use it as their path. */

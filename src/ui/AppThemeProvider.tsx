@@ -1,5 +1,6 @@
 import { createTheme, StyledEngineProvider, ThemeProvider } from '@mui/material/styles'
 import type { ReactNode } from 'react'
+import { BREAKPOINTS } from '../lib/dom.ts'
 
 declare module '@mui/material/styles' {
   interface BreakpointOverrides {
@@ -47,7 +48,7 @@ const theme = createTheme({
     },
   },
   spacing: 7,
-  breakpoints: { values: { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } },
+  breakpoints: { values: BREAKPOINTS },
   shape: { borderRadius: 4 },
   // All layers have one height: what was opened last lies on top.
   zIndex: { drawer: 1300, modal: 1300 },

@@ -2,11 +2,11 @@ import { LayoutGrid, List } from 'lucide-react'
 import { useT } from '../i18n/texts.ts'
 import { HorizontalSelect } from './HorizontalSelect.tsx'
 
-export type ListLayout = 'table' | 'cards'
+export type TableLayout = 'table' | 'cards'
 
 interface Props {
-  layout: ListLayout
-  handleClick: (layout: ListLayout) => void
+  layout: TableLayout
+  handleClick: (layout: TableLayout) => void
 }
 
 /** Shows a list as a table or as cards. */

@@ -1,4 +1,3 @@
-import { Check } from 'lucide-react'
 import { type ComponentType, useMemo } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
@@ -8,6 +7,7 @@ import { type EnumerationName, enumerations, enumerationText } from '../../picke
 import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
 import { getSearchMatch } from '../../ui/searchMatch.ts'
 import { Tooltip } from '../../ui/Tooltip.tsx'
+import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
 import type { CellProps } from '../schema.ts'
 import { UserIconCell } from '../UserIconCell.tsx'
@@ -114,12 +114,7 @@ const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
 function CheckboxCell({ value }: CellProps) {
-  const t = useT()
-  return value ? (
-    <span className={css.check}>
-      <Check size={16} role="img" aria-label={t('COMMON.YES')} />
-    </span>
-  ) : null
+  return value ? <CheckMark /> : null
 }
 
 function TranslatedCell({ value, column }: CellProps) {

@@ -2,7 +2,7 @@ import { createContext, use } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import type { TableLayout } from '../schema.ts'
+import type { TableLayout } from '../../ui/LayoutSwitch.tsx'
 
 type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Avatar } from '../Avatar.tsx'
 import { HighlightedMatch } from '../HighlightedMatch.tsx'
-import { LayoutSwitch, type ListLayout } from '../LayoutSwitch.tsx'
+import { LayoutSwitch, type TableLayout } from '../LayoutSwitch.tsx'
 import { ResizableArea } from '../ResizableArea.tsx'
 import { SadFaceAnimation } from '../SadFaceAnimation.tsx'
 import { SearchBar } from '../SearchBar.tsx'
@@ -26,7 +26,7 @@ const categories = [
 
 export function Finding() {
   const [query, setQuery] = useState('ant')
-  const [layout, setLayout] = useState<ListLayout>('table')
+  const [layout, setLayout] = useState<TableLayout>('table')
   const [selected, setSelected] = useState<string[] | string>(['retail'])
   const [width, setWidth] = useState(240)
   return (
