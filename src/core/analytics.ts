@@ -43,7 +43,7 @@ export type AnalyticsEvent =
   | 'OpenHomeWidgetSettings'
   | 'OpenTableSettings'
 
-export interface EventProperties {
+interface EventProperties {
   /** Where the action started. */
   entryPoint?: string
   /** The entity, statistic or link that it is about. */

@@ -36,7 +36,7 @@ const settings = {
   demoCustomer: { isValid: isCustomerNumber, wanted: 'a customer number' },
 } satisfies Record<string, { isValid: (value: string) => boolean; wanted: string }>
 
-export type DeploymentSettings = { [name in keyof typeof settings]?: string }
+type DeploymentSettings = { [name in keyof typeof settings]?: string }
 
 /** The settings of this installation, read once from the host page. */
 export const deployment: DeploymentSettings = readDeployment(document.getElementById('deployment')?.textContent)

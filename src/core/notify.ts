@@ -2,7 +2,7 @@ import { type ReactNode, useSyncExternalStore } from 'react'
 import { t } from '../i18n/texts.ts'
 import { createListeners } from '../lib/listeners.ts'
 
-export interface NoticeOptions {
+interface NoticeOptions {
   variant?: 'error' | 'info' | 'success'
   /** Milliseconds until it goes by itself; null keeps it until it is closed. */
   autoHideDuration?: number | null

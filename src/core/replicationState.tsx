@@ -6,7 +6,7 @@ import { useTenantCollection } from './tenantCollections.ts'
 
 /** "ready" as soon as the server's records are here, be it from an earlier visit; "initial" without a tenant. */
 export type ReplicationStatus = 'initial' | 'loading' | 'ready'
-export type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
+type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
 
 /** Shows its children as soon as it is known what of the active tenant is already here. */
 export function ReplicationStateProvider({ children }: { children: ReactNode }) {

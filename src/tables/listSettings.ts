@@ -13,7 +13,7 @@ export interface ListSettings {
   sort?: ColumnSort[]
 }
 
-export interface StoredFilter {
+interface StoredFilter {
   /** The column. */
   id: string
   value?: unknown

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import css from './Checkbox.module.css'
 
-export interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type'> {
+interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type'> {
   /** Some of what it stands for is chosen. */
   indeterminate?: boolean
 }

@@ -3,7 +3,7 @@ import type { MouseEvent, ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import css from './Chip.module.css'
 
-export interface ChipProps {
+interface ChipProps {
   label: string
   /** A second text behind the label. */
   caption?: string

@@ -3,7 +3,7 @@ import css from './CollapsibleSection.module.css'
 import { TextEditorToolbarProvider, useToolbarToggleAction } from './editorToolbar.tsx'
 import { ChevronDownIcon } from './icons.tsx'
 
-export interface CollapsibleSectionProps {
+interface CollapsibleSectionProps {
   title?: ReactNode
   /** Stands in the header after the title. */
   headerBar?: ReactNode

@@ -9,7 +9,7 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { TimeInput } from './TimeInput.tsx'
 
 /** What a form gets in place of an input element. */
-export interface DateTimeHandle {
+interface DateTimeHandle {
   value: string
   focus: () => void
 }

@@ -8,7 +8,7 @@ import { CloseButton } from './CloseButton.tsx'
 import css from './Dialog.module.css'
 import { layered } from './layers.tsx'
 
-export interface DialogProps {
+interface DialogProps {
   open: boolean
   title?: ReactNode
   icon?: ReactNode

@@ -14,7 +14,7 @@ export interface FilterItem<Id extends number | string = number> {
   color?: string
 }
 
-export interface SelectionProps<Id extends number | string = number> {
+interface SelectionProps<Id extends number | string = number> {
   items: readonly FilterItem<Id>[]
   selection: ReturnType<typeof useMultiSelection<FilterItem<Id>>>
   /** There where some of the items could not be loaded. */

@@ -8,7 +8,7 @@ import { Menu } from './Menu.tsx'
 import css from './SplitButton.module.css'
 import { TitledDivider } from './TitledDivider.tsx'
 
-export interface SplitButtonOption {
+interface SplitButtonOption {
   id: string
   name: string
   icon?: ReactNode

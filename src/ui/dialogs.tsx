@@ -5,7 +5,7 @@ import { useRequired } from '../lib/useRequired.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from './Dialog.tsx'
 
-export interface ConfirmDialogProps {
+interface ConfirmDialogProps {
   open: boolean
   title: ReactNode
   description: ReactNode
@@ -18,7 +18,7 @@ export interface ConfirmDialogProps {
   onCancel: () => void
 }
 
-export interface AlertDialogProps {
+interface AlertDialogProps {
   open: boolean
   title: ReactNode
   description: ReactNode

@@ -25,7 +25,7 @@ import {
 } from 'lucide-react'
 import type { ComponentProps } from 'react'
 
-export interface IconProps extends LucideProps {
+interface IconProps extends LucideProps {
   /** Read out by screen readers; without it the icon is mere decoration. */
   title?: string
   titleId?: string

@@ -3,7 +3,7 @@ import { TenantLink } from '../core/tenant.tsx'
 
 const OUTSIDE = /^(\/\/|https?:|tel:|mailto:)/
 
-export const isOutside = (target: string) => OUTSIDE.test(target)
+const isOutside = (target: string) => OUTSIDE.test(target)
 
 interface Props extends Omit<ComponentProps<'a'>, 'href'> {
   href?: string

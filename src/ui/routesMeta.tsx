@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useCallback, useMemo, useState } from 'r
 import { useRequired } from '../lib/useRequired.ts'
 
 /** The pages of single records, by the word in their path. */
-export type FilePageKind = 'customers' | 'suppliers' | 'projects'
+type FilePageKind = 'customers' | 'suppliers' | 'projects'
 
 interface RouteState {
   id: number | string

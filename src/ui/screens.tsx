@@ -78,7 +78,7 @@ export interface PickFromListProps {
 export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
 /** An edit form. Once its code is there, it may say which record it is going to load. */
-export type MaskScreen = Screen<MaskProps> & {
+type MaskScreen = Screen<MaskProps> & {
   loaded?: () => { recordOf?: (props: MaskProps) => AnyRequest | undefined } | null
 }
 

@@ -14,7 +14,7 @@ import {
 } from './descriptor.ts'
 
 /** By scope and name. Never changed in place: every change makes new maps. */
-export type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
+type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
 type Fetched = (ParsedSetting | null | undefined)[]
 type Address = Pick<ParsedSetting, 'name' | 'scope'>
 export type SettingsStore = ReturnType<typeof createSettingsStore>

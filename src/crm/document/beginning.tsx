@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useMemo, useState } from 'react'
 import { useRequired } from '../../lib/useRequired.ts'
 
 /** How a new document gets its file. */
-export type Beginning = { kind: 'file'; files: readonly File[] } | { kind: 'link'; link: string } | { kind: 'template' }
+type Beginning = { kind: 'file'; files: readonly File[] } | { kind: 'link'; link: string } | { kind: 'template' }
 
 interface State {
   beginning?: Beginning

@@ -6,18 +6,18 @@ import { useScreens } from '../../ui/screens.tsx'
 import { getSearchMatch, type SearchMatch } from '../../ui/searchMatch.ts'
 import { NAVIGATION_LINKS, type NavigationLink } from './navigationLinks.ts'
 
-export interface MoreTab {
+interface MoreTab {
   id: string
   name: string
   /** The user can see what stands here, but not change it. */
   isLocked: boolean
   groups: MoreGroup[]
 }
-export interface MoreGroup {
+interface MoreGroup {
   name: string
   subgroups: { name?: string; links: MoreLink[] }[]
 }
-export interface MoreLink {
+interface MoreLink {
   name: string
   href: string
   disabled: boolean

@@ -43,7 +43,7 @@ export interface OpenCell {
   column?: string
 }
 
-export interface EditableGridProps extends DropRules {
+interface EditableGridProps extends DropRules {
   /** Knows the columns and what is selected; it may outlive the grid. */
   table: TableInstance
   /** The same list as long as nothing changed. */

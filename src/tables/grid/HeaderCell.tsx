@@ -144,7 +144,7 @@ export function DraggableHeaderCell(props: Props) {
   )
 }
 
-export function moveColumn(order: string[], id: string, target: string, side: DropSide) {
+function moveColumn(order: string[], id: string, target: string, side: DropSide) {
   if (id === target) return order
   const others = order.filter((other) => other !== id)
   return others.toSpliced(others.indexOf(target) + (side === 'after' ? 1 : 0), 0, id)

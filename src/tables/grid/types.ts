@@ -153,7 +153,7 @@ export interface TableInitialState extends Partial<TableState> {
 }
 
 /** How an edit ended: still typing, left, or given up. */
-export type EditInteraction = 'update' | 'blur' | 'cancel'
+type EditInteraction = 'update' | 'blur' | 'cancel'
 
 export interface CellEdit {
   cell: { row: GridRow; column: GridColumn; value: unknown }

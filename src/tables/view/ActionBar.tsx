@@ -88,7 +88,7 @@ export interface ActionBarItem {
   control?: ReactNode
 }
 
-export type ActionItems = Partial<Record<ActionKind, ActionBarItem | (() => void)>>
+type ActionItems = Partial<Record<ActionKind, ActionBarItem | (() => void)>>
 
 interface Props extends ActionItems {
   /** Counts for every item that does not say otherwise. */

@@ -43,7 +43,7 @@ const modes = {
     choose: (column) => column.toggleSortBy(),
   },
 } satisfies Record<string, Mode>
-export type ColumnsPopoverMode = keyof typeof modes
+type ColumnsPopoverMode = keyof typeof modes
 
 interface Props {
   type: ColumnsPopoverMode

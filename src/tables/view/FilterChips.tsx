@@ -15,7 +15,7 @@ export function useFilterChips() {
 const isPrimary = ({ filter }: GridColumn) => typeof filter === 'object' && !!filter.primary
 
 /** Filters in force come first, among them those that cannot be changed; then by the list's own order. */
-export function chipColumns(columns: GridColumn[]) {
+function chipColumns(columns: GridColumn[]) {
   const rank = (column: GridColumn) =>
     (isFilterValueEmpty(column) ? 4 : 0) + (column.filterValue?.readOnly ? 0 : 2) + (isPrimary(column) ? 0 : 1)
   return columns.filter((column) => isPrimary(column) || !isFilterValueEmpty(column)).sort((a, b) => rank(a) - rank(b))

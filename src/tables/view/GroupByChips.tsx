@@ -26,7 +26,7 @@ export function GroupByChips() {
 }
 
 /** A chip takes the place of the one on which it is dropped. */
-export const moveTo = (order: string[], id: string, target: string) =>
+const moveTo = (order: string[], id: string, target: string) =>
   order.filter((other) => other !== id).toSpliced(order.indexOf(target), 0, id)
 
 function GroupChip({

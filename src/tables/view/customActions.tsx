@@ -6,7 +6,7 @@ import { FloatingButton } from './FloatingButton.tsx'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
 
 /** An action that knows on which records it works. */
-export interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
+interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
   onClick?: (event: MouseEvent) => void
   href?: string
 }

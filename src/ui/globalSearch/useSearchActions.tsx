@@ -27,7 +27,7 @@ const titles: Record<SearchableEntity, { create: TextKey; list: TextKey; insert?
   project: { create: 'PROJECT.ACTIONS.CREATE_NEW', list: 'PROJECT.ACTIONS.LIST' },
 }
 
-export interface SearchAction {
+interface SearchAction {
   title: string
   icon: ReactNode
   onClick: () => void

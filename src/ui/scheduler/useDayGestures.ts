@@ -5,7 +5,7 @@ import { daysOf } from './days.ts'
 import type { Period, SchedulerEvent, SchedulerProps } from './types.ts'
 
 /** What a hand does on days: it moves an event, pulls at its end, or draws a new one. */
-export interface Gesture<E> {
+interface Gesture<E> {
   kind: 'move' | 'resize' | 'draw'
   /** The event as it was when it was taken up, whatever a colleague does to it meanwhile. */
   event?: E
