@@ -14,6 +14,11 @@ export const personCategories = {
   supplier: [offered, { isPersonCategory: { $eq: true } }, { isSupplierCategory: { $eq: true } }],
 } as const
 
+/** The categories of a record, as forms and panels load them. */
+export const categoryFields = {
+  categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
+} as const
+
 /** A category of a record, as forms hold it. */
 export interface CategoryAssignment {
   categoryId: number

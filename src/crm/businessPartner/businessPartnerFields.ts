@@ -1,3 +1,5 @@
+import { categoryFields } from '../categories.ts'
+
 const company = { id: null, name: null, number: null, website: null } as const
 const additionalAddress = {
   contact: { id: null, name: null, firstName: null, displayName: null },
@@ -93,7 +95,7 @@ export const partnerFields = {
       sepaCreditorId: null,
     },
   ],
-  categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
+  ...categoryFields,
   contactList: [{ id: null }],
   defaultErpTexts: [{ id: null, sdObjMemberCode: null, sdObjType: null, text: null, textType: null }],
 } as const

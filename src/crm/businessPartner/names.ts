@@ -1,4 +1,5 @@
 import type { FieldEffect } from '../../masks/fieldEffects.ts'
+import { inOneLine } from '../contact/letterSalutation.ts'
 import { isTakenBack } from '../isTakenBack.ts'
 
 type Effect = FieldEffect<'customer' | 'supplier'>
@@ -20,11 +21,7 @@ export const letterSalutation: Effect = (_value, _previous, { values, stored }) 
     return { letterSalutation: stored.letterSalutation }
   const { isPrivateCustomer, salutation, titleExtension, firm1 } = values
   if (!isPrivateCustomer) return { letterSalutation: undefined }
-  return {
-    letterSalutation: join([salutation?.standardletterSalutation, titleExtension, firm1], ' ')
-      .trim()
-      .replace(/\s{2,}/g, ' '),
-  }
+  return { letterSalutation: inOneLine([salutation?.standardletterSalutation, titleExtension, firm1]) }
 }
 
 export const joinedNames: Effect = (...change) => ({ ...shortName(...change), ...letterSalutation(...change) })

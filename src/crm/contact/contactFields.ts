@@ -1,3 +1,5 @@
+import { categoryFields } from '../categories.ts'
+
 /** What the form of a contact loads. */
 export const contactFields = {
   id: null,
@@ -19,7 +21,7 @@ export const contactFields = {
   role: null,
   department: { id: null, name: null },
   departmentId: null,
-  categoryAssignmentList: [{ id: null, categoryId: null, categoryKindName: null, categoryName: null }],
+  ...categoryFields,
   note: null,
   isMainContact: null,
   showFunctionInAddress: null,

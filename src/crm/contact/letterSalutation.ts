@@ -7,9 +7,13 @@ export const SALUTATION_PARTS = ['salutation', 'titleExtension', 'firstName', 'n
 export function letterSalutation({ salutation, titleExtension, firstName, name, nameExtension }: ValuesOf<'contact'>) {
   const usesFirstName = salutation && 'nameOrFirstName' in salutation && salutation.nameOrFirstName !== true
   const parts = [salutation?.standardletterSalutation, titleExtension, usesFirstName ? firstName : name, nameExtension]
-  return `${parts
-    .map((part) => part ?? '')
+  return `${inOneLine(parts)},`
+}
+
+/** With one blank between the parts, however many of them are missing. */
+export const inOneLine = (parts: unknown[]) =>
+  parts
+    .filter(Boolean)
     .join(' ')
     .trim()
-    .replace(/\s{2,}/g, ' ')},`
-}
+    .replace(/\s{2,}/g, ' ')

@@ -10,15 +10,18 @@ import type { EntityType } from '../../model/index.ts'
 import { type Category, CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { type CategoryAssignment, categoriesOf, companyCategories, personCategories } from '../categories.ts'
+import {
+  type CategoryAssignment,
+  categoriesOf,
+  categoryFields,
+  companyCategories,
+  personCategories,
+} from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { AddButton, LabelRow, SectionHead } from './Fact.tsx'
 import css from './infoPanel.module.css'
 
-const assignmentFields = { id: null, categoryId: null, categoryName: null, categoryKindName: null } as const
-export const categoryFields = { categoryAssignmentList: [assignmentFields] } as const
-
-/** The same of somebody who works there. */
+/** What somebody who works at a company counts among. */
 export function ContactCategories({ partner, contact }: { partner: ContactPartner; contact: CategorizedContact }) {
   return (
     <CategoryList

@@ -1,4 +1,5 @@
 import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { categoryFields } from '../categories.ts'
 
 const named = { id: null, name: null } as const
 const partner = { id: null, name: null, number: null, website: null, mainContactId: null } as const
@@ -21,7 +22,7 @@ export const projectFields = {
   parentProjectId: null,
   group: named,
   groupId: null,
-  categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
+  ...categoryFields,
   customer: partner,
   customerId: null,
   customerContact: contact,

@@ -1,5 +1,6 @@
 import { ArrowRight, CheckCheck } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import { groupedBy } from '../../lib/groupedBy.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import text from '../../ui/text.module.css'
@@ -20,7 +21,8 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
   // While they are on their way, their place is kept: what stands below must not jump.
   const isAwaited = loading && !data.length
   if (!data.length && !isAwaited) return null
-  const groups = groupByRecord(data)
+  // In the order of their newest members.
+  const groups = [...groupedBy(data, recordOf).values()]
   const least = isAwaited ? LEAST_VISIBLE : Math.min(LEAST_VISIBLE, groups.length)
   return (
     <section className={`${css.menu} ${className}`} style={{ minHeight: `${2.25 + least * 3.5}rem` }}>
@@ -42,8 +44,8 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
         {isAwaited && <div className={css.awaited} />}
         {groups.map((group) => (
           <NotificationItem
-            key={group[0].id}
-            notification={group[0]}
+            key={group[0]!.id}
+            notification={group[0]!}
             count={group.length}
             onClick={() => openNotifications(group)}
           />
@@ -61,14 +63,5 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
   )
 }
 
-/** The groups stand in the order of their newest members. */
-function groupByRecord(notifications: readonly Notification[]) {
-  const groups = new Map<string, [Notification, ...Notification[]]>()
-  for (const one of notifications) {
-    const record = [one.parentObjectType, one.parentObjectId, one.parentObjectCode].join()
-    const group = groups.get(record)
-    if (group) group.push(one)
-    else groups.set(record, [one])
-  }
-  return [...groups.values()]
-}
+const recordOf = ({ parentObjectType, parentObjectId, parentObjectCode }: Notification) =>
+  [parentObjectType, parentObjectId, parentObjectCode].join()
