@@ -1,6 +1,7 @@
 import { ExternalLink, Mail, Phone } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
+import { siteAddress } from '../../lib/webAddress.ts'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { useMask } from '../../masks/mask.tsx'
@@ -43,13 +44,12 @@ export function BusinessPartnerCommunicationSection() {
 }
 
 const line = { size: 20, strokeWidth: 1.75 }
-const link = (text: string, action: InputAction) => (text ? [{ title: text, ...action }] : undefined)
+const link = (text: string | undefined, action: InputAction) => (text ? [{ title: text, ...action }] : undefined)
 const write = (address: string) => link(address, { href: `mailto:${address}`, icon: <Mail {...line} /> })
 const call = (number: string) => link(number, { href: `tel:${number}`, icon: <Phone {...line} /> })
 const visit = (website: string) =>
-  link(website, {
-    // Stored with and without its scheme.
-    href: /^https?:\/\//i.test(website) ? website : `https://${website}`,
+  link(siteAddress(website) && website, {
+    href: siteAddress(website),
     target: '_blank',
     rel: 'noreferrer',
     icon: <ExternalLink {...line} />,

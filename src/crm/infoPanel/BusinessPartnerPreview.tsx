@@ -2,7 +2,7 @@ import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
-import { webAddress } from '../../lib/webAddress.ts'
+import { siteAddress } from '../../lib/webAddress.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import type { PreviewProps } from '../../ui/screens.tsx'
@@ -179,10 +179,6 @@ function PhoneNumber({ number }: { number: string }) {
     </button>
   )
 }
-
-/** Sites are often stored without their "https://". */
-const siteAddress = (website: string) =>
-  webAddress(/^http/i.test(website.trim()) ? website : `https://${website.trim()}`)
 
 const OutsideLink = ({ href, children }: { href?: string; children: string }) =>
   href ? (
