@@ -20,6 +20,10 @@ export interface Rating {
 /** In whole tens. */
 export const roundProbability = (probability: number) => clamp(Math.round(probability / 10) * 10, 0, 100)
 
+/** What is expected, worth by its chances. */
+export const ratedValue = (value?: number | null, probability?: number | null) =>
+  (roundProbability(probability ?? 0) * (value ?? 0)) / 100
+
 /** What cannot be won any more is lost, and what can be is not. An opportunity that became an offer is neither. */
 export function statusForProbability(status: Rating['status'], probability: number | string) {
   const typed = typeof probability === 'number' ? probability : Number.parseInt(probability, 10)

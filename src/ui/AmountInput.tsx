@@ -6,8 +6,11 @@ interface Props extends Omit<NumberInputProps, 'value' | 'restingText'> {
   value?: number | string | null
 }
 
-/** Shows whole amounts, "1.234,-", until somebody changes them. */
+/** "1.234,-" */
+export const wholeAmount = (value: number | null | undefined) => formatNumber(value).replace(/,.*/, ',-')
+
+/** Shows whole amounts until somebody changes them. */
 export function AmountInput({ value, ...field }: Props) {
   const amount = value === null || value === undefined || value === '' ? null : Number(value)
-  return <NumberInput {...field} value={amount} restingText={formatNumber(amount).replace(/,.*/, ',-')} />
+  return <NumberInput {...field} value={amount} restingText={wholeAmount(amount)} />
 }

@@ -4,6 +4,7 @@ import {
   buildRatingUpdate,
   matchRatingStatus,
   type RatingStatus,
+  ratedValue,
   roundProbability,
 } from '../../data/opportunityRating.ts'
 import { currencyLabel } from '../../i18n/numbers.ts'
@@ -160,10 +161,10 @@ function ProbabilityField() {
   )
 }
 
-/** What is expected, worth by its chances. */
 function RatedValue() {
   const t = useT()
   const [value, probability] = useWatch({ name: ['value', 'probabilityPercent'] })
-  const rated = (roundProbability(probability ?? 0) * (value ?? 0)) / 100
-  return <AmountInput disabled label={t('COMMON.RATED')} unit={useCurrencyUnit()} value={rated} />
+  return (
+    <AmountInput disabled label={t('COMMON.RATED')} unit={useCurrencyUnit()} value={ratedValue(value, probability)} />
+  )
 }

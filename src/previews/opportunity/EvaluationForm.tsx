@@ -6,6 +6,7 @@ import {
   probabilityForStatus,
   type Rating,
   type RatingStatus,
+  ratedValue,
   roundProbability,
   statusForProbability,
 } from '../../data/opportunityRating.ts'
@@ -52,7 +53,6 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       return { ...now, ...statusForProbability(status, probabilityPercent) }
     })
   const chosen = matchRatingStatus({ value: probabilityPercent }, { value: ratingStatus })
-  const rated = (roundProbability(probabilityPercent ?? 0) * (value ?? 0)) / 100
   /** What somebody has typed counts in whole tens; what was stored or belongs to a named rating stays. */
   const settled =
     probabilityPercent && probabilityPercent !== stored && !chosen
@@ -146,7 +146,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         className={css.narrow}
         label={t('COMMON.RATED')}
         unit={currencyLabel(currency) || '€'}
-        value={value === undefined ? undefined : rated}
+        value={value === undefined ? undefined : ratedValue(value, probabilityPercent)}
       />
       <LabeledInput
         multilineWithDynamicHeight

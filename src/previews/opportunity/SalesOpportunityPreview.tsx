@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import { statusForProbability } from '../../data/opportunityRating.ts'
-import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
+import { currencyLabel } from '../../i18n/numbers.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { mainContactOf, partnerWithContact } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
@@ -11,6 +11,7 @@ import { PreviewRichTextInput } from '../../masks/preview/PreviewRichTextInput.t
 import type { FormValues } from '../../masks/values.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
+import { wholeAmount } from '../../ui/AmountInput.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import { ContactCard, projectOnly } from '../parts.tsx'
 import { EvaluationForm } from './EvaluationForm.tsx'
@@ -93,7 +94,7 @@ function Amounts() {
   const [value, probability, currency] = useWatch({ name: ['value', 'probabilityPercent', 'currency'] })
   const isRated = value !== undefined && probability !== undefined
   // In whole units: these are estimates.
-  const amount = (value: number) => `${formatNumber(value).replace(/,.*/, ',-')} ${currencyLabel(currency)}`
+  const amount = (value: number) => `${wholeAmount(value)} ${currencyLabel(currency)}`
   return (
     <>
       <InfoCard label="COMMON.EXPECTED_SALES">{value === undefined ? value : amount(value ?? 0)}</InfoCard>
