@@ -1,6 +1,6 @@
-import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react'
+import { createContext, type ReactNode, useEffect, useMemo, useState } from 'react'
 import { combineLatest, distinctUntilChanged, map, type Observable, of } from 'rxjs'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import type { Collection } from './database.ts'
 import { useTenantCollection } from './tenantCollections.ts'
 
@@ -39,8 +39,10 @@ export const ReplicationStateContextProvider = ReplicationStateContext.Provider
 
 /** How far the settings, layouts or schemas of the active tenant have come from the server. */
 export function useReplicationState(id: keyof ReplicationState) {
-  const state = use(ReplicationStateContext)
-  invariant(state, 'useReplicationStateContext must be used within a <ReplicationStateContextProvider>')
+  const state = useRequired(
+    ReplicationStateContext,
+    'useReplicationStateContext must be used within a <ReplicationStateContextProvider>',
+  )
   const status = state[id]
   return useMemo(() => ({ status, isLoading: status === 'loading', isReady: status === 'ready' }), [status])
 }

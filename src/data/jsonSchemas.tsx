@@ -1,7 +1,7 @@
-import { createContext, type ReactNode, use, useMemo } from 'react'
+import { createContext, type ReactNode, useMemo } from 'react'
 import type { JsonSchemaDocument } from '../core/database.ts'
 import { useTenantDocuments } from '../core/tenantCollections.ts'
-import { invariant } from '../lib/invariant.ts'
+import { useRequired } from '../lib/useRequired.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { EntityByObjectType } from '../model/objectTypes.ts'
 
@@ -27,8 +27,10 @@ export function EntityJsonSchemasProvider({ children }: { children: ReactNode })
 
 /** The same object until the server changes the schema; null when there is none that can be used. */
 export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null {
-  const documents = use(DocumentsContext)
-  invariant(documents, 'useEntityJsonSchema must be used inside <EntityJsonSchemasProvider />')
+  const documents = useRequired(
+    DocumentsContext,
+    'useEntityJsonSchema must be used inside <EntityJsonSchemasProvider />',
+  )
   const { objectType, jsonSchema } = documents[entity] ?? {}
   return useMemo(
     () => (objectType && jsonSchema ? readSchema(entity, objectType, jsonSchema) : null),

@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, use, useMemo } from 'react'
-import { invariant } from '../lib/invariant.ts'
+import { createContext, type ReactNode, useMemo } from 'react'
+import { useRequired } from '../lib/useRequired.ts'
 import css from './EntityPickerTabBar.module.css'
 
 type Value = string | number
@@ -36,8 +36,7 @@ interface TabProps {
 }
 
 export function EntityPickerTab({ value, children, disabled, errors = 0 }: TabProps) {
-  const bar = use(EntityPickerTabContext)
-  invariant(bar, '<EntityPickerTab> must be used inside <EntityPickerTabBar>')
+  const bar = useRequired(EntityPickerTabContext, '<EntityPickerTab> must be used inside <EntityPickerTabBar>')
   return (
     <button
       type="button"

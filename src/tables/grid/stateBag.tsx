@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use, useState, useSyncExternalStore } from 'react'
 import { PrintBagProvider } from '../../core/printBag.tsx'
-import { invariant } from '../../lib/invariant.ts'
+import { useRequired } from '../../lib/useRequired.ts'
 import { createTable } from './table.ts'
 import type { TableInitialState, TableInstance, TableState } from './types.ts'
 
@@ -65,8 +65,10 @@ export function useTable(): TableInstance {
 
 /** The same for who only changes it, or is told by others when to look: a row that somebody selects does not draw him again. */
 export function useTableHandle(): TableInstance {
-  const shared = use(TableContext)
-  invariant(shared, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
+  const shared = useRequired(
+    TableContext,
+    'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />',
+  )
   return shared.tableInstance
 }
 

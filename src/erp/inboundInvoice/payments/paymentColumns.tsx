@@ -1,7 +1,7 @@
-import { createContext, use } from 'react'
+import { createContext } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
-import { invariant } from '../../../lib/invariant.ts'
+import { useRequired } from '../../../lib/useRequired.ts'
 import { PersonCell } from '../../../tables/PersonCell.tsx'
 import type { CellProps, Column } from '../../../tables/schema.ts'
 import { accountsOfKind, LedgerAccountPickerCell } from '../../pickerCells.tsx'
@@ -21,8 +21,7 @@ interface PaymentCellProps extends Pick<CellProps<AnyRecord | null | undefined>,
 /** From which account it was paid, or that it was kept as discount. */
 function AccountCell({ value, row, autoFocus }: PaymentCellProps) {
   const t = useT()
-  const bag = use(PaymentsContext)
-  invariant(bag, 'Payments must stand within their table.')
+  const bag = useRequired(PaymentsContext, 'Payments must stand within their table.')
   return (
     <LedgerAccountPickerCell
       hideTooltip
