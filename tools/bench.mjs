@@ -813,7 +813,8 @@ async function firstForm(context, row) {
     () => tab.locator(`[data-index="${row}"]`).dblclick(),
     false,
   )
-  const chosen = '[role=tab][aria-selected=true]'
+  // Those of the form: on tabs that are drawn unseen there are others.
+  const chosen = 'form [role=tablist]:not([role=tabpanel] *) [aria-selected=true]'
   const next = await toPaint(
     tab,
     { event: 'click', selector: chosen, text: 'erp' },
