@@ -515,7 +515,8 @@ const figures = [
         await page.waitForTimeout(1000)
         const start = Date.now()
         await server('put', 'appointment', appointmentOf(0, new Date(), `Verschoben ${run}`))
-        await page.getByText(`Verschoben ${run}`).first().waitFor()
+        // A locator looks only every half second after a while.
+        await page.waitForFunction(inPage.isSomeCalled, [CARD, `Verschoben ${run}`])
         return Date.now() - start
       })
     },

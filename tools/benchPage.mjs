@@ -20,6 +20,9 @@ export async function eventToPaint({ event, selector, text = '' }) {
   return performance.now() - start
 }
 
+export const isSomeCalled = ([selector, text]) =>
+  [...document.querySelectorAll(selector)].some(({ textContent }) => textContent.includes(text))
+
 /** From the last event of this kind until a click where this stands means what lies below: it may still be sliding out. */
 export async function eventToFree({ event, selector }) {
   let start
