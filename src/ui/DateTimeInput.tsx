@@ -95,7 +95,7 @@ export function DateTimeInput({
         {...(value === undefined ? { defaultValue: ownText } : { value: asText(value), readOnly: !native.onChange })}
       />
       <InputGroup isJoined>
-        <InputGroupItem active>
+        <InputGroupItem>
           <DateInput
             ref={dateField}
             label={dateLabel ?? label}

@@ -18,14 +18,14 @@ export function InputGroup({ isColumnDirection, isJoined, children }: GroupProps
 
 interface ItemProps {
   /** Only active ones are shown, and count for the corners. */
-  active: boolean
+  active?: boolean
   className?: string
   ref?: Ref<HTMLDivElement>
   /** One field. */
   children: ReactNode
 }
 
-export function InputGroupItem({ active, className = '', ref, children }: ItemProps) {
+export function InputGroupItem({ active = true, className = '', ref, children }: ItemProps) {
   return (
     active &&
     children && (

@@ -34,10 +34,10 @@ interface CashDiscountProps {
 const CashDiscount = ({ days, percent, label }: CashDiscountProps) => (
   <div className={layoutClass('wide')}>
     <InputGroup>
-      <InputGroupItem active>
+      <InputGroupItem>
         <DaysField name={days} label={label} />
       </InputGroupItem>
-      <InputGroupItem active>
+      <InputGroupItem>
         <NumberField name={percent} label="INPUTS.DISCOUNT_VALUE" unit="%" empty={0} />
       </InputGroupItem>
     </InputGroup>

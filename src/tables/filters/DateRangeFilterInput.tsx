@@ -19,7 +19,7 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
   return (
     <>
       <InputGroup>
-        <InputGroupItem active>
+        <InputGroupItem>
           <DateInput
             label={t('INPUTS.FROM')}
             value={show(from)}
@@ -27,7 +27,7 @@ export function DateRangeFilterInput({ startDate, endDate, onChange }: Props) {
             onClear={from ? () => onChange(null, to) : undefined}
           />
         </InputGroupItem>
-        <InputGroupItem active>
+        <InputGroupItem>
           <DateInput
             label={t('INPUTS.TO')}
             value={show(to)}

@@ -11,7 +11,7 @@ export function NumberRangeFilterInput({ from = null, to = null, onChange }: Pro
   const t = useT()
   return (
     <InputGroup>
-      <InputGroupItem active>
+      <InputGroupItem>
         <NumberInput
           label={t('COMMON.FROM')}
           value={from}
@@ -19,7 +19,7 @@ export function NumberRangeFilterInput({ from = null, to = null, onChange }: Pro
           onClear={from === null ? undefined : () => onChange(null, to)}
         />
       </InputGroupItem>
-      <InputGroupItem active>
+      <InputGroupItem>
         <NumberInput
           label={t('COMMON.TO')}
           value={to}

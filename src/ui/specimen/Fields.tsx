@@ -59,10 +59,10 @@ export function Fields() {
       />
       <LabeledInput label="Wächst mit" multilineWithDynamicHeight defaultValue={LONG} />
       <InputGroup>
-        <InputGroupItem active>
+        <InputGroupItem>
           <LabeledInput label="Von" defaultValue="8:00" />
         </InputGroupItem>
-        <InputGroupItem active>
+        <InputGroupItem>
           <LabeledInput label="Bis" defaultValue="17:00" />
         </InputGroupItem>
       </InputGroup>

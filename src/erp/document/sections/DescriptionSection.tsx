@@ -26,10 +26,10 @@ export function DescriptionSection() {
         <>
           <Field name="deliveryNoteNumber" label="INPUTS.DELIVERY_RECEIPT_NUMBER" />
           <InputGroup>
-            <InputGroupItem active>
+            <InputGroupItem>
               <DateField name="date" label="INPUTS.DATE" clearable={false} />
             </InputGroupItem>
-            <InputGroupItem active>
+            <InputGroupItem>
               <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
             </InputGroupItem>
           </InputGroup>
@@ -39,10 +39,10 @@ export function DescriptionSection() {
         <>
           <DateField name={date as 'date'} label="INPUTS.DATE" clearable={false} />
           <InputGroup>
-            <InputGroupItem active>
+            <InputGroupItem>
               <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
             </InputGroupItem>
-            <InputGroupItem active>
+            <InputGroupItem>
               <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
             </InputGroupItem>
           </InputGroup>

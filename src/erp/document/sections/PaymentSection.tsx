@@ -50,7 +50,7 @@ export function PaymentSection() {
       <FormSection title="INPUTS.DISCOUNT">
         <div className={layoutClass('long')}>
           <InputGroup>
-            <InputGroupItem active>
+            <InputGroupItem>
               <NumberField
                 name="skontoDurationDays"
                 label="INPUTS.DISCOUNT"
@@ -58,10 +58,10 @@ export function PaymentSection() {
                 maximumFractionDigits={0}
               />
             </InputGroupItem>
-            <InputGroupItem active>
+            <InputGroupItem>
               <NumberField name="skonto" label="INPUTS.DISCOUNT_VALUE" unit="%" />
             </InputGroupItem>
-            <InputGroupItem active>
+            <InputGroupItem>
               <DueDate />
             </InputGroupItem>
           </InputGroup>

@@ -10,19 +10,19 @@ export function PerformancePeriodSection() {
   return (
     <FormSection title="MASK.PERFORMANCE_PERIOD">
       <InputGroup>
-        <InputGroupItem active>
+        <InputGroupItem>
           <DateField name="serviceStartDate" label="INPUTS.START_OF_SERVICE" />
         </InputGroupItem>
-        <InputGroupItem active>
+        <InputGroupItem>
           <DateField name="serviceEndDate" label="INPUTS.END_OF_SERVICE" />
         </InputGroupItem>
       </InputGroup>
       {has('dispositionStart') && (
         <InputGroup>
-          <InputGroupItem active>
+          <InputGroupItem>
             <DateField name="dispositionStart" label="INPUTS.DISPO_START" />
           </InputGroupItem>
-          <InputGroupItem active>
+          <InputGroupItem>
             <DateField name="dispositionEnd" label="INPUTS.DISPO_END" />
           </InputGroupItem>
         </InputGroup>

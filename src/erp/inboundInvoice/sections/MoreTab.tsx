@@ -29,10 +29,10 @@ function PaymentSection() {
       <PaymentKindPickerField name="paymentKind" empty={null} />
       <div className={layoutClass('long')}>
         <InputGroup>
-          <InputGroupItem active>
+          <InputGroupItem>
             <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" disabled />
           </InputGroupItem>
-          <InputGroupItem active>
+          <InputGroupItem>
             <NumberField
               name="paymentTermDays"
               label="INPUTS.PERIOD"
@@ -40,7 +40,7 @@ function PaymentSection() {
               maximumFractionDigits={0}
             />
           </InputGroupItem>
-          <InputGroupItem active>
+          <InputGroupItem>
             <DateField name="dueDate" label="INPUTS.DUE_DATE" clearable={false} />
           </InputGroupItem>
         </InputGroup>
@@ -61,16 +61,16 @@ function Discount({ days, date, percent }: DiscountProps) {
   const [amount, rate, currency] = useWatch({ name: ['rAmount', percent, 'currency'] })
   return (
     <InputGroup>
-      <InputGroupItem active>
+      <InputGroupItem>
         <NumberField name={days} label="INPUTS.TO" unit={t('INPUTS.DAYS')} maximumFractionDigits={0} />
       </InputGroupItem>
-      <InputGroupItem active>
+      <InputGroupItem>
         <DateField name={date} label="INPUTS.DATE" />
       </InputGroupItem>
-      <InputGroupItem active>
+      <InputGroupItem>
         <NumberField name={percent} label="INPUTS.DISCOUNT" unit="%" />
       </InputGroupItem>
-      <InputGroupItem active>
+      <InputGroupItem>
         <UnitInput
           disabled
           label={t('COMMON.DISCOUNT_AMOUNT')}
