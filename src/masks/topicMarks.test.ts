@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { buildTopicMarkTitle } from './topicMarks.ts'
+import { buildTopicMarkTitle, topicRelation } from './topicMarks.ts'
 
 const service = [{ name: '12 Service' }]
 test.each([
@@ -13,4 +13,15 @@ test.each([
   ['Call', service, 'Support', true, { topicMark: 'Support' }],
 ])('title %j with %j', (title, topics, mark, isPristine, expected) => {
   expect(buildTopicMarkTitle(title, topics, mark, isPristine)).toEqual(expected)
+})
+
+const topics = (...ids: number[]) => ({ topicMarkList: ids.map((id) => ({ id })) })
+test.each([
+  ['an unchanged topic stays at home: a colleague may have chosen another', topics(3), topics(3), {}],
+  ['a record that never had one', { topicMarkList: null }, topics(), {}],
+  ['a new record', topics(3), {}, { topic: { set: 3 } }],
+  ['another topic', topics(4), topics(3), { topic: { set: 4 } }],
+  ['no topic any longer', { topicMarkList: null }, topics(3), { topic: { set: 0 } }],
+])('what travels of %s', (_, values, stored, expected) => {
+  expect(topicRelation({ values, stored })).toEqual(expected)
 })

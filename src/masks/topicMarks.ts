@@ -1,5 +1,6 @@
 import type { FieldEffect } from './fieldEffects.ts'
 import type { FormChange } from './form.ts'
+import type { FormValues } from './values.ts'
 
 interface TopicMarkTitle {
   /** Absent when the title stays. */
@@ -36,7 +37,8 @@ export const topicInTitle: FieldEffect = (topics, previous, { values, byUser }) 
   return title === undefined ? undefined : { title }
 }
 
-/** A record has one topic or none; it is said with every save. */
-export const topicRelation = ({ values }: Pick<FormChange, 'values'>) => ({
-  topic: { set: values.topicMarkList?.[0]?.id ?? 0 },
-})
+/** A record has one topic or none. */
+export function topicRelation({ values, stored }: Pick<FormChange, 'values' | 'stored'>) {
+  const topicOf = ({ topicMarkList }: FormValues): number => topicMarkList?.[0]?.id ?? 0
+  return topicOf(values) === topicOf(stored) ? {} : { topic: { set: topicOf(values) } }
+}

@@ -73,7 +73,7 @@ export const appointmentForm = defineForm({
   ...appointmentRules,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
-    ...topicRelation({ values }),
+    ...topicRelation({ values, stored }),
   }),
 
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],

@@ -8,6 +8,7 @@ import { defineForm } from '../../masks/form.ts'
 import { withRecord } from '../../masks/formScreen.tsx'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { topicRelation } from '../../masks/topicMarks.ts'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
@@ -72,7 +73,7 @@ const emailForm = defineForm({
       bodyHtml: withFilingMarks(outgoingText(input.bodyHtml ?? ''), (values as FormValues).filingMarks),
     }),
   }),
-  relations: ({ values: { topicMarkList } }) => ({ topic: { set: topicMarkList ? topicMarkList[0]?.id : 0 } }),
+  relations: topicRelation,
 })
 
 /** A new mail goes to the chosen contact, unless somebody has addressed it himself. */
