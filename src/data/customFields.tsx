@@ -91,14 +91,17 @@ function parseName(text: string) {
   return { name, options: choices.flatMap((choice) => /```(.*?)```/s.exec(choice)?.[1] || []) }
 }
 
-/** Values are stored as JSON; some clients store texts as they were typed, and "1e5" or "12.50" must stay a text. */
 export function customFieldValue(
   row: AnyRecord,
   { id, fieldType }: Pick<CustomFieldInfo, 'id'> & Partial<CustomFieldInfo>,
 ): unknown {
   const entries = row.customFieldList as { key: number | string; value?: string | null }[] | null | undefined
   const value = entries?.find(({ key }) => String(key) === String(id))?.value
-  if (value === undefined || value === null) return undefined
+  return value === undefined || value === null ? undefined : readCustomValue(value, fieldType)
+}
+
+/** Values are stored as JSON; some clients store texts as they were typed, and "1e5" or "12.50" must stay a text. */
+export function readCustomValue(value: string, fieldType: string | undefined): unknown {
   const parsed = parse(value)
   const isText = fieldType === 'TEXT' || fieldType === 'COMBO' || fieldType === 'RADIO'
   return isText && parsed !== null && typeof parsed !== 'string' ? value : parsed

@@ -1,11 +1,18 @@
 import type { ReactNode } from 'react'
+import { readCustomValue } from '../data/customFields.tsx'
 import { formatDateTime } from '../i18n/dates.ts'
+import { useT } from '../i18n/texts.ts'
 import { CheckMark } from './CheckMark.tsx'
 import type { CellProps } from './schema.ts'
 
 /** The value of a field that the customer has defined himself. */
-export function CustomFieldCell({ value, column }: CellProps) {
-  return formatCustomFieldValue(column.cellParams?.fieldType, value)
+export function CustomFieldCell({ value, row, column }: CellProps) {
+  const t = useT()
+  const { fieldType } = column.cellParams ?? {}
+  if (!row.original.isGrouped) return formatCustomFieldValue(fieldType, value)
+  const common = readCustomValue(value, fieldType)
+  if (fieldType === 'CHECK') return t(common === true ? 'COMMON.YES' : 'COMMON.NO')
+  return formatCustomFieldValue(fieldType, common)
 }
 
 export function formatCustomFieldValue(fieldType: string, value: unknown): ReactNode {

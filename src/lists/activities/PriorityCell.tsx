@@ -1,17 +1,17 @@
 import { useT } from '../../i18n/texts.ts'
+import { enumerationText } from '../../pickers/enumerations.tsx'
 import type { CellProps } from '../../tables/schema.ts'
 import { ExclamationIcon } from '../../ui/icons.tsx'
 import css from './activities.module.css'
 
-/** Tasks say in tens whether they were read: 2 and 12 are both high. A ticket's high priority is 1. */
-const highest = { task: 2, ticket: 1 }
-
-const priorityCell = (entity: keyof typeof highest) =>
-  function PriorityCell({ value }: CellProps<number>) {
+/** Only what is urgent is marked. Tasks say in tens whether they were read: 2 and 12 are both high; a ticket's is 1. */
+const priorityCell = (name: 'priority' | 'taskPriority', highest: number) =>
+  function PriorityCell({ value, row }: CellProps<number>) {
     const t = useT()
-    const isHigh = value % 10 === highest[entity]
+    if (row.original.isGrouped) return enumerationText(name, value)
+    const isHigh = value % 10 === highest
     return value ? <span className={css.priority}>{isHigh && <ExclamationIcon title={t('COMMON.HIGH')} />}</span> : null
   }
 
-export const TaskPriorityCell = priorityCell('task')
-export const TicketPriorityCell = priorityCell('ticket')
+export const TaskPriorityCell = priorityCell('taskPriority', 2)
+export const TicketPriorityCell = priorityCell('priority', 1)

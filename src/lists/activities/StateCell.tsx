@@ -31,6 +31,7 @@ function StateCell({ entity, mayChange, findObjection, value, row, column }: Pro
     responseData: { id: null, [column.id]: null },
   })
   if (!value) return null
+  if (row.original.isGrouped) return enumerationText(name, value)
   const next = value === 'ERLEDIGT' ? 'OFFEN' : 'ERLEDIGT'
   const change = async () => {
     const objection = next === 'ERLEDIGT' && (await findObjection?.())

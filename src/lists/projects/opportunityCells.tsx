@@ -1,12 +1,14 @@
 import { TrendingDown, TrendingUp } from 'lucide-react'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
 import type { CellProps } from '../../tables/schema.ts'
 import css from './opportunityCells.module.css'
 
-export function TendencyCell({ value }: CellProps<string>) {
+export function TendencyCell({ value, row }: CellProps<string>) {
+  const t = useT()
   if (value === 'UP') return <TrendingUp className={css.tendency} size={18} color="var(--success)" />
   if (value === 'DOWN') return <TrendingDown className={css.tendency} size={18} color="var(--error)" />
-  return null
+  return row.original.isGrouped ? t('COMMON.BLANK') : null
 }
 
 const colourOf = (percent: number) => (percent < 50 ? 'var(--error)' : percent < 75 ? 'var(--alert)' : 'var(--success)')

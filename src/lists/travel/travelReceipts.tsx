@@ -15,7 +15,7 @@ export const list = defineList({
   // biome-ignore format: a line a column
   columns: [
     { id: 'file.id', title: '', width: 40, cell: AttachmentCell, sortable: true, groupable: false },
-    { id: 'travelExpenses.closedByuserid', title: 'COMMON.STATUS', width: 80, cell: TravelStatusCell, filter: 'TravelReceiptStatus', sortable: true },
+    { id: 'travelExpenses.closedByuserid', title: 'COMMON.STATUS', width: 80, cell: TravelStatusCell, filter: 'TravelReceiptStatus', sortable: true, groupable: false },
     { id: 'date', title: 'INPUTS.DOCUMENT_DATE', width: 100, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
     { id: '123', accessor: 'date', title: 'COMMON.MONTH', width: 60, cell: { type: 'Date', format: 'MM.yy' }, sortable: true, groupable: false },
     { id: 'receiptKind.id', accessor: 'receiptKind.name', title: 'COMMON.DOCUMENT_TYPE', width: 120, sortable: true },

@@ -116,7 +116,7 @@ function groupValue({ kind }: GroupColumn, raw: GroupValue, label: GroupValue | 
     return { value: kind === 'yesNo' ? String(!isNo) : raw, label: t(isNo ? 'COMMON.NO' : 'COMMON.YES') }
   }
   const value = kind === 'amount' && raw ? plainNumber(raw) : raw
-  return { value, label: label || raw }
+  return { value, label: label || value }
 }
 
 /** The server writes "1.234,50 €" and understands "1234.5". */

@@ -18,7 +18,7 @@ export interface CurrencyProps extends AmountProps {
   currency?: string
 }
 
-/** An amount with its unit; nothing for 0. */
+/** An amount with its unit; nothing for 0, unless it is what a group has in common. */
 export function Amount({
   value,
   record,
@@ -35,7 +35,7 @@ export function Amount({
   const unit = currencyField ? (valueAt(record, String(currencyField)) as string | undefined) : currency
   const factor = record && courseField ? toNumber(valueAt(record, String(courseField))) : 1
   const amount = toNumber(value) * factor
-  if (!amount) return null
+  if (!amount && !record?.isGrouped) return null
   return (
     <span className={`${css.amount} ${className}`} onClick={onEdit}>
       {formatNumber(amount, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })}

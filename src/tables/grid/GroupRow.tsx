@@ -1,10 +1,7 @@
 import { createElement } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { enumerationText } from '../../pickers/enumerations.tsx'
 import { ChevronDownIcon } from '../../ui/icons.tsx'
-import { enumerationOf } from '../filters/filterTypes.ts'
-import type { CellName } from '../schema.ts'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'
@@ -62,15 +59,14 @@ export function GroupRow({ row, column, columns, isExpanded, onToggle }: Props) 
   )
 }
 
-/** Cells that say the same of a group's value as of a record's. */
-const telling: (CellName | undefined)[] = ['Date', 'Translated', 'Enumeration', 'ArticleKind', 'Time', 'RequiredTime']
-
+/**
+ * The column's cell says it, as it does for a record. A cell that is more than its text, be it a mark or a button, knows
+ * by `isGrouped` that only words help here.
+ */
 function GroupValue({ row, column }: { row: GridRow; column: GridColumn }) {
   const t = useT()
   const { groupByLabel: value } = row.original.meta
-  const enumeration = column.filterType && enumerationOf[column.filterType]
   if (value == null || value === '') return t('COMMON.BLANK')
-  const cell = telling.includes(column.cellType as CellName) && cellOf(column)
-  if (cell) return createElement(cell, { value, row, column })
-  return enumeration ? enumerationText(enumeration, value) : value
+  const Cell = cellOf(column)
+  return Cell ? createElement(Cell, { value, row, column }) : value
 }

@@ -32,6 +32,8 @@ const bulk = {
   bulkPriceList: [{ priceGroupId: 1, price: 3, bulkPriceTierItem: { name: 'ab 10' } }],
 }
 
+const group = { isGrouped: true }
+
 test.each<[CellType, unknown, object?, object?, string?]>([
   ['Currency', 1234.5, { courseField: 'rate' }, { rate: 2 }, '2.469,00\u00a0€'],
   ['Currency', '12.50', {}, {}, '12,50\u00a0€'],
@@ -66,6 +68,15 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Text', '<p>A &amp; B</p><p>C</p>', { removeHtmlTags: true }, {}, 'A & B C'],
   ['Text', 'An Anna <a@b.example>', { removeHtmlTags: true }, {}, 'An Anna <a@b.example>'],
   ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
+  // In the head of a group nothing is left to a mark, a button or an empty cell.
+  ['Text', '<p>Die Anlage <b>steht</b>.</p>', { removeHtmlTags: true }, group, 'Die Anlage steht.'],
+  ['Currency', '0', {}, group, '0,00\u00a0€'],
+  ['Checkbox', 'Nein', {}, group, 'Nein'],
+  ['Enumeration', 'EMPTY', { of: 'permitStatus' }, group, 'Ohne'],
+  ['ArticleKind', 'NORMAL', {}, group, 'Normal'],
+  ['FileIcon', 'offer.pdf', {}, group, 'offer.pdf'],
+  ['Custom', 'false', { fieldType: 'CHECK' }, group, 'Nein'],
+  ['Custom', '"Rot"', { fieldType: 'COMBO' }, group, 'Rot'],
 ])('%s shows %j (%j)', (type, value, cellParams, record, text) => {
   expect(textOf(type, value, cellParams, record)).toBe(text)
 })

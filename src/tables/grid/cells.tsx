@@ -113,7 +113,8 @@ function RequiredTimeCell({ value, column }: CellProps) {
 const amountOfTime = (value: unknown, factor: number) =>
   value == null || value === '' ? null : formatNumber(toNumber(value) * factor, { minimum: 0 })
 
-function CheckboxCell({ value }: CellProps) {
+function CheckboxCell({ value, row }: CellProps) {
+  if (row.original.isGrouped) return value
   return value ? <CheckMark /> : null
 }
 
@@ -124,11 +125,11 @@ function TranslatedCell({ value, column }: CellProps) {
   return findText(keyPrefix ? `${keyPrefix}.${value}` : String(value)) ?? String(value)
 }
 
-function EnumerationCell({ value, column }: CellProps) {
-  useT()
+function EnumerationCell({ value, row, column }: CellProps) {
+  const t = useT()
   const name: EnumerationName = column.cellParams?.of
   const { none, mark } = enumerations[name]
-  if (value === none) return null
+  if (value === none) return row.original.isGrouped ? t('COMMON.BLANK') : null
   return (
     <span className={css.marked}>
       {value && mark?.(value)}
@@ -137,9 +138,10 @@ function EnumerationCell({ value, column }: CellProps) {
   )
 }
 
-function ArticleKindCell({ value }: CellProps) {
+function ArticleKindCell({ value, row }: CellProps) {
   useT()
   if (!value) return null
+  if (row.original.isGrouped) return textOf('ARTICLE_KIND.LONG', value) ?? value
   return (
     <Tooltip title={textOf('ARTICLE_KIND.LONG', value)} placement="left">
       <span>{textOf('ARTICLE_KIND.SHORT', value) ?? value}</span>
@@ -147,7 +149,8 @@ function ArticleKindCell({ value }: CellProps) {
   )
 }
 
-function FileIconCell({ value }: CellProps) {
+function FileIconCell({ value, row }: CellProps) {
+  if (row.original.isGrouped) return value
   return (
     <FileTypeIcon
       fileType={
