@@ -14,7 +14,7 @@ import { MaskLockProvider } from './MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from './mask.tsx'
 import { OpenForm } from './OpenForm.tsx'
 import { useEntityRights } from './useEntityRights.ts'
-import { useNewValues } from './useNewValues.ts'
+import { useNewRecord } from './useNewRecord.ts'
 import { useRecordSource } from './useRecordSource.ts'
 import { type FormValues, normalizeMaskValues } from './values.ts'
 
@@ -37,14 +37,14 @@ function Lifecycle({ form, ...props }: Props) {
   const { useSource = useRecordSource, useRights = useEntityRights } = form
 
   const customFields = useCustomFields({ entity: form.customFieldsOf?.(mask) ?? form.entity })
-  const source = useSource(mask, form)
-  const created = useNewValues(form, mask)
+  const created = useNewRecord(form, mask)
+  const source = useSource(mask, form, created)
   const { record } = source
   const fresh = useMemo(() => {
     const stored = record && (form.read?.(record) ?? record)
-    const values = stored ?? (mask.isCreateMode ? created : undefined)
+    const values = stored ?? (mask.isCreateMode ? created.values : undefined)
     return values && toFormCustomFields(normalizeMaskValues(values), customFields)
-  }, [record, mask, created, form, customFields])
+  }, [record, mask, created.values, form, customFields])
 
   // Without the stored record there is nothing to edit and nothing to save. Once open, a form stays open.
   const [data, setData] = useState<FormValues>()

@@ -12,6 +12,7 @@ import type { ObjectType } from '../model/objectTypes.ts'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
 import type { MaskConfig, MaskRights } from './mask.tsx'
 import type { StandardTab } from './standardTabs.ts'
+import type { NewRecord, TakenOver } from './useNewRecord.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
 /**
@@ -50,6 +51,11 @@ export interface FormDefinition<E extends EntityType = EntityType> {
    * What arrives late fills only the fields that nobody has touched.
    */
   useDefaults?: (mask: MaskConfig) => ValuesOf<E>
+  /**
+   * What a new record takes over from the one it is made from, a record of `entity`, where its own fields are called
+   * otherwise than those of `TakenOver`. False: nothing, for whoever makes the record knows that himself.
+   */
+  takeOver?: false | ((from: TakenOver, entity: EntityType) => ValuesOf<E>)
   /** What becomes of the values with which another screen opens the form. */
   presets?: (given: FormValues) => FormValues
   /** What follows from all these values together; `given` are those of the opening screen. */
@@ -96,7 +102,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   fieldOfError?: (error: ParsedServerError) => (keyof ValuesOf<E> & string) | undefined
 
   /** For records that are made or kept elsewhere, in place of loading them by their id. */
-  useSource?: (mask: MaskConfig, form: FormDefinition) => FormSource
+  useSource?: (mask: MaskConfig, form: FormDefinition, created: NewRecord) => FormSource
   /** In place of the ordinary upsert. */
   useSave?: (mask: MaskConfig, form: FormDefinition) => (change: FormChange<E>) => Promise<FormSaveResult>
 

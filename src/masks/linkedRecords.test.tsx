@@ -3,7 +3,15 @@ import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { idsOf, useFieldChangeEffects } from './fieldEffects.ts'
 import { defineForm } from './form.ts'
-import { effectsOf, idLinksOf, linkPartner, partnerWithContact, projectWithStep } from './linkedRecords.ts'
+import {
+  effectsOf,
+  idLinksOf,
+  linkPartner,
+  partnerOfProject,
+  partnerRules,
+  partnerWithContact,
+  projectWithStep,
+} from './linkedRecords.ts'
 import type { FormValues } from './values.ts'
 
 const taskForm = defineForm({ entity: 'task', fields: { ...partnerWithContact, ...projectWithStep }, tabs: [] })
@@ -42,6 +50,41 @@ test('a project brings its customer where nobody is named, and loses the step of
     projectProcess: null,
     projectProcessId: 0,
   })
+})
+
+test('the same holds for partners and contacts that stand elsewhere, also where only a customer can', () => {
+  const address = partnerRules({
+    partner: 'address.businessPartner',
+    contact: 'address.contact',
+    partnerId: 'addressId',
+    contactId: 'addressContactId',
+    partnerType: { to: 'addressType', empty: 'KUNDE' },
+  })
+  const customer = partnerRules({
+    partner: 'customer',
+    contact: 'customerContact',
+    partnerId: 'customerId',
+    contactId: 'customerContactId',
+  })
+  const fields = { id: null }
+  const effects = { ...address.effects, ...customer.effects }
+  const form = open(
+    { ...taskForm, fields, effects, idLinks: { ...address.idLinks, ...customer.idLinks } },
+    { address: {} },
+  )
+  act(() => form.setValue('address.businessPartner', linkPartner({ ...firm, __typename: 'Lieferant' })))
+  act(() => form.setValue('customer', firm))
+  expect(form.getValues()).toEqual({
+    address: expect.anything(),
+    addressId: 3,
+    addressType: 'LIEFERANT',
+    addressContactId: 8,
+    customer: firm,
+    customerContact: firm.mainContact,
+    customerId: 3,
+    customerContactId: 8,
+  })
+  expect(partnerOfProject({ customer: firm }, form.getValues(), 'address.businessPartner')).toBeUndefined()
 })
 
 test('a new record knows the ids of all records it starts with', () => {

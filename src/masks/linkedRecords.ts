@@ -1,7 +1,9 @@
+import { get } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
+import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { businessPartnerEntity } from '../pickers/BusinessPartnerPicker.tsx'
-import { idLinkEffects, joinEffects } from './fieldEffects.ts'
+import { type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
 import type { FormDefinition } from './form.ts'
 import type { FormValues } from './values.ts'
 
@@ -27,23 +29,45 @@ export const projectWithStep = {
   projectProcessId: null,
 } as const
 
-type Rules = Pick<FormDefinition, 'idLinks' | 'effects'>
+type Rules<E extends EntityType = EntityType> = Pick<FormDefinition<E>, 'idLinks' | 'effects'>
 
-const rules: { fields: object; rules: Rules }[] = [
+/** The (dotted) fields in which a record holds a business partner, a contact there, and their ids. */
+interface PartnerPlace<E extends EntityType> {
+  partner: keyof NonNullable<Rules<E>['idLinks']>
+  contact: keyof NonNullable<Rules<E>['idLinks']>
+  partnerId: IdLink<E>['to']
+  contactId: IdLink<E>['to']
+  /** Where it may be a customer or a supplier. */
+  partnerType?: NonNullable<IdLink<E>['type']>
+}
+
+/** The rules of a partner with a contact, wherever a record holds them: another partner brings his main contact. */
+export const partnerRules = <E extends EntityType>({
+  partner,
+  contact,
+  partnerId,
+  contactId,
+  partnerType,
+}: PartnerPlace<E>): Required<Rules<E>> =>
+  ({
+    idLinks: { [partner]: { to: partnerId, empty: 0, type: partnerType }, [contact]: { to: contactId, empty: 0 } },
+    effects: { [partner]: (linked: AnyRecord | null) => ({ [contact]: mainContactOf(linked) }) },
+  }) as unknown as Required<Rules<E>>
+
+const rules: { names: readonly string[]; rules: Rules }[] = [
   {
-    fields: partnerWithContact,
-    rules: {
-      idLinks: {
-        businessPartner: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: 'LIEFERANT' } },
-        contact: { to: 'contactId', empty: 0 },
-      },
-      effects: {
-        businessPartner: (linked) => ({ contact: mainContactOf(linked) }),
-      },
-    },
+    // Records that only a customer can have do not say which of both he is.
+    names: ['businessPartner', 'businessPartnerId', 'contact', 'contactId'],
+    rules: partnerRules({
+      partner: 'businessPartner',
+      contact: 'contact',
+      partnerId: 'businessPartnerId',
+      contactId: 'contactId',
+      partnerType: { to: 'businessPartnerType', empty: 'LIEFERANT' },
+    }),
   },
   {
-    fields: projectWithStep,
+    names: Object.keys(projectWithStep),
     rules: {
       idLinks: {
         project: { to: 'projectId', empty: 0 },
@@ -72,7 +96,7 @@ export const effectsOf = (form: Pick<FormDefinition, 'idLinks' | 'effects'> & { 
   )
 
 const rulesFor = (fields: object) =>
-  rules.filter((linked) => Object.keys(linked.fields).every((name) => name in fields)).map(({ rules }) => rules)
+  rules.filter(({ names }) => names.every((name) => name in fields)).map(({ rules }) => rules)
 
 /** A customer or supplier as records name one that may be either. */
 export const linkPartner = (record: AnyRecord) => ({
@@ -81,14 +105,14 @@ export const linkPartner = (record: AnyRecord) => ({
   data: record,
 })
 
-/** A chosen project says whom a record is for that names nobody yet. */
-export function partnerOfProject(project: AnyRecord | null, { businessPartner }: FormValues) {
+/** A chosen project says whom a record is for that names nobody yet in `field`. */
+export function partnerOfProject(project: AnyRecord | null, values: FormValues, field = 'businessPartner') {
   const partner = project?.customer ?? project?.supplier
+  const named: FormValues | null | undefined = get(values, field)
   // Undefined: the form has no such field, or its records have different ones.
-  const isMissing = businessPartner !== undefined && !businessPartner?.data
-  return isMissing && partner ? { businessPartner: linkPartner(partner) } : undefined
+  return partner && named !== undefined && !named?.data ? { [field]: linkPartner(partner) } : undefined
 }
 
 /** The contact that comes with a chosen partner. Contacts are numbered for each partner: another one's must not stay. */
-export const mainContactOf = (linked: { data?: AnyRecord | null } | null | undefined): AnyRecord | null =>
-  linked?.data?.mainContact ?? null
+export const mainContactOf = (partner: AnyRecord | null | undefined): AnyRecord | null =>
+  (partner?.data ?? partner)?.mainContact ?? null

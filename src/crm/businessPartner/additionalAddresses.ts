@@ -1,27 +1,22 @@
-import type { FormDefinition } from '../../masks/form.ts'
-import { mainContactOf } from '../../masks/linkedRecords.ts'
-
-type Rules = Pick<FormDefinition<'customer' | 'supplier'>, 'idLinks' | 'effects'>
+import { partnerRules } from '../../masks/linkedRecords.ts'
 
 /** What the additional addresses of a business partner are for. The server's own names do not say it. */
 export const additionalAddresses = { invoice: 'additionalAddress1', delivery: 'additionalAddress2' } as const
 
-export const additionalAddressLinks = {
-  'additionalAddress1.businessPartner': {
-    to: 'additionalAddress1Id',
-    empty: 0,
-    type: { to: 'additionalAddress1Type', empty: 'KUNDE' },
-  },
-  'additionalAddress1.contact': { to: 'additionalAddressContact1Id', empty: 0 },
-  'additionalAddress2.businessPartner': {
-    to: 'additionalAddress2Id',
-    empty: 0,
-    type: { to: 'additionalAddress2Type', empty: 'KUNDE' },
-  },
-  'additionalAddress2.contact': { to: 'additionalAddressContact2Id', empty: 0 },
-} as const satisfies Rules['idLinks']
+const first = partnerRules<'customer' | 'supplier'>({
+  partner: 'additionalAddress1.businessPartner',
+  contact: 'additionalAddress1.contact',
+  partnerId: 'additionalAddress1Id',
+  contactId: 'additionalAddressContact1Id',
+  partnerType: { to: 'additionalAddress1Type', empty: 'KUNDE' },
+})
+const second = partnerRules<'customer' | 'supplier'>({
+  partner: 'additionalAddress2.businessPartner',
+  contact: 'additionalAddress2.contact',
+  partnerId: 'additionalAddress2Id',
+  contactId: 'additionalAddressContact2Id',
+  partnerType: { to: 'additionalAddress2Type', empty: 'KUNDE' },
+})
 
-export const additionalAddressEffects = {
-  'additionalAddress1.businessPartner': (partner) => ({ 'additionalAddress1.contact': mainContactOf(partner) }),
-  'additionalAddress2.businessPartner': (partner) => ({ 'additionalAddress2.contact': mainContactOf(partner) }),
-} satisfies Rules['effects']
+export const additionalAddressLinks = { ...first.idLinks, ...second.idLinks }
+export const additionalAddressEffects = { ...first.effects, ...second.effects }

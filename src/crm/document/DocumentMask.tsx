@@ -15,7 +15,6 @@ import { withRecord } from '../../masks/formScreen.tsx'
 import { partnerOfProject } from '../../masks/linkedRecords.ts'
 import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
 import { type MaskConfig, useMask } from '../../masks/mask.tsx'
-import { useMaskTemplate } from '../../masks/template.ts'
 import { topicRelation } from '../../masks/topicMarks.ts'
 import { useEntityRights } from '../../masks/useEntityRights.ts'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
@@ -32,7 +31,6 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
   const user = useUser()
   const { beginning } = useBeginning()
   const [now] = useState(() => writeMoment(DateTime.now()))
-  const { data } = useMaskTemplate(mask, mask.isEditMode)
   const isFromTemplate = beginning?.kind === 'template'
   const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)
   return {
@@ -42,10 +40,6 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
     user: user && { id: user.benutzerCode, displayName: user.displayName },
     creatorUserId: user?.benutzerCode,
     infoWindowName: mask.entityVariant ?? '',
-    businessPartner: data?.businessPartner ?? null,
-    contact: data?.contact ?? null,
-    project: data?.project ?? null,
-    topicMarkList: data?.topicMarkList ?? null,
   }
 }
 

@@ -8,7 +8,7 @@ import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { defineForm } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
-import { linkPartner, mainContactOf } from '../../masks/linkedRecords.ts'
+import { linkPartner } from '../../masks/linkedRecords.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { OpportunityTab } from './OpportunityTab.tsx'
 import { opportunityFields } from './opportunityFields.ts'
@@ -54,15 +54,12 @@ const opportunityForm = defineForm({
       ? { ...values, businessPartner: null, contact: null }
       : values,
   idLinks: {
-    businessPartner: { to: 'businessPartnerId', empty: 0 },
-    contact: { to: 'contactId', empty: 0 },
     currency: { to: 'currencyId', empty: 0 },
     group: { to: 'groupId', empty: 0 },
     user: { to: 'userId', empty: 0 },
     user2: { to: 'user2Id', empty: 0 },
   },
   effects: {
-    businessPartner: (partner) => ({ contact: mainContactOf(partner) }),
     // Never its supplier: nothing would tell him from the customer of the same number.
     project: (project, _previous, { values: { businessPartner } }) =>
       businessPartner?.data ? undefined : { businessPartner: project?.customer ? linkPartner(project.customer) : null },

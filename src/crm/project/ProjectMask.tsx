@@ -4,8 +4,8 @@ import { useAccessGroups } from '../../data/accessGroups.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import { defineForm, type FormChange } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
+import { partnerRules } from '../../masks/linkedRecords.ts'
 import { listChanges } from '../../masks/lists.ts'
-import { useMaskTemplate } from '../../masks/template.ts'
 import type { FormValues } from '../../masks/values.ts'
 import { categoryChanges } from '../categories.ts'
 import { ProjectTab } from './ProjectTab.tsx'
@@ -24,38 +24,50 @@ function accessChanges({ values, stored }: FormChange<'project'>) {
   return changes && { add: changes.changed.map(({ id }) => id), remove: changes.removed }
 }
 
+const customer = partnerRules<'project'>({
+  partner: 'customer',
+  contact: 'customerContact',
+  partnerId: 'customerId',
+  contactId: 'customerContactId',
+})
+const supplier = partnerRules<'project'>({
+  partner: 'supplier',
+  contact: 'supplierContact',
+  partnerId: 'supplierId',
+  contactId: 'supplierContactId',
+})
+
 const projectForm = defineForm({
   entity: 'project',
   fields: projectFields,
-  useDefaults: (mask) => {
+  useDefaults: () => {
     const [now] = useState(() => writeMoment(DateTime.now()))
-    // Another project says nothing of whom this one is for.
-    const { data } = useMaskTemplate(mask, mask.isEditMode || mask.template?.entity === 'project')
     const { groups, isLoaded } = useAccessGroups()
-    const kind = data?.businessPartner?.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
     return {
       startDateOuter: now,
       // It is for everybody until somebody says otherwise.
       projectAccessGroups: isLoaded ? groups.map(({ id, name }) => ({ id, name })) : undefined,
-      ...(data?.businessPartner && { [kind]: data.businessPartner.data, [`${kind}Contact`]: data.contact }),
     }
+  },
+  takeOver: ({ businessPartner, contact }, entity) => {
+    // Another project says nothing of whom this one is for.
+    if (!businessPartner || entity === 'project') return {}
+    const kind = businessPartner.businessPartnerType === 'LIEFERANT' ? 'supplier' : 'customer'
+    return { [kind]: businessPartner.data, [`${kind}Contact`]: contact }
   },
   idLinks: {
     projectKind: { to: 'projectKindId', empty: 0 },
     projectStatus: { to: 'projectStatusId', empty: 0 },
     parentProject: { to: 'parentProjectId', empty: 0 },
     group: { to: 'groupId', empty: 0 },
-    customer: { to: 'customerId', empty: 0 },
-    customerContact: { to: 'customerContactId', empty: 0 },
-    supplier: { to: 'supplierId', empty: 0 },
-    supplierContact: { to: 'supplierContactId', empty: 0 },
+    ...customer.idLinks,
+    ...supplier.idLinks,
     internalProjectManager: { to: 'internalProjectManagerId', empty: 0 },
     costCenter: { to: 'costCenterId', empty: 0 },
   },
   effects: {
-    // Contacts are numbered for each company: another one's must not stay.
-    customer: (customer) => ({ customerContact: customer?.mainContact ?? null }),
-    supplier: (supplier) => ({ supplierContact: supplier?.mainContact ?? null }),
+    ...customer.effects,
+    ...supplier.effects,
     // Also when nobody but the masters sees that one. Without it the project is seen by whoever saw it.
     parentProject: (parent, _previous, { stored }) => ({
       projectAccessGroups: parent ? (parent.projectAccessGroups ?? []) : stored.projectAccessGroups,

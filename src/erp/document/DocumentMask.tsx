@@ -1,8 +1,9 @@
 import type { EntityJsonSchema } from '../../data/jsonSchemas.tsx'
 import { t } from '../../i18n/texts.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
+import { joinEffects } from '../../masks/fieldEffects.ts'
 import type { FormDefinition } from '../../masks/form.ts'
-import { linkPartner, mainContactOf } from '../../masks/linkedRecords.ts'
+import { partnerOfProject, partnerRules } from '../../masks/linkedRecords.ts'
 import type { FormValues } from '../../masks/values.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
@@ -21,31 +22,31 @@ import { useDocumentSource } from './useDocumentSource.tsx'
 const PARTNER = 'businessPartnerContactCombined.businessPartner'
 const CONTACT = 'businessPartnerContactCombined.contact'
 
-const byType = 'LIEFERANT'
-const addressLinks = Object.fromEntries(
-  [1, 2, 3].flatMap((n) => [
-    [
-      `additionalAddress${n}.businessPartner`,
-      {
-        to: `additionalAddress${n}CompanyId`,
-        empty: 0,
-        type: { to: `additionalAddress${n}CompanyType`, empty: byType },
-      },
-    ],
-    [`additionalAddress${n}.contact`, { to: `additionalAddress${n}ContactId`, empty: 0 }],
-  ]),
-)
-const addressEffects = Object.fromEntries(
-  [1, 2, 3].map((n) => [
-    `additionalAddress${n}.businessPartner`,
-    (partner: FormValues) => ({ [`additionalAddress${n}.contact`]: mainContactOf(partner) }),
-  ]),
-)
+/** Whom it is for, and to whom else it goes. */
+const addresses = [
+  partnerRules({
+    partner: PARTNER,
+    contact: CONTACT,
+    partnerId: 'businessPartnerId',
+    contactId: 'contactId',
+    partnerType: { to: 'businessPartnerType', empty: 'LIEFERANT' },
+  }),
+  ...[1, 2, 3].map((n) =>
+    partnerRules({
+      partner: `additionalAddress${n}.businessPartner`,
+      contact: `additionalAddress${n}.contact`,
+      partnerId: `additionalAddress${n}CompanyId`,
+      contactId: `additionalAddress${n}ContactId`,
+      partnerType: { to: `additionalAddress${n}CompanyType`, empty: 'LIEFERANT' },
+    }),
+  ),
+]
 
 const common = {
   attachments: 'erpAttachmentList',
   takesFiles: isWritable,
   subTitle: ({ note }) => note ?? '',
+  takeOver: false,
   useSource: useDocumentSource,
   useSave: useSaveDocument,
   Actions: DocumentActions,
@@ -61,9 +62,7 @@ const common = {
     })),
   }),
   idLinks: {
-    [PARTNER]: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: byType } },
-    [CONTACT]: { to: 'contactId', empty: 0 },
-    ...addressLinks,
+    ...Object.assign({}, ...addresses.map(({ idLinks }) => idLinks)),
     paymentKind: { to: 'paymentId', empty: 0 },
     currency: { to: 'currencyId', empty: 0 },
     user: { to: 'userId', empty: 0 },
@@ -74,17 +73,11 @@ const common = {
     partialInvoiceLogic: { to: 'partialInvoiceLogicId', empty: 0 },
     bankDetails: { to: 'bankDetailsId', empty: 0 },
   },
-  effects: {
-    [PARTNER]: (partner) => ({ bankDetails: null, [CONTACT]: mainContactOf(partner) }),
-    ...addressEffects,
+  effects: joinEffects(...addresses.map(({ effects }) => effects), {
+    [PARTNER]: () => ({ bankDetails: null }),
     costCenter: (costCenter) => ({ costCenterNumber: costCenter?.number }),
-    project: (project, _previous, { values }) => {
-      const partner = project?.customer ?? project?.supplier
-      return partner && !values.businessPartnerContactCombined?.businessPartner
-        ? { [PARTNER]: linkPartner(partner) }
-        : undefined
-    },
-  },
+    project: (project, _previous, { values }) => partnerOfProject(project, values, PARTNER),
+  }),
 } satisfies Partial<FormDefinition>
 
 /** The server numbers documents itself; of the cost centre only the number is sent. */

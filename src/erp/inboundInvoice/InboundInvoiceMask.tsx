@@ -28,6 +28,7 @@ const invoiceForm = (reference: { current: ReferenceField }) =>
     fields: formFields,
     attachments: 'belegList',
     subTitle: ({ supplier }) => supplier?.name ?? '',
+    takeOver: false,
     useSource: useInvoiceSource,
     useSave: useSaveInvoice,
     Menu: InvoiceMenu,

@@ -6,7 +6,7 @@ import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailSt
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
 import { defineForm } from '../../masks/form.ts'
 import { withRecord } from '../../masks/formScreen.tsx'
-import { linkPartner } from '../../masks/linkedRecords.ts'
+import { partnerOfProject } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { topicRelation } from '../../masks/topicMarks.ts'
 import { useRecordSource } from '../../masks/useRecordSource.ts'
@@ -36,9 +36,9 @@ const emailForm = defineForm({
   Actions: EmailHeader,
   Frame: EmailFrame,
 
-  useSource: (mask, form) => {
+  useSource: (mask, form, created) => {
     const stored = useRecordSource(mask, form)
-    const written = useNewEmail(mask)
+    const written = useNewEmail(mask, form, created)
     const { baseUrl = '' } = useUser() ?? {}
     const record = useMemo(() => {
       if (!stored.record || !isDraft(stored.record)) return stored.record
@@ -60,10 +60,7 @@ const emailForm = defineForm({
     toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
-    project: (project, _previous, { values }) => {
-      const partner = project?.customer ?? project?.supplier
-      return partner && !values.businessPartner?.data ? { businessPartner: linkPartner(partner) } : undefined
-    },
+    project: (project, _previous, { values }) => partnerOfProject(project, values),
     contact: (contact, _previous, { values }) => addressTo(contact, values),
   },
   input: (input, { mask, values }) => ({

@@ -7,9 +7,11 @@ import type { AnyRecord, AnyShape } from '../../data/request.ts'
 import type { EmailMode } from '../../masks/email/emailActions.tsx'
 import { getDefaultMailRecipients, type MailRecipient } from '../../masks/email/recipients.ts'
 import type { EmailTemplate } from '../../masks/email/useEmailTemplates.ts'
-import type { FormSource } from '../../masks/form.ts'
+import { idsOf } from '../../masks/fieldEffects.ts'
+import type { FormDefinition, FormSource } from '../../masks/form.ts'
+import { idLinksOf } from '../../masks/linkedRecords.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import { useMaskTemplate } from '../../masks/template.ts'
+import type { NewRecord } from '../../masks/useNewRecord.ts'
 import type { FormValues } from '../../masks/values.ts'
 import type { EntityType } from '../../model/index.ts'
 import { signatureFields } from '../signatures.tsx'
@@ -34,15 +36,14 @@ import type { FilesToCopy } from './useFiles.ts'
  * A new mail as it opens: addressed, with its subject, and with a text that can be written on. All of that is there
  * before the form is, so that nothing changes under the hands of whoever writes.
  */
-export function useNewEmail(mask: MaskConfig): FormSource {
+export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: NewRecord): FormSource {
   const isNew = mask.isCreateMode
-  const origin = useMaskTemplate(mask, !isNew)
   const write = useWriteEmail()
   const [attempt, setAttempt] = useState(0)
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
-  const isReady = isNew && !origin.pending
-  const begin = useEffectEvent(() => write(mask, origin.data ?? {}))
+  const isReady = isNew && !created.origin.pending
+  const begin = useEffectEvent(() => write(mask, created, idLinksOf(form)))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt begins anew
   useEffect(() => {
     if (!isReady) return
@@ -76,8 +77,9 @@ function useWriteEmail() {
   const fill = useFillTextmarks()
   const readTexts = useReadTexts()
 
-  return async (mask: MaskConfig, origin: AnyRecord): Promise<FormValues> => {
+  return async (mask: MaskConfig, created: NewRecord, links: ReturnType<typeof idLinksOf>): Promise<FormValues> => {
     const { params } = mask
+    const origin: AnyRecord = created.origin.data ?? {}
     const mode = isEmailMode(params.mode) ? params.mode : undefined
     const given = readParams(params)
     const [source, mailboxes, { template, signature }] = await Promise.all([
@@ -88,8 +90,9 @@ function useWriteEmail() {
     if (mode && !source) throw new Error('The e-mail to follow up is not there.')
     const senders: string[] = mailboxes.map(({ smtpAddress }) => smtpAddress)
 
-    const about = source ?? { ...origin, project: origin.project ?? given.ticket?.project }
+    const about = source ?? { ...created.values, project: created.values.project ?? given.ticket?.project }
     const { businessPartner = null, contact = null, project = null, topicMarkList = null } = about
+    const linked = { businessPartner, contact, project }
     const mail: FormValues = {
       userId: user.benutzerCode,
       kind: 'ENTWURF_HTML',
@@ -99,13 +102,8 @@ function useWriteEmail() {
       bcc: '',
       subject: '',
       priority: null,
-      businessPartner,
-      businessPartnerId: businessPartner?.id ?? 0,
-      businessPartnerType: businessPartner?.businessPartnerType ?? 'LIEFERANT',
-      contact,
-      contactId: contact?.id ?? 0,
-      project,
-      projectId: project?.id ?? 0,
+      ...linked,
+      ...idsOf(links, linked),
       topicMarkList,
       ...(mode && source && followUpOf(mode, source, { own: user.email, mailboxes: senders })),
     }

@@ -2,7 +2,7 @@ import { useWatch } from 'react-hook-form'
 import { statusForProbability } from '../../data/opportunityRating.ts'
 import { currencyLabel } from '../../i18n/numbers.ts'
 import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { mainContactOf, partnerWithContact } from '../../masks/linkedRecords.ts'
+import { partnerWithContact } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { InfoCard, InfoCards, InfoField } from '../../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
@@ -42,13 +42,7 @@ const fields = {
 } as const
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
-const idLinks = {
-  businessPartner: { to: 'businessPartnerId', empty: 0 },
-  contact: { to: 'contactId', empty: 0 },
-  ...projectOnly.idLinks,
-} as const
 const effects = {
-  businessPartner: (linked: FormValues | null) => ({ contact: mainContactOf(linked) }),
   // A step belongs to its project.
   project: () => ({ projectProcessId: 0 }),
 }
@@ -60,7 +54,7 @@ function consequences({ probabilityPercent, status }: FormValues, opportunity: F
   const next = statusForProbability(opportunity.status, probabilityPercent)
   return next.status === opportunity.status ? undefined : { status: next.status }
 }
-const rules = { idLinks, effects, relations, consequences }
+const rules = { idLinks: projectOnly.idLinks, effects, relations, consequences }
 
 export const SalesOpportunityPreview = (props: PreviewProps) => (
   <PreviewForm {...props} fields={fields} title="name" {...rules}>

@@ -4,7 +4,7 @@ import { startTestSession } from '../data/testSession.tsx'
 import { defineForm } from './form.ts'
 import { partnerWithContact } from './linkedRecords.ts'
 import { useMaskConfig } from './mask.tsx'
-import { useNewValues } from './useNewValues.ts'
+import { useNewRecord } from './useNewRecord.ts'
 
 const taskForm = defineForm({ entity: 'task', fields: { id: null, ...partnerWithContact }, tabs: [] })
 
@@ -13,10 +13,10 @@ test('what is made from a record that names nobody begins with the main contact 
   const customer = sandbox.store(1).all('customer')[0]!
   sandbox.controls.put('note', { code: 900, sDObjType: 'KUNDE', sDObjMemberCode: customer.code })
   const { result } = renderHook(
-    () => useNewValues(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity: 'note', id: 900 } })),
+    () => useNewRecord(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity: 'note', id: 900 } })),
     { wrapper },
   )
-  await waitFor(() => expect(result.current?.businessPartnerId).toBe(customer.code))
-  expect(result.current.contactId).toBe(customer.hauptansprechpartnerCode)
+  await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
+  expect(result.current.values.contactId).toBe(customer.hauptansprechpartnerCode)
   await stop()
 })

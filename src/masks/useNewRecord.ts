@@ -3,29 +3,36 @@ import { idsOf } from './fieldEffects.ts'
 import type { FormDefinition } from './form.ts'
 import { idLinksOf, mainContactOf } from './linkedRecords.ts'
 import type { MaskConfig } from './mask.tsx'
-import { useMaskTemplate } from './template.ts'
+import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
 import type { FormValues } from './values.ts'
 
 /** What a new record can take over from the one it is made from. */
-const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList']
+const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
+export type TakenOver = { [name in (typeof TAKEN_OVER)[number]]?: FormValues | null }
 
-/** The values of a new record, with the ids of all records among them. What has to be asked for arrives later. */
-export function useNewValues(form: FormDefinition, mask: MaskConfig): FormValues {
-  const { useDefaults = useNoDefaults } = form
+export interface NewRecord {
+  /** What it begins with, the ids of all records among them. What has to be asked for arrives later. */
+  values: FormValues
+  /** The record that it is made from. */
+  origin: MaskTemplatePrefill
+}
+
+export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord {
+  const { useDefaults = useNoDefaults, takeOver } = form
   const names = TAKEN_OVER.filter((name) => name in form.fields)
-  // A source of its own knows what to take over.
-  const template = useMaskTemplate(mask, mask.isEditMode || !names.length || !!form.useSource)
-  const taken: FormValues = { ...template.data }
+  const origin = useMaskTemplate(mask, mask.isEditMode || takeOver === false || !(takeOver || names.length))
+  const taken: TakenOver = { ...origin.data }
   taken.contact ??= mainContactOf(taken.businessPartner)
   const given = presetsOf(mask, form)
   const together = {
     ...Object.fromEntries(names.map((name) => [name, null])),
     ...useDefaults(mask),
     ...Object.fromEntries(names.flatMap((name) => (taken[name] ? [[name, taken[name]]] : []))),
+    ...(takeOver && origin.entity && takeOver(taken, origin.entity)),
     ...given,
   }
   const values = form.complete?.(together, given) ?? together
-  return useStable({ ...values, ...idsOf(idLinksOf(form), values) })
+  return { values: useStable({ ...values, ...idsOf(idLinksOf(form), values) }), origin }
 }
 
 const NO_DEFAULTS = {}
