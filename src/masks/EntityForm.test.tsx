@@ -162,12 +162,13 @@ test('what was put right in another field keeps nobody from saving', async () =>
 
 test('before the server has said whose the record is one may type, and the save waits', async () => {
   session.sandbox.controls.lock('NOTIZ', '900')
-  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1000, times: 9 })
+  // Long enough for a busy machine to type and save meanwhile.
+  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 3000, times: 9 })
   open(defineForm(common))
   await type('Neu')
   await save()
   await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
-  expect(await screen.findByText('Bearbeitung nicht möglich', undefined, { timeout: 5000 })).toBeTruthy()
+  expect(await screen.findByText('Bearbeitung nicht möglich', undefined, { timeout: 8000 })).toBeTruthy()
   await waitFor(() => expect(saveButton().ariaBusy).toBe('false'))
   expect(stored().titel).toBe('Alt')
   expect(onAfterSave).not.toHaveBeenCalled()

@@ -36,7 +36,7 @@ export function SettingsView({ about, personal, general, first = 'personal', isF
         tabs={
           <MaskTabs>
             <MaskTab value="personal" label={t('COMMON.PERSONAL')} />
-            <MaskTab value="general" label={t('COMMON.GENERAL')} disabled={!general} />
+            <MaskTab value="general" label={t('COMMON.GENERAL')} objection={!general && t('COMMON.NOT_THERE_YET')} />
           </MaskTabs>
         }
       />

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { isLetter } from '../lib/keys.ts'
 
 interface Options {
   count: number
@@ -39,9 +40,6 @@ export function useListKeyboard({ count, pending, onMove, onEnter, onLetter }: O
   // The mouse marks a row as well, but nothing may scroll away below it.
   return { active, point: setActive, moveTo, onKeyDown }
 }
-
-const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
 
 /** Who types and presses Enter means the first hit for what he typed, not what still stands there. */
 function useWhenLoaded(pending: boolean, action: () => void) {

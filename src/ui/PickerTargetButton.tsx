@@ -1,4 +1,5 @@
 import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
+import { isLetter } from '../lib/keys.ts'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
 import { RequiredMark } from './RequiredMark.tsx'
@@ -15,6 +16,8 @@ export interface PickerTargetButtonProps {
   disabled?: boolean
   name?: string
   autoFocus?: boolean
+  /** For a picker that can be searched at once: whoever types means that. */
+  opensOnTyping?: boolean
   /** Grows with its value. */
   multiline?: boolean
   fieldStyle?: 'fill' | 'underline'
@@ -44,6 +47,7 @@ export function PickerTargetButton({
   disabled,
   name,
   autoFocus,
+  opensOnTyping = false,
   multiline,
   fieldStyle,
   startAdornment,
@@ -90,6 +94,8 @@ export function PickerTargetButton({
         onBlur={onBlur}
         onKeyDown={(event) => {
           if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
+          // The search field has the focus before the letter is written.
+          if (opensOnTyping && isLetter(event)) onClick?.()
         }}
       />
       {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}

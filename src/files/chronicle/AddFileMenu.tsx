@@ -7,6 +7,7 @@ import { FloatingButton } from '../../tables/view/FloatingButton.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { Menu } from '../../ui/Menu.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { Tooltip } from '../../ui/Tooltip.tsx'
 import { titleOf, useWidgetLinks } from '../FileWidget.tsx'
 import type { WidgetDefinition } from '../layoutWidgets.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
@@ -40,10 +41,13 @@ export function AddFileMenu() {
 
 function AddFileMenuItem({ definition, closeMenu }: { definition: WidgetDefinition; closeMenu: () => void }) {
   const { newHref } = useWidgetLinks(definition)
-  const { canAdd } = usePermissions().untypedPermissions(definition.entity)
+  const t = useT()
+  const mayAdd = usePermissions().untypedPermissions(definition.entity).canAdd()
   return (
-    <MenuItem component={TenantLink} to={newHref} disabled={!canAdd()} onClick={closeMenu}>
-      {titleOf(definition)}
-    </MenuItem>
+    <Tooltip title={t('RIGHTS.MISSING')} hide={mayAdd} activateForDisabled={!mayAdd}>
+      <MenuItem component={TenantLink} to={newHref} disabled={!mayAdd} onClick={closeMenu}>
+        {titleOf(definition)}
+      </MenuItem>
+    </Tooltip>
   )
 }

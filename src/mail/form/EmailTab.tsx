@@ -76,6 +76,7 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const [revealed, setRevealed] = useState<readonly TextKey[]>([])
   const [cc, bcc] = useWatch({ name: ['cc', 'bcc'] })
   const isSenderNeeded = useIsSenderNeeded()
+  const missing = useMissing()
   const isShown = {
     'MASK.SENDER': isReadOnly || isSenderNeeded || revealed.includes('MASK.SENDER'),
     'MASK.BCC': !!bcc || revealed.includes('MASK.BCC'),
@@ -102,7 +103,14 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
     >
       <MaskGrid>
         {isShown['MASK.SENDER'] && <SenderField isReadOnly={isReadOnly} />}
-        <RecipientsField name="toMailContacts" plain="to" label="MASK.TO" required isReadOnly={isReadOnly} />
+        <RecipientsField
+          name="toMailContacts"
+          plain="to"
+          label="MASK.TO"
+          required
+          autoFocus={missing === 'to'}
+          isReadOnly={isReadOnly}
+        />
         {isShown['MASK.CC'] && (
           <RecipientsField name="ccMailContacts" plain="cc" label="MASK.CC" isReadOnly={isReadOnly} />
         )}
@@ -145,6 +153,15 @@ function Arrived() {
   )
 }
 
+/** Where whoever opens a new mail goes on. Nowhere on a touch screen: its keyboard would cover the mail. */
+function useMissing(): 'to' | 'subject' | 'text' | undefined {
+  const { isCreateMode, data = {}, params } = useMask()
+  if (!isCreateMode || matchMedia('(pointer: coarse)').matches) return undefined
+  if (!data.to) return 'to'
+  // An answer is called like the mail before, even when that had no name.
+  return data.subject || params.mode ? 'text' : 'subject'
+}
+
 const tools = [textBuildingBlocks]
 
 /** The text takes the room that is left. */
@@ -152,9 +169,7 @@ function Body() {
   const t = useT()
   const uploadPicture = useUploadInlinePicture()
   const { isWriting, during } = useWriting()
-  const { isCreateMode, data } = useMask()
-  // Only the text is missing. On a touch screen its keyboard would cover it.
-  const isBegun = isCreateMode && !!data?.subject && !matchMedia('(pointer: coarse)').matches
+  const missing = useMissing()
   return (
     <div className={css.body} aria-busy={isWriting}>
       <MaskController
@@ -168,7 +183,7 @@ function Body() {
             tools={tools}
             uploadPicture={(file) => during(uploadPicture(file))}
             leavesDrops
-            autoFocus={isBegun}
+            autoFocus={missing === 'text'}
             value={field.value}
             error={field.error}
             onChange={field.onChange}

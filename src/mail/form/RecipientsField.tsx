@@ -23,6 +23,7 @@ interface Props {
   plain: 'to' | 'cc' | 'bcc'
   label: TextKey
   required?: boolean
+  autoFocus?: boolean
   /** The mail has left already. */
   isReadOnly: boolean
 }
@@ -31,7 +32,7 @@ interface Props {
 const SHOWN = 20
 
 /** To whom a mail goes. */
-export function RecipientsField({ name, plain, label, required, isReadOnly }: Props) {
+export function RecipientsField({ name, plain, label, required, autoFocus, isReadOnly }: Props) {
   const t = useT()
   const { value, onChange, error } = useMaskController({ name }).field
   const { setValue, getValues } = useFormContext()
@@ -77,7 +78,7 @@ export function RecipientsField({ name, plain, label, required, isReadOnly }: Pr
       picker={<MailRecipientPicker multiple value={recipients} onChange={choose} businessPartner={partner?.data} />}
     >
       {({ ref, onClick }) => (
-        <MaskPickerTargetButton {...target} ref={ref} required={required} error={error} onClick={onClick} />
+        <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, error, onClick }} opensOnTyping />
       )}
     </PickerPopover>
   )

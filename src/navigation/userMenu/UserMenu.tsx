@@ -135,7 +135,7 @@ function SupportEntries() {
       <Entry
         title={t('RELEASE_NOTES.title', { version })}
         Icon={NotebookText}
-        disabled={!releaseNotesFile}
+        objection={releaseNotesFile ? undefined : t('COMMON.NOT_THERE_YET')}
         onClick={openReleaseNotesDialog}
       />
       <Entry title={t('DEBUG_INFO.TITLE')} Icon={Info} onClick={openDebugInfo} />
@@ -155,12 +155,13 @@ interface EntryProps {
   Icon: LucideIcon
   /** Opens a further view in the same place. */
   leadsOn?: boolean
-  disabled?: boolean
+  /** Why it cannot be opened now. */
+  objection?: string
   onClick: () => void
 }
 
-const Entry = ({ title, Icon, leadsOn, ...entry }: EntryProps) => (
-  <button type="button" className={css.entry} {...entry}>
+const Entry = ({ title, Icon, leadsOn, objection, onClick }: EntryProps) => (
+  <button type="button" className={css.entry} disabled={!!objection} title={objection} onClick={onClick}>
     <Icon size={20} aria-hidden />
     <span>{title}</span>
     {leadsOn && <ChevronRight size={20} aria-hidden />}
