@@ -67,6 +67,37 @@ export function useOpening(open: boolean) {
 /** While what was closed fades, it neither catches a click or a key meant for the page nor takes words with it. */
 export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
 
+/**
+ * The rest of a double click belongs to what its first half has met. Meanwhile that may have opened a choice under the
+ * pointer, closed the form that lay over another button, or brought the next line to its place: none of them is meant.
+ */
+function useWholeDoubleClicks() {
+  useEffect(() => {
+    let layer: Element | undefined
+    let line: Element | null
+    const keep = (event: MouseEvent) => {
+      const { target } = event
+      if (!(target instanceof Element)) return
+      if (event.detail < 2) {
+        layer = layerAt(target)
+        line = target.closest('li')
+      } else if (layerAt(target) !== layer || (line && !line.isConnected && event.type !== 'dblclick')) {
+        event.stopPropagation()
+        event.preventDefault()
+      }
+    }
+    for (const name of PARTS_OF_DOUBLE_CLICK) window.addEventListener(name, keep, true)
+    return () => {
+      for (const name of PARTS_OF_DOUBLE_CLICK) window.removeEventListener(name, keep, true)
+    }
+  }, [])
+}
+
+const PARTS_OF_DOUBLE_CLICK = ['mousedown', 'click', 'dblclick'] as const
+
+/** The page, or what the kit has put beside it. */
+const layerAt = (target: Element) => [...document.body.children].find((child) => child.contains(target))
+
 /** While a step back of the program itself is on its way; a browser that has nowhere to go says nothing. */
 let ownStep: ReturnType<typeof setTimeout> | undefined
 const endOwnStep = () => {
@@ -100,6 +131,7 @@ function afterReturn(then: () => void) {
  * or a closed tab asks before it takes unsaved changes along.
  */
 export function LayerNavigation() {
+  useWholeDoubleClicks()
   const here = useLocation()
   const { pathname, state, key } = here
   const navigate = useNavigate()

@@ -196,6 +196,23 @@ test('nor does it matter that the list has become too short to reach under the p
   expect(open).toHaveBeenCalledExactlyOnceWith('4', expect.objectContaining({ original: people[3] }))
 })
 
+test('a double click on a button that takes its row away does not press that of the next row', () => {
+  const done = vi.fn()
+  const Done = ({ row }: CellProps) => <button onClick={() => done(row.id)}>{`done ${row.id}`}</button>
+  const own = [{ id: 'name', title: 'Name', cell: Done }]
+  const { rerender } = render(show({ columns: own }))
+  const press = (name: string, detail: number) => {
+    fireEvent.mouseDown(screen.getByText(name), { detail })
+    fireEvent.click(screen.getByText(name), { detail })
+  }
+  press('done 1', 1)
+  rerender(show({ columns: own, data: people.slice(1) }))
+  press('done 2', 2)
+  expect(done.mock.calls).toEqual([['1']])
+  press('done 2', 1)
+  expect(done.mock.calls).toEqual([['1'], ['2']])
+})
+
 test('what is selected stays so while its row is not loaded, and one goes on where it stood', async () => {
   const own = createTable()
   own.receive({ keepsSelection: true })

@@ -69,6 +69,10 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     onMouseDown: (event: MouseEvent) => {
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
     },
+    onClickCapture: (event: MouseEvent) => {
+      // A button that takes its row away would else be pressed in the next row, too.
+      if (event.detail > 1 && recordAt(event.target)?.id !== meantBy(event)?.id) event.stopPropagation()
+    },
     onDoubleClick: (event: MouseEvent) => {
       if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return
       open(meantBy(event))

@@ -100,6 +100,34 @@ it('opens what is asked for while the closed one is still on its way out of the 
   expect(location.pathname).toBe('/customers/7')
 })
 
+it('keeps the second half of a double click from what has come under the pointer meanwhile', async () => {
+  await visit('/customers/7')
+  const pressed = vi.fn()
+  const add = (parent: Element, kind: string) => {
+    const element = parent.appendChild(document.createElement(kind))
+    element.onclick = pressed
+    return element
+  }
+  const press = (first: Element, second: Element) => {
+    pressed.mockClear()
+    fireEvent.click(first, { detail: 1 })
+    fireEvent.click(second, { detail: 2 })
+    return pressed.mock.calls.length
+  }
+  const page = document.body.firstElementChild!
+  const overPage = document.body.appendChild(document.createElement('div'))
+  const [button, choice] = [add(page, 'button'), add(overPage, 'button')]
+  expect(press(button, choice), 'a choice that the first half has opened').toBe(1)
+  expect(press(choice, button), 'what lay below the form that it has closed').toBe(1)
+  expect(press(button, button)).toBe(2)
+
+  const [line, next] = [add(page, 'li'), add(page, 'li')]
+  line.onclick = () => line.remove()
+  expect(press(line, next), 'the next line, once the first is done with').toBe(0)
+  expect(press(next, next)).toBe(2)
+  overPage.remove()
+})
+
 it('names a record that was created, without asking whether to leave', async () => {
   await visit('/customers/details/customer/new')
   await userEvent.click(screen.getByText('save'))
