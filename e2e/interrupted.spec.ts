@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, listOf, signIn, test, userButton } from './support.ts'
 
 const street = (page: Page) => page.getByRole('textbox', { name: 'Straße' })
@@ -8,6 +8,9 @@ async function typeIntoCustomer(page: Page) {
   await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
   await street(page).fill('Neue Straße 1')
 }
+
+const textIn = (field: Locator) =>
+  field.evaluate((element) => ('value' in element ? String(element.value) : (element.textContent ?? '')))
 
 async function save(page: Page) {
   await page.getByRole('button', { name: /Speichern/ }).click()
@@ -80,6 +83,44 @@ test.describe('the server ends the session while somebody types', () => {
     await save(page)
     await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Neue Straße 12')
   })
+
+  const writings: Record<string, (page: Page) => Promise<Locator>> = {
+    'a preview': async (page) => {
+      await page.goto(listOf('note'))
+      await page.getByRole('row').nth(2).click()
+      return page.getByRole('region', { name: 'Vorschau' }).getByRole('textbox').first()
+    },
+    'a comment beside a list': async (page) => {
+      await page.goto(listOf('note'))
+      await page.getByRole('row').nth(2).click()
+      return page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+    },
+    'a yellow note': async (page) => {
+      await page.goto('/t-1/customers/1')
+      await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+      return page.getByRole('region', { name: 'Gelber Zettel' }).getByRole('textbox')
+    },
+    'a dialog': async (page) => {
+      await page.goto('/t-1/customers/1')
+      await page.getByRole('button', { name: 'Notiz', exact: true }).first().press('Enter')
+      return page.getByRole('dialog', { name: 'Notiz' }).getByRole('textbox')
+    },
+  }
+  for (const [place, open] of Object.entries(writings))
+    test(`what was written in ${place} is still there`, async ({ page, server }) => {
+      await page.setViewportSize({ width: 1440, height: 900 })
+      await signIn(page)
+      const field = await open(page)
+      await field.click()
+      await page.keyboard.press('Control+End')
+      await page.keyboard.type(' Tor 3 ist zu')
+      await server('endSessions')
+      await server('dropSockets')
+      await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })
+      await signInAgain(page)
+      await expect.poll(() => textIn(field)).toContain('Tor 3 ist zu')
+      if (place === 'a preview') await expect(page.getByRole('row', { name: /Tor 3 ist zu/ })).toBeVisible()
+    })
 
   test('a save that met the end is repeated after he has signed in, and nothing calls it failed any more', async ({
     page,

@@ -149,7 +149,9 @@ test('a record that a colleague deletes is gone from its preview, too', async ({
 })
 
 test.describe('what the server refuses', () => {
-  test.use({ expectedErrors: [/GraphQL|Störung|500|Failed to load/] })
+  test.use({
+    expectedErrors: [/GraphQL|Störung|500|Failed to (load|fetch)|DISCONNECTED|Network error|Replication|WebSocket/],
+  })
 
   test('stays where it was typed, marked, until it is taken', async ({ page, server }) => {
     await openList(page, 'note')
@@ -165,6 +167,19 @@ test.describe('what the server refuses', () => {
     await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
     // What went wrong before is no longer true.
     await expect(page.getByRole('alert')).toBeHidden({ timeout: 2000 })
+  })
+
+  test('for want of a network, is sent when it is back', async ({ page, context }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).click()
+    await expect(title(page)).toBeVisible()
+    await context.setOffline(true)
+    await title(page).fill('Im Tunnel geschrieben')
+    await title(page).press('Enter')
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'true')
+    await context.setOffline(false)
+    await expect(row(page, 'Im Tunnel geschrieben')).toBeVisible()
+    await expect(title(page)).toHaveAttribute('aria-invalid', 'false')
   })
 
   test('waits for whoever had gone on before the answer', async ({ page, server }) => {

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { Suspense, useMemo, useState } from 'react'
+import { Suspense, useEffect, useMemo, useState } from 'react'
 import { Navigate, useLocation } from 'react-router'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
@@ -8,6 +8,7 @@ import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { LayerNavigation } from '../ui/layers.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/shellState.ts'
+import { forgetWords } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
 import { Nest } from './Nest.tsx'
@@ -18,6 +19,7 @@ import { pageProviders, sessionProviders, tenantProviders } from './shellProvide
 
 /** Everything that a signed-in user sees. */
 export function AuthenticatedShell() {
+  useEffect(() => forgetWords, [])
   return (
     <Nest providers={sessionProviders}>
       <TenantShell />

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { UserProvider } from '../core/user.tsx'
-import { hasObjections } from '../ui/stack/leaving.ts'
+import { hasUnsavedWords } from '../ui/stack/leaving.ts'
 import { ThemeModeProvider } from '../ui/theme.tsx'
 import type { Provider } from './Nest.tsx'
 import { CrashBoundary } from './version/CrashBoundary.tsx'
 
 const SessionProvider = ({ children }: { children: ReactNode }) => (
-  <UserProvider hasUnsavedChanges={hasObjections}>{children}</UserProvider>
+  <UserProvider hasUnsavedChanges={hasUnsavedWords}>{children}</UserProvider>
 )
 
 /** Around everything, the sign-in page too; the outermost first. What only a signed-in user needs stands in `AuthenticatedShell`. */

@@ -60,6 +60,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       description: t('DIALOG.CONVERT.MESSAGE'),
       cancelLabel: t('MFA.CANCEL'),
       confirmLabel: t('MASK.CONVERT'),
+      confirmFocused: true,
     })
     if (!isSure) return
     const made = await convert({ source, ids: [id], target: entity as TradeDocument })

@@ -7,7 +7,7 @@ import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
 import { NEW_RECORD_ID } from '../ui/openMask.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
-import { type CommentDrafts, DraftsContext, isCommentEmpty, noDrafts } from './history/drafts.ts'
+import { type CommentDrafts, DraftsContext, isBegun, noDrafts } from './history/drafts.ts'
 import type { FormValues } from './values.ts'
 
 export type MaskMode = 'create' | 'edit'
@@ -93,7 +93,7 @@ export function MaskContextProvider({ value, children }: MaskContextProviderProp
   return (
     <MaskKindContext value={kind}>
       <DraftsContext value={kept}>
-        <HasCommentContext value={!!drafts.correction || !isCommentEmpty(drafts.comment)}>
+        <HasCommentContext value={isBegun(drafts)}>
           <MaskContext value={value}>{children}</MaskContext>
         </HasCommentContext>
       </DraftsContext>

@@ -36,6 +36,7 @@ export function PlaceSuggestions({ entity, query, onSelect }: Props) {
       ),
       confirmLabel: t('COMMON.YES'),
       cancelLabel: t('COMMON.NO'),
+      confirmFocused: true,
     })
     if (isWanted) onSelect(placeToBusinessPartner(await findDetails(place_id)))
   }

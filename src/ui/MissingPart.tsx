@@ -5,7 +5,7 @@ import button from './button.module.css'
 import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './MissingPart.module.css'
 import { mayReload, reloadForNewCode } from './missingCode.ts'
-import { useHasObjections } from './stack/leaving.ts'
+import { useHasUnsavedWords } from './stack/leaving.ts'
 
 /**
  * Stands where a part of the page could not be fetched, and leaves all others as they are. A newer build is loaded as
@@ -13,7 +13,7 @@ import { useHasObjections } from './stack/leaving.ts'
  */
 export function MissingPart({ onTryAgain }: { onTryAgain: () => void }) {
   const t = useT()
-  const isReloading = !useHasObjections() && mayReload()
+  const isReloading = !useHasUnsavedWords() && mayReload()
   useEffect(() => {
     if (isReloading) reloadForNewCode()
   }, [isReloading])

@@ -3,6 +3,8 @@ import { useT } from '../i18n/texts.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from './Dialog.tsx'
 import { LabeledInput } from './LabeledInput.tsx'
+import { useOpening } from './layers.tsx'
+import { UnsavedChangesDialog } from './stack/UnsavedChangesDialog.tsx'
 
 interface Props {
   title: string
@@ -13,34 +15,42 @@ interface Props {
 }
 
 /** Changes one text. The caller closes it. */
-export function TextEditDialog({ title, value, open, onClose, onConfirm }: Props) {
-  return (
-    <Dialog open={open} title={title} onClose={onClose}>
-      {/* Mounted with each opening, so that it always starts from the caller's text. */}
-      <Editor title={title} value={value} onConfirm={onConfirm} />
-    </Dialog>
-  )
+export function TextEditDialog({ open, ...props }: Props) {
+  // Each opening starts from the caller's text.
+  const opening = useOpening(open)
+  return <Editor key={opening} open={open} {...props} />
 }
 
-function Editor({ title, value, onConfirm }: Pick<Props, 'title' | 'value' | 'onConfirm'>) {
+function Editor({ title, value, open, onClose, onConfirm }: Props) {
   const t = useT()
   const [text, setText] = useState(value)
+  const [isAsking, ask] = useState(false)
+  const close = () => (text === value ? onClose() : ask(true))
   return (
     <>
-      <DialogContent>
-        <LabeledInput
-          aria-label={title}
-          autoFocus
-          multilineWithDynamicHeight
-          minRows={3}
-          maxRows={16}
-          value={text}
-          onChange={(event) => setText(event.target.value)}
-        />
-      </DialogContent>
-      <DialogActions>
-        <BaseActionButton title={t('INPUTS.SAVE')} onClick={() => onConfirm(text)} />
-      </DialogActions>
+      <Dialog open={open} title={title} onClose={close}>
+        <DialogContent>
+          <LabeledInput
+            aria-label={title}
+            autoFocus
+            multilineWithDynamicHeight
+            minRows={3}
+            maxRows={16}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+          />
+        </DialogContent>
+        <DialogActions>
+          <BaseActionButton title={t('INPUTS.SAVE')} onClick={() => onConfirm(text)} />
+        </DialogActions>
+      </Dialog>
+      <UnsavedChangesDialog
+        open={isAsking}
+        onAnswer={(discard) => {
+          ask(false)
+          if (discard) onClose()
+        }}
+      />
     </>
   )
 }

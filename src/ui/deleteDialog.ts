@@ -12,7 +12,6 @@ export function useConfirmDelete() {
         description: t('ALERTS.DELETE.REASSURE', { count }),
         confirmLabel: t('ALERTS.BTN_DELETE'),
         cancelLabel: t('ALERTS.BTN_ABORT'),
-        isDangerous: true,
       }),
     [confirm],
   )

@@ -43,17 +43,17 @@ describe('questions from any screen', () => {
 
   it('is answered with the keyboard alone, and the focus returns', async () => {
     screen.getByText('page').focus()
-    const { answer } = await open(() => dialogs.confirm(question))
+    const { answer } = await open(() => dialogs.confirm({ ...question, confirmFocused: true }))
     expect(screen.getByRole('dialog', { name: 'Sicher?' }).contains(document.activeElement)).toBe(true)
     await userEvent.keyboard('{Enter}')
     expect(await answer).toBe(true)
     await waitFor(() => expect(document.activeElement).toBe(screen.getByText('page')))
   })
 
-  it('deletes nothing for an Enter pressed by habit', async () => {
-    const { answer } = await open(() => ask({ type: 'confirm', ids: [1] }))
+  it('does nothing for an Enter pressed by habit, unless it was said to be harmless', async () => {
+    const { answer } = await open(() => dialogs.confirm(question))
     await userEvent.keyboard('{Enter}')
-    expect(await answer).toBe('close')
+    expect(await answer).toBe(false)
   })
 
   it('lays a second question over the first; each has its own answer', async () => {
@@ -97,6 +97,7 @@ it('editing a text starts from the caller’s text each time', async () => {
   await userEvent.click(screen.getByText('Speichern'))
   expect(onConfirm).toHaveBeenCalledWith('alt neu')
   await userEvent.keyboard('{Escape}')
+  await userEvent.click(screen.getByText('Verwerfen'))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await userEvent.click(screen.getByText('again'))
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'alt')

@@ -11,8 +11,8 @@ interface ConfirmDialogProps {
   description: ReactNode
   confirmLabel?: string
   cancelLabel?: string
-  /** For what cannot be undone: Enter alone does not confirm it. */
-  isDangerous?: boolean
+  /** For what does no harm: Enter confirms it. Everything else has to be meant. */
+  confirmFocused?: boolean
   onConfirm: () => void
   /** Also for the cross, Escape and a click beside the dialog. */
   onCancel: () => void
@@ -108,7 +108,7 @@ export function ConfirmDialog({
   description,
   confirmLabel,
   cancelLabel,
-  isDangerous = false,
+  confirmFocused = false,
   onConfirm,
   onCancel,
 }: ConfirmDialogProps) {
@@ -117,8 +117,8 @@ export function ConfirmDialog({
     <Dialog open={open} title={title} onClose={onCancel}>
       <DialogContent>{description}</DialogContent>
       <DialogActions>
-        <BaseActionButton title={confirmLabel ?? t('INPUTS.YES')} onClick={onConfirm} autoFocus={!isDangerous} />
-        <BaseActionButton title={cancelLabel ?? t('INPUTS.NO')} onClick={onCancel} autoFocus={isDangerous} />
+        <BaseActionButton title={confirmLabel ?? t('INPUTS.YES')} onClick={onConfirm} autoFocus={confirmFocused} />
+        <BaseActionButton title={cancelLabel ?? t('INPUTS.NO')} onClick={onCancel} autoFocus={!confirmFocused} />
       </DialogActions>
     </Dialog>
   )

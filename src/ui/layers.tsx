@@ -1,6 +1,6 @@
-import { type ComponentType, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
-import { allAgree, hasObjections, useHasObjections } from './stack/leaving.ts'
+import { allAgree, hasObjections, useHasUnsavedWords, useUnsavedWords } from './stack/leaving.ts'
 
 /** Takes a layer away, unless it asks first and the user stays; `withPage` when the page below has already gone. */
 type Leave = (withPage: boolean) => void
@@ -47,15 +47,30 @@ export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
   return function LayeredKit(props: Props) {
     const { open, onClose } = props
     const opening = useOpening(open)
+    const [isTyped, setTyped] = useState(false)
+    if (isTyped && !open) setTyped(false)
+    const onInput = ({ target }: FormEvent) => setTyped((was) => was || isWriting(target as Element))
     return (
       <>
         {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
+        {isTyped && <UnsavedWords />}
         {/* Every screen holds many that nobody ever opens. */}
-        {opening > 0 && <Kit key={opening} {...props} {...goneAtOnce(open)} />}
+        {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
       </>
     )
   }
 }
+
+/** What is typed into a dialog counts when it is applied: until then it would be lost with the page. */
+function UnsavedWords() {
+  useUnsavedWords(true)
+  return null
+}
+
+/** Not whoever searches, and not where every word is saved by itself. */
+const isWriting = (field: Element) =>
+  field.matches('textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role])') &&
+  !field.closest('[data-self-saving]')
 
 /** Counts how often something was opened, from 1 on: as its key, so that nobody meets what is still fading from the last time. */
 export function useOpening(open: boolean) {
@@ -200,7 +215,7 @@ export function LayerNavigation() {
   }, [pathname, keepsView])
 
   // Only while something would be lost: a page with such a listener is held up by every link out of it.
-  const hasUnsaved = useHasObjections()
+  const hasUnsaved = useHasUnsavedWords()
   useEffect(() => {
     if (!hasUnsaved) return
     let handedOver = Number.NEGATIVE_INFINITY

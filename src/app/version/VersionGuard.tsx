@@ -5,7 +5,7 @@ import { useUser } from '../../core/user.tsx'
 import { ApiVersionContext, ApiVersionLinkContext, compareApiVersion, parseVersion } from '../../core/version.ts'
 import { Loadable, lazyImport } from '../../ui/lazy.tsx'
 import { Snackbars } from '../../ui/Snackbars.tsx'
-import { useHasObjections } from '../../ui/stack/leaving.ts'
+import { useHasUnsavedWords } from '../../ui/stack/leaving.ts'
 import { CrashBoundary } from './CrashBoundary.tsx'
 import { ErrorReferenceAction } from './ErrorReferenceAction.tsx'
 import { fetchSoftwareStatus, isUpdateReminderSnoozed } from './softwareStatus.ts'
@@ -17,7 +17,7 @@ const UpdatePrompt = Loadable(lazyImport(() => import('./UpdatePrompt.tsx'), 'Up
 export function VersionGuard({ children }: { children: ReactNode }) {
   const [version, setVersion] = useState('')
   const { reason, dismiss } = useUpdateReason(version)
-  const mayInterrupt = !useHasObjections()
+  const mayInterrupt = !useHasUnsavedWords()
   const apiVersion = useMemo(() => ({ version }), [version])
   const [apiVersionLink] = useState(() => ({
     link: createApiVersionLink({

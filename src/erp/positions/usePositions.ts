@@ -111,7 +111,6 @@ export function usePositions(
           description: t('ERP.BOM.DELETE.ALERT'),
           confirmLabel: t('ALERTS.BTN_DELETE'),
           cancelLabel: t('ALERTS.BTN_ABORT'),
-          isDangerous: true,
         }
         if (isMany && !(await confirm(question))) return
         openCell(undefined)

@@ -55,7 +55,6 @@ function Signed({ signature, onDelete }: { signature: AnyRecord; onDelete: () =>
       description: t('COMMON.SIGNATURE_DELETE_MESSAGE'),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
-      isDangerous: true,
     })
     if (isMeant) onDelete()
   }

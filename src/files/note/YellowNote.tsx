@@ -1,5 +1,3 @@
-import type { ApolloClient } from '@apollo/client'
-import { useApolloClient } from '@apollo/client/react'
 import { Clock3, Pencil, Save, Trash2 } from 'lucide-react'
 import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -11,6 +9,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { CloseButton } from '../../ui/CloseButton.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { useKeptWords } from '../../ui/stack/leaving.ts'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
 import { type PostIt, postItFields, useOpenFile } from '../openFile.ts'
 import css from './YellowNote.module.css'
@@ -18,8 +17,9 @@ import css from './YellowNote.module.css'
 /** What everybody should know who opens this page. It lies over the page wherever the user has put it. */
 export function YellowNote() {
   const { note, isNoteOpen } = useOpenFile()
+  const { typed } = useBegunText()
   // What is not loaded yet is not to be written over.
-  return isNoteOpen && note !== undefined && <Paper />
+  return (isNoteOpen || typed !== undefined) && note !== undefined && <Paper />
 }
 
 function Paper() {
@@ -28,7 +28,7 @@ function Paper() {
   const { confirm } = useDialogs()
   const { write, remove } = useNoteMutations()
   const place = usePlace()
-  const [typed, type] = useBegunText()
+  const { typed, type } = useBegunText()
   const [isBusy, setBusy] = useState(false)
   // What was just saved stands until the page has heard of it.
   const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
@@ -43,6 +43,7 @@ function Paper() {
     setBusy(false)
     if (!saved) return
     setWritten({ note: saved.postIt, over: known })
+    openNote(true)
     type(undefined)
   }
   const askToRemove = async () => {
@@ -111,23 +112,11 @@ function Paper() {
   )
 }
 
-/** What somebody has begun to write, by file: he finds it when he comes back from another page. */
-const begun = new WeakMap<ApolloClient, Map<string, string>>()
-
-/** Undefined while nobody writes. */
+/** What somebody has begun to write on this file, also before he went to another page. Undefined while nobody writes. */
 function useBegunText() {
-  const client = useApolloClient()
-  const { type, id } = useOpenFile()
-  const file = `${type} ${id}`
-  const [text, setText] = useState(() => begun.get(client)?.get(file))
-  const change = (next: string | undefined) => {
-    const all = begun.get(client) ?? new Map<string, string>()
-    begun.set(client, all)
-    if (next === undefined) all.delete(file)
-    else all.set(file, next)
-    setText(next)
-  }
-  return [text, change] as const
+  const { type: entity, id, note } = useOpenFile()
+  const { words: typed, keep } = useKeptWords<string>(`yellow note on ${entity} ${id}`)
+  return { typed, type: (text: string | undefined) => keep(text, !!text && text !== note?.body) }
 }
 
 /** Both answer with what the server has made of it; undefined when it has not. */

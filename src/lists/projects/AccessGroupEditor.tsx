@@ -11,6 +11,7 @@ import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { CloseIcon, DeleteIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { useUnsavedWords } from '../../ui/stack/leaving.ts'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import text from '../../ui/text.module.css'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
@@ -32,6 +33,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const members = group?.users ?? []
   const [typed, type] = useState<string>()
   const name = typed ?? group?.name ?? ''
+  useUnsavedWords(!!name && name !== group?.name)
   // An emptied field renames nothing, also when members change meanwhile.
   const validName = name.trim() ? name : group?.name
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
@@ -65,7 +67,7 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   }
   const dissolve = async () => {
     const description = t('COMMON.RIGHTS_GROUP.DELETE')
-    if (!(await confirm({ title: t('MASK.REMOVE'), description, isDangerous: true }))) return
+    if (!(await confirm({ title: t('MASK.REMOVE'), description }))) return
     const deleted = await remove({ type: 'projectAccessGroup', ids: [id!] })
     if (deleted.length) onDeleted()
   }

@@ -67,6 +67,7 @@ export function ProjectAccessList(props: ListProps) {
         description={t('COMMON.RIGHTS_GROUP.NONE')}
         confirmLabel={t('ALERTS.BTN_OK')}
         cancelLabel={t('ALERTS.BTN_ABORT')}
+        confirmFocused
         onCancel={() => decline(true)}
         onConfirm={() => {
           decline(true)
@@ -198,8 +199,7 @@ function useGroupActions(): CustomAction[] {
 
   const forAll = async (title: string, description: string, projects: { setAll: true } | { unsetAll: true }) => {
     const [confirmLabel, cancelLabel] = [t('ALERTS.BTN_OK'), t('ALERTS.BTN_ABORT')]
-    if (await confirm({ title, description, confirmLabel, cancelLabel, isDangerous: true }))
-      await change(chosen, projects)
+    if (await confirm({ title, description, confirmLabel, cancelLabel })) await change(chosen, projects)
   }
   const [allow, disallow] = [t('COMMON.RIGHTS_GROUP.ALLOW_ALL_TITLE'), t('COMMON.RIGHTS_GROUP.DISALLOW_ALL_TITLE')]
   return [

@@ -91,7 +91,7 @@ export function useFirstFiles() {
     if (!filesToCopy?.ids.length) return
     const isWanted =
       filesToCopy.type === 'E_MAIL_ATTACHEMENT' ||
-      (await confirm({ title: t('ALERTS.HINT'), description: t('ALERTS.COPY_ATTACHMENTS') }))
+      (await confirm({ title: t('ALERTS.HINT'), description: t('ALERTS.COPY_ATTACHMENTS'), confirmFocused: true }))
     if (isWanted) void copyFiles(filesToCopy)
   })
   useEffect(() => {

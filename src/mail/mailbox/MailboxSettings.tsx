@@ -13,6 +13,7 @@ import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { DeleteIcon } from '../../ui/icons.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { useUnsavedWords } from '../../ui/stack/leaving.ts'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, toggleFolder } from './folders.ts'
@@ -57,6 +58,7 @@ function BlockedSendersList() {
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })
   const remove = useDeleteAndTell()
   const [typed, type] = useState('')
+  useUnsavedWords(!!typed)
   const add = async () => {
     const address = typed.trim()
     if (address && (await save({ address })).saved) type((now) => (now.trim() === address ? '' : now))

@@ -156,7 +156,6 @@ function useRemoveMailbox() {
       description: t('ASSIGN_INCOMING_EMAILS.UNLINK.DESCRIPTION', { address }),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
-      isDangerous: true,
     })
     return isSure && (await remove({ type: 'mailbox', ids: [id] })).length > 0
   }

@@ -22,7 +22,6 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
       description: t('ASSIGN_INCOMING_EMAILS.DELETE_ALERT.DESCRIPTION'),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
-      isDangerous: true,
     })
     if (isSure) await manager.remove(mails)
   }

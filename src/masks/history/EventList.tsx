@@ -166,7 +166,6 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
       description: t('ALERTS.DELETE_COMMENT.DESCRIPTION'),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
-      isDangerous: true,
     })
     if (isMeant) await remove(event)
   }

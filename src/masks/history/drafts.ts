@@ -18,5 +18,8 @@ export interface KeptDrafts {
 /** A picture says something without a word. */
 export const isCommentEmpty = (html: string) => isHtmlEmpty(html) && !/<img\b/i.test(html)
 
+/** Whether anything of it would be missed. */
+export const isBegun = ({ comment, correction }: CommentDrafts) => !!correction || !isCommentEmpty(comment)
+
 export const noDrafts: CommentDrafts = { comment: '' }
 export const DraftsContext = createContext<KeptDrafts>({ drafts: noDrafts, changeDrafts: () => {} })

@@ -1,8 +1,6 @@
-import type { ApolloClient } from '@apollo/client'
-import { useApolloClient } from '@apollo/client/react'
-import { useCallback, useMemo, useSyncExternalStore } from 'react'
-import { createListeners } from '../../lib/listeners.ts'
-import { type CommentDrafts, DraftsContext, type KeptDrafts, noDrafts } from '../history/drafts.ts'
+import { useCallback, useMemo } from 'react'
+import { useKeptWords } from '../../ui/stack/leaving.ts'
+import { type CommentDrafts, DraftsContext, isBegun, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import { useMask } from '../mask.tsx'
 
@@ -18,21 +16,15 @@ export function PreviewHistory() {
   )
 }
 
-/** Begun comments by record, for as long as somebody works in a company: he finds them when he comes back to the record. */
-const kept = new WeakMap<ApolloClient, Map<string, CommentDrafts>>()
-const { subscribe, tell } = createListeners()
-
-/** A comment can arrive when its record was left and opened again: what is shown is always what is kept. */
+/** Whoever comes back to the record finds what he has begun, and what has arrived meanwhile is gone. */
 function useKeptDrafts(record: string): KeptDrafts {
-  const client = useApolloClient()
-  const drafts = useSyncExternalStore(subscribe, () => kept.get(client)?.get(record) ?? noDrafts)
+  const { words: drafts = noDrafts, get, keep } = useKeptWords<CommentDrafts>(`comment on ${record}`)
   const changeDrafts = useCallback(
     (changes: Partial<CommentDrafts>) => {
-      const all = kept.get(client) ?? new Map<string, CommentDrafts>()
-      kept.set(client, all.set(record, { ...(all.get(record) ?? noDrafts), ...changes }))
-      tell()
+      const after = { ...(get() ?? noDrafts), ...changes }
+      keep(after, isBegun(after))
     },
-    [client, record],
+    [get, keep],
   )
   return useMemo(() => ({ drafts, changeDrafts }), [drafts, changeDrafts])
 }

@@ -1,18 +1,18 @@
-import type { ApolloClient } from '@apollo/client'
-import { useApolloClient } from '@apollo/client/react'
 import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
-import { useUser } from '../../core/user.tsx'
+import { useIsSessionEnded, useUser } from '../../core/user.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
+import { useWordKeeper } from '../../ui/stack/leaving.ts'
 import { follow } from '../follow.ts'
 import { SERVER_ERROR } from '../formErrors.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
@@ -81,27 +81,32 @@ export function useSelfSaving({
   }, [form, common])
 
   const refused = useRef<FormValues>(undefined)
-  const left = useLeftWords(entity, ids)
-  const mark = ({ changes, message }: Refusal) => {
-    refused.current = changes
-    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message })
-  }
-  const takeUp = useEffectEvent(() => {
-    const words = left.get()
-    if (!words) return
-    form.setValues({ ...form.getValues(), ...words.changes })
-    mark(words)
-  })
-  useEffect(() => takeUp(), [])
-  const forget = () => {
-    if (left.drop()) form.clearErrors()
-  }
-
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
   const unsaved = () => {
     const values = form.getValues()
     const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, stored.current))
     return changes
+  }
+
+  // Whoever comes back to the record finds what is not saved: he may have left it before the answer.
+  const typed = useWordKeeper<Typed>(`${entity} ${ids.join()}`)
+  const keepTyped = (refusal = typed.get()?.refusal) =>
+    typed.keep(isChanged() ? { changes: unsaved(), refusal } : undefined)
+  const markRefused = ({ changes, refusal }: Typed) => {
+    refused.current = changes
+    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal })
+  }
+  const takeUp = useEffectEvent(() => {
+    const words = typed.get()
+    if (!words) return
+    form.setValues({ ...form.getValues(), ...words.changes })
+    if (words.refusal) markRefused(words)
+  })
+  useEffect(() => takeUp(), [])
+  const forgetRefusal = () => {
+    if (typed.get()?.refusal) form.clearErrors()
+    typed.keep(undefined)
+    keepTyped()
   }
   const take = () => {
     if (hold.current.isHeld) return
@@ -114,15 +119,15 @@ export function useSelfSaving({
   }
 
   const saveChanges = async () => {
-    if (!isChanged()) return forget()
+    if (!isChanged()) return forgetRefusal()
     if (isEqual(unsaved(), refused.current)) return
     take()
     const { locked } = await known()
     const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
     if (reason) notify({ text: t(reason), variant: 'error' })
     if (locked || reason || !(await mayChange())) {
-      forget()
-      return form.reset(stored.current)
+      form.reset(stored.current)
+      return forgetRefusal()
     }
 
     const before = stored.current
@@ -135,14 +140,17 @@ export function useSelfSaving({
     const refusal = results.find(({ failed }) => failed)?.failed
     if (!refusal) {
       stored.current = { ...stored.current, ...changes }
-      forget()
-      return form.resetDefaultValues(stored.current)
+      form.resetDefaultValues(stored.current)
+      return forgetRefusal()
     }
-    if (ids.length > 1) return form.reset(before)
+    if (ids.length > 1) {
+      form.reset(before)
+      return forgetRefusal()
+    }
     // What one has typed stays, marked as not saved. Who comes back to the fields tries again.
-    const words = { changes, message: refusal.error.message }
-    left.keep(words)
-    mark(words)
+    const words = { changes, refusal: refusal.error.message }
+    typed.keep(words)
+    markRefused(words)
   }
   const save = () => inTurn(saveChanges)
   const release = async () => {
@@ -152,11 +160,24 @@ export function useSelfSaving({
     unlock()
   }
 
-  const saveChoice = useEffectEvent((type?: string) => {
+  /** What could not be sent is sent as soon as it can be: nobody has to come back for it. */
+  const tryAgain = () =>
+    void inTurn(async () => {
+      if (!refused.current) return
+      refused.current = undefined
+      await saveChanges()
+    }).then(release)
+  useBackOnline(tryAgain)
+  const isEnded = useIsSessionEnded()
+  const goOn = useEffectEvent(tryAgain)
+  useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
+
+  const onChange = useEffectEvent((type?: string) => {
+    keepTyped()
     if (type === 'change' && !isTyping()) void save()
   })
   const { subscribe } = form
-  useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => saveChoice(type) }), [subscribe])
+  useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => onChange(type) }), [subscribe])
   const leave = () => {
     hold.current.isInside = false
     void release()
@@ -185,25 +206,11 @@ export function useSelfSaving({
   }
 }
 
-interface Refusal {
+/** What is not saved. */
+interface Typed {
   changes: FormValues
-  message: string
-}
-
-/** By the connection, which belongs to one user in one company, and the record. */
-const leftWords = new WeakMap<ApolloClient, Map<string, Refusal>>()
-
-/** What was refused waits for whoever comes back to the record: he may have left it before the answer. */
-function useLeftWords(entity: EntityType, ids: readonly unknown[]) {
-  const client = useApolloClient()
-  const words = leftWords.get(client) ?? new Map<string, Refusal>()
-  leftWords.set(client, words)
-  const key = `${entity} ${ids.join()}`
-  return {
-    get: () => words.get(key),
-    keep: (refusal: Refusal) => void words.set(key, refusal),
-    drop: () => words.delete(key),
-  }
+  /** Why not, when it was sent. */
+  refusal?: string
 }
 
 /**

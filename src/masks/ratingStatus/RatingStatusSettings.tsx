@@ -11,6 +11,7 @@ import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { AddIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { NumberInput } from '../../ui/NumberInput.tsx'
+import { useUnsavedWords } from '../../ui/stack/leaving.ts'
 import { useMaskDeleteHandler } from '../useMaskDeleteHandler.ts'
 import css from './RatingStatusSettings.module.css'
 
@@ -53,6 +54,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
   const [save] = useDataMutation({ entity, responseData: fields })
   const remove = useMaskDeleteHandler({ entity, id: status.id }, { onDeleted: () => {} })
   const [draft, setDraft] = useState<{ values: Typed; isSaved?: boolean }>()
+  useUnsavedWords(!!draft && !draft.isSaved)
   // What was typed stands until the stored record is here again.
   const [known, setKnown] = useState(status)
   if (known !== status) {

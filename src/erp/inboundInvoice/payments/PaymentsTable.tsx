@@ -61,7 +61,6 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
       description: t('ALERTS.DELETE.PAYMENTS'),
       confirmLabel: t('ALERTS.BTN_DELETE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
-      isDangerous: true,
     })
     if (isSure) await changeStored({ delete: [id] })
   }
