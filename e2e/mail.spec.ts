@@ -221,6 +221,15 @@ test('what could not be sent says why, and goes out from another mailbox', async
   await expect(failed).toContainText('Ausgehend')
 })
 
+test('a new mail begins with its recipients: what is typed at once finds them', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
+  await page.keyboard.type('elif.weber')
+  await expect(page.getByRole('option', { name: /Elif Weber/ }).first()).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Suchen' })).toHaveValue('elif.weber')
+})
+
 test('a new mail goes to the chosen contact, and its salutation with it, until somebody writes', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9`)

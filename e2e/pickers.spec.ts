@@ -77,6 +77,11 @@ test.describe('at a desk', () => {
     await address.click()
     await page.getByRole('tab', { name: 'Kunde' }).click()
     await expect(options(page)).toHaveText([/Becker/])
+
+    // Who is not found is created under the name that was typed.
+    await page.keyboard.type('Neubau Quandt')
+    await button(page, 'Neu').click()
+    await expect(page.getByRole('textbox', { name: 'Firma' }).last()).toHaveValue('Neubau Quandt')
   })
 
   test('pickers can be used with a screen reader', async ({ page }) => {

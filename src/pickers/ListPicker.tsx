@@ -2,6 +2,7 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type Ref,
+  use,
   useEffect,
   useEffectEvent,
   useId,
@@ -24,6 +25,7 @@ import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
 import { useSelectionModel } from './selection.ts'
+import { TypedTextContext } from './typedText.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
@@ -252,6 +254,7 @@ function withPinned(
 function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerProps) {
   const [search, setSearch] = useState(initialQuery)
   const [startedWith, setStartedWith] = useState(initialQuery)
+  const typed = use(TypedTextContext)
   if (initialQuery !== startedWith) {
     setStartedWith(initialQuery)
     setSearch(initialQuery)
@@ -259,6 +262,7 @@ function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerPro
   const change = (text: string) => {
     if (text === search) return
     setSearch(text)
+    typed.keep(text)
     onSearchValueChange?.(text)
   }
   return [search, change] as const

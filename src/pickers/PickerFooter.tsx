@@ -11,6 +11,7 @@ import { type MaskProps, useScreens } from '../ui/screens.tsx'
 import { useOpenForm } from '../ui/useOpenForm.tsx'
 import { PickerFooterBar, PickerFooterButton } from './PickerFooterBar.tsx'
 import { ClosePickerContext } from './PickerPopover.tsx'
+import { TypedTextContext } from './typedText.tsx'
 
 interface Props {
   entity: EntityType
@@ -47,6 +48,7 @@ export function PickerFooter({
   const { masks, lists, PickFromListDialog } = useScreens()
   const { untypedPermissions } = usePermissions()
   const closePicker = use(ClosePickerContext)
+  const typed = use(TypedTextContext)
   const openForm = useOpenForm()
   const { open, close } = useDialogs()
   const pick = usePickByIds({ entity, data, prefilter, multiple, onChange })
@@ -57,7 +59,7 @@ export function PickerFooter({
 
   const create = () => {
     closePicker()
-    openForm({ entity, template, onSaved: ({ id }) => pick([id as number]) })
+    openForm({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
   }
   const openList = () => {
     closePicker()
@@ -86,6 +88,21 @@ export function PickerFooter({
       )}
     </PickerFooterBar>
   )
+}
+
+/** The fields that hold the name of a record, where it has just one. */
+const nameFields: Partial<Record<EntityType, readonly string[]>> = {
+  customer: ['firm1', 'name'],
+  supplier: ['firm1', 'name'],
+  project: ['name'],
+}
+
+/** A new record is called what was searched for; who has typed a number meant no name. */
+function named(entity: EntityType, typed: string) {
+  const isName = /[^\d\s]/.test(typed)
+  return isName
+    ? nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, typed.trim()]))
+    : undefined
 }
 
 /** Forms and lists know other fields of a record than the picker would have brought: it is asked for once more. */

@@ -15,6 +15,7 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { BareDialog } from '../ui/Dialog.tsx'
 import { Popover } from '../ui/Popover.tsx'
 import css from './PickerPopover.module.css'
+import { TypedTextProvider } from './typedText.tsx'
 
 export interface PickerPopoverHandle {
   open: () => void
@@ -117,8 +118,10 @@ export function PickerPopover({
   })
   const content = (
     <ClosePickerContext value={close}>
-      {shown}
-      {footer}
+      <TypedTextProvider>
+        {shown}
+        {footer}
+      </TypedTextProvider>
     </ClosePickerContext>
   )
   return (

@@ -7,6 +7,7 @@ import {
   businessPartnerPickerFields,
 } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
+import { TypedTextProvider } from '../../pickers/typedText.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
@@ -37,14 +38,16 @@ export function PartnerQuestion({ partner, name, onChoose }: Props) {
       <DialogContent>
         <p>{t('ALERTS.PRESELECT_INFO', { what })}</p>
         <div className={css.picker}>
-          <BusinessPartnerPicker
-            autoFocus
-            entities={partner && [partner]}
-            maxItems={7}
-            onTabChange={setEntity}
-            onChange={choose}
-          />
-          <PickerFooter entity={entity} data={businessPartnerPickerFields} onChange={choose} />
+          <TypedTextProvider>
+            <BusinessPartnerPicker
+              autoFocus
+              entities={partner && [partner]}
+              maxItems={7}
+              onTabChange={setEntity}
+              onChange={choose}
+            />
+            <PickerFooter entity={entity} data={businessPartnerPickerFields} onChange={choose} />
+          </TypedTextProvider>
         </div>
       </DialogContent>
       <DialogActions>
