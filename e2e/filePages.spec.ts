@@ -99,6 +99,21 @@ test('on a phone everything can be read in one list, too', async ({ page }) => {
   await expect(page, 'what has no preview here opens').toHaveURL(/details\/inboundInvoice\/\d/)
 })
 
+test('the list of everything comes back as it was filtered', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/1')
+  await arrangedAs(page, 'Chronologisch')
+  const today = page.getByRole('button', { name: 'Heute', exact: true })
+  const openFilter = async () => {
+    await page.getByRole('columnheader', { name: 'Datum' }).hover()
+    await page.getByRole('button', { name: 'Filter: Datum' }).click()
+  }
+  await openFilter()
+  await today.click()
+  await page.reload()
+  await openFilter()
+  await expect(today).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('on a phone Back leads from the base data and from a contact to the page of the customer', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)

@@ -39,7 +39,13 @@ test('a list is sorted and filtered, and a link to it shows the same', async ({ 
   await page.reload()
   await expect(page.getByRole('button', { name: 'Ort: Köln', exact: true })).toBeVisible()
 
-  await page.getByRole('button', { name: /.+: Ort: Köln/ }).click()
+  // What was typed a moment before a reload counts, too.
+  await page.getByRole('button', { name: 'Ort: Köln', exact: true }).click()
+  await page.getByLabel('Suchbegriff').fill('Aalen')
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()
+
+  await page.getByRole('button', { name: /.+: Ort: Aalen/ }).click()
   await expect(async () => expect((await valuesOf(page, 'Ort')).length).toBeGreaterThan(10)).toPass()
 })
 
@@ -176,6 +182,20 @@ test('each list comes back as it was left, and Back undoes no filter', async ({ 
   await expect(chip).toBeVisible()
   await page.goForward()
   await page.goBack()
+  await expect(chip).toBeVisible()
+})
+
+test('a form takes no filter away, not even one that an address cannot bring back', async ({ page }) => {
+  await page.goto(listOf('salesOpportunities'))
+  await page.getByRole('button', { name: 'Filter', exact: true }).last().click()
+  await page.getByText('Neugeschäft', { exact: true }).click()
+  const chip = page.getByRole('button', { name: 'Gruppe: Neugeschäft', exact: true })
+  await expect(chip).toBeVisible()
+  await rows(page).first().dblclick()
+  await expect(page).toHaveURL(/details/)
+  await page.goBack()
+  await expect(page).not.toHaveURL(/details/)
+  await expect(rows(page).first()).toBeVisible()
   await expect(chip).toBeVisible()
 })
 

@@ -16,6 +16,7 @@ export async function bootApplication() {
   try {
     installDeveloperSwitch()
     startErrorReporting()
+    keepLastAddress()
     // An address with a tenant is that of a signed-in user: his frame is fetched while the database opens.
     if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
     const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
@@ -30,6 +31,17 @@ export async function bootApplication() {
     await setLanguage(navigator.language.startsWith('de') ? 'de' : 'en').catch(() => {})
     root.render(<FailureScreen title={t(error instanceof DOMException ? 'APP_CRASH_NO_STORAGE' : 'APP_CRASH_ALERT')} />)
   }
+}
+
+/** A browser that reloads a page does not heed what this one still writes into its address, such as a filter just typed. */
+function keepLastAddress() {
+  const name = 'lastAddress'
+  const last = sessionStorage.getItem(name)
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  if (visit?.type === 'reload' && last?.startsWith(location.origin + location.pathname))
+    history.replaceState(history.state, '', last)
+  sessionStorage.removeItem(name)
+  addEventListener('pagehide', () => sessionStorage.setItem(name, location.href))
 }
 
 async function openLocalDatabase() {

@@ -152,7 +152,10 @@ function FilePagination() {
   const page = ids.indexOf(String(id))
   const isShown = ids.length > 1 && page >= 0 && !contactId
   const go = (step: number) => {
-    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${query}`, { replace: true })
+    const next = new URLSearchParams(query)
+    // Filters of this one's records name its people.
+    next.delete('settings')
+    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
   }
   usePageKeys(isShown ? { ArrowLeft: () => go(-1), ArrowRight: () => go(1) } : {})
   if (!isShown) return null

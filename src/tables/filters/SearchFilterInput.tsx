@@ -22,7 +22,14 @@ export function SearchFilterInput({ value, onChange }: { value: string; onChange
     const timer = setTimeout(() => report(), text ? QUIET : 0)
     return () => clearTimeout(timer)
   }, [text])
-  useEffect(() => () => report(), [])
+  useEffect(() => {
+    const leave = () => report()
+    window.addEventListener('beforeunload', leave)
+    return () => {
+      window.removeEventListener('beforeunload', leave)
+      leave()
+    }
+  }, [])
   return (
     <LabeledInput
       ref={input}
