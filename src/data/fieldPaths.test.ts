@@ -27,6 +27,7 @@ test('filters keep their conditions and their logic', () => {
   const filter: DataFilter = [
     { city: { $eq: 'Köln' } },
     {},
+    { $or: [] },
     { $or: [{ name: { $eq: '%a%' } }, { number: { $eq: '%a%' } }] },
   ]
   expect(translateFilters(filter, 'customer')).toEqual([

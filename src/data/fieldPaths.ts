@@ -27,7 +27,7 @@ export function translateFieldPath(path: string, entity: EntityType): string {
   invariant(false, `Could not translate "${rest}" for entities [${field.entity.join(',')}].`)
 }
 
-/** The same filter with the server's paths. */
+/** The same filter with the server's paths, whatever the server is asked for. Throws at a path that it does not know. */
 export function translateFilters<F extends DataFilter | undefined>(filters: F, entity: EntityType): F {
   return filters?.flatMap((item) => translateItem(item, entity)) as unknown as F
 }
@@ -42,7 +42,8 @@ function translateItem(item: DataFilterItem | undefined, entity: EntityType): Da
     Array.isArray(condition),
     `When using logical filters the value must be an array. Received: ${JSON.stringify(item)}.`,
   )
-  return [{ [path]: translateFilters(condition as DataFilter, entity) } as unknown as DataFilterItem]
+  const members = translateFilters(condition as DataFilter, entity)
+  return members.length > 0 ? [{ [path]: members } as unknown as DataFilterItem] : []
 }
 
 /** The client's name of a server field, whatever its case. */

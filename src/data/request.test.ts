@@ -91,12 +91,6 @@ describe('a request becomes the server’s query', () => {
 describe('names that the model does not know', () => {
   const wrong: Partial<AnyRequest> = {
     data: { name: null, nme: null, constructor: null, mainContact: null, city: { id: null } },
-    filter: [
-      { nme: { $eq: 1 } },
-      { 'mainContact.nme': { $eq: 1 } },
-      { constructor: { $eq: 1 } },
-      { $or: [{ nme: { $eq: 1 } }] },
-    ],
     sort: [{ field: 'nme', direction: 'ASCENDING' }],
   }
 
@@ -105,6 +99,15 @@ describe('names that the model does not know', () => {
     expect(text(wrong)).toContain('data { name: name id: code }')
     expect(build(wrong).variables).toEqual({ querySize: 100 })
     expect(warn).toHaveBeenCalled()
+  })
+
+  it.each<DataFilter[number]>([
+    { nme: { $eq: 1 } },
+    { 'mainContact.nme': { $eq: 1 } },
+    { constructor: { $eq: 1 } },
+    { $or: [{ city: { $eq: 'Ulm' } }, { nme: { $eq: 1 } }] },
+  ])('stop the request when it would find too much without them: %j', (condition) => {
+    expect(() => build({ filter: [{ city: { $eq: 'Ulm' } }, condition] })).toThrow(/No definition found for field/)
   })
 
   it('are reported when they were written here, and an unknown entity stops the screen', () => {

@@ -6,7 +6,7 @@ import { type EntityType, entityDefinitions, type FieldDefinition } from '../mod
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
 import { type CustomFieldInfo, customFieldDefinitions } from './customFieldsContext.ts'
 import type { SortOrderStyle } from './enums.ts'
-import { translateFieldPath } from './fieldPaths.ts'
+import { translateFilters } from './fieldPaths.ts'
 
 /**
  * What a screen wants to know, in the client's names. A field that the entity does not have does not compile,
@@ -23,8 +23,8 @@ export interface DataRequest<E extends EntityType, S, F extends DataFilter = Dat
 }
 
 /**
- * The same with names that came as text at run time: stored filters, addresses, custom fields. They are checked when
- * the query is built, and what the model does not know is left out.
+ * The same with names that came as text at run time: stored layouts, addresses, custom fields. What the model does not
+ * know is left out when the query is built; but not a condition, without which it would find too much: then it throws.
  */
 export interface AnyRequest extends RequestOptions {
   untyped: true
@@ -132,7 +132,7 @@ export function buildListQuery(request: Request, querySize?: number, customField
   })
 
   const { categoryCodes, others } = takeCategories(entity, filter)
-  const translated = translateFilter(others, entity, report)
+  const translated = translateFilters(others, entity)
   const order = sort[0] && sortPath(sort[0].field, entity, report, customFieldDefinitions(customFields))
   return {
     query: gen.query,
@@ -209,25 +209,6 @@ function takeCategories(
     categoryCodes: $in ?? ($eq === undefined ? undefined : [$eq]),
     others: filter.filter((item) => !isCategory(item)),
   }
-}
-
-type ServerFilter = Record<string, unknown>[]
-
-function translateFilter(filter: DataFilter, entity: EntityType, report: Report): ServerFilter {
-  return filter.flatMap((item): ServerFilter => {
-    const [path, condition] = Object.entries(item)[0] ?? []
-    if (!path) return []
-    if (path === '$and' || path === '$or') {
-      const members = translateFilter(condition as DataFilter, entity, report)
-      return members.length ? [{ [path]: members }] : []
-    }
-    try {
-      return [{ [translateFieldPath(path, entity)]: condition }]
-    } catch (error) {
-      report((error as Error).message)
-      return []
-    }
-  })
 }
 
 /** Unlike a filter's path, the server's path of a sort names the fields that hold one of several kinds. */

@@ -4,6 +4,7 @@ import { requestFields } from '../tables/columns.ts'
 import type { ListDefinition } from '../tables/defineList.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
+import { filterPathOf } from '../tables/schema.ts'
 
 const modules = import.meta.glob<{ list?: ListDefinition }>('./**/*.tsx', { eager: true })
 const lists = Object.entries(modules).flatMap(([file, { list }]) => (list ? [{ file, list }] : []))
@@ -12,10 +13,11 @@ test.each(lists)('$file asks only for what there is', ({ list }) => {
   const { entity, columns, defaultSort, card } = list
   expect(() => requestFields(list, columns)).not.toThrow()
   if (defaultSort) translateFieldPath(defaultSort.field, entity)
-  for (const { id, accessor = id, filter, groupable, sortable } of columns) {
+  for (const column of columns) {
+    const { id, accessor = id, filter, groupable, sortable } = column
     if (groupable !== false) translateFieldPath(id, entity)
     if (sortable) translateFieldPath(accessor as string, entity)
-    if (filter) translateFieldPath((typeof filter === 'object' && filter.field) || id, entity)
+    if (filter) translateFieldPath(filterPathOf(column), entity)
   }
   const table = createTable()
   table.receive({ columns })

@@ -3,6 +3,7 @@ import { entityName } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { useTable } from '../tables/grid/stateBag.tsx'
 import { useTablePrefilter } from '../tables/prefilter.tsx'
+import { filterPathOf } from '../tables/schema.ts'
 import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
 
 /** Puts the list on the home page, as it is filtered now, and goes there. */
@@ -15,9 +16,8 @@ export function useCreateWidget(entity: EntityType) {
     const query = new URLSearchParams(location.search)
     const customizedTitle = query.get('customizedTitle')
     const filters = table.state.filters.map(({ id, value }) => {
-      const { filter } = table.listColumns.find((column) => column.id === id) ?? {}
-      const field = typeof filter === 'object' ? filter.field : undefined
-      return { id, value, ...(field && { field }) }
+      const field = filterPathOf(table.listColumns.find((column) => column.id === id) ?? { id })
+      return { id, value, ...(field !== id && { field }) }
     })
     const title = customizedTitle ?? entityName(entity, 2)
     const definition = {

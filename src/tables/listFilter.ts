@@ -3,7 +3,7 @@ import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
 import { filterConditions } from './filters/kinds.ts'
 import type { ColumnFilterEntry } from './grid/types.ts'
-import { type Column, filterOf } from './schema.ts'
+import { type Column, filterOf, filterPathOf } from './schema.ts'
 
 /** Without a condition that cannot be sent a list would show too much: nothing is asked, and the column is named. */
 export type ListFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
@@ -19,8 +19,7 @@ export function listFilter(
   const chosen: DataFilterItem[] = []
   for (const { id, value } of filters)
     try {
-      const { filter } = columns.find((column) => column.id === id)!
-      const conditions = filterConditions((typeof filter === 'object' && filter.field) || id, value, entity)
+      const conditions = filterConditions(filterPathOf(columns.find((column) => column.id === id)!), value, entity)
       translateFilters(conditions, entity)
       chosen.push(...conditions)
     } catch (error) {

@@ -79,6 +79,9 @@ export type ListFilter = { primary?: true; field?: string } & (
 export const filterOf = ({ filter }: Pick<Column, 'filter'>) => (typeof filter === 'object' ? filter.type : filter)
 export const standardCellOf = ({ cell }: Pick<Column, 'cell'>): CellName | undefined =>
   typeof cell === 'object' ? cell.type : typeof cell === 'string' ? cell : undefined
+/** Where a column's filter is sent. */
+export const filterPathOf = ({ id, filter }: Pick<Column, 'id' | 'filter'>) =>
+  (typeof filter === 'object' && filter.field) || id
 
 /** What a cell is given. The record is untyped here: a cell serves lists of every entity. */
 // biome-ignore lint/suspicious/noExplicitAny: the server's values

@@ -187,7 +187,7 @@ function PickerEditor({
     favorites: false,
     value,
     onChange,
-    filterConfig: parentEntityType && isCounted ? { parentEntityType, field: column.id, filter } : undefined,
+    filterConfig: parentEntityType && isCounted && filter ? { parentEntityType, field: column.id, filter } : undefined,
   })
 }
 
