@@ -11,6 +11,7 @@ import { FilterType } from '../tables/filters/filterTypes.ts'
 import type { TableRecord } from '../tables/grid/types.ts'
 import { listFilter } from '../tables/listFilter.ts'
 import type { Column } from '../tables/schema.ts'
+import { definedLists } from './definedLists.ts'
 
 const sandbox = new Sandbox({ today: '2026-01-15' })
 let server: Awaited<ReturnType<Sandbox['listen']>>
@@ -64,8 +65,8 @@ const trials: { [kind in keyof typeof FilterType]?: Trial } = {
 }
 const valuesOfEnumeration: Trial = [chosen, undefined]
 
-const modules = import.meta.glob<{ list?: ListDefinition }>('./**/*.tsx', { eager: true })
-const lists = Object.entries(modules).flatMap(([file, { list }]) => (list ? [{ file, list }] : []))
+// The mails of a folder are filtered by arguments of their own.
+const lists = (await definedLists()).filter(({ list }) => list.entity !== 'mailboxContent')
 
 test.each(lists)('$file finds its records by every filter', async ({ list }) => {
   const everything = listFilter(list, list.columns, []).filter!
@@ -79,14 +80,15 @@ test.each(lists)('$file finds its records by every filter', async ({ list }) => 
     const path = kind.endsWith('Picker') ? column.id : String(column.accessor ?? column.id)
     const valueIn = (row: TableRecord) => [valueAt(row, path)].flat()[0]
     const row = rows.find((row: TableRecord) => ![undefined, null, '', 0].includes(valueIn(row) as never))
-    const find = async (value: unknown, id?: unknown) => {
-      const given = id === undefined ? [] : [{ id: { $eq: id } }]
+    const find = async (value: unknown, record?: TableRecord) => {
+      const keys = record ? ('id' in record ? ['id'] : ['primaryKey', 'objectType']) : []
+      const given = keys.map((key) => ({ [key]: { $eq: record![key] } }))
       const entry = { id: column.id, value: { value, filterType: FilterType[kind] } }
       const { filter } = listFilter(list, list.columns, [entry], '', given)
       expect(filter, `${column.id} can be sent`).toBeDefined()
       return (await ask(list, filter!, 1)).total
     }
-    if (row) expect(await find(matching(valueIn(row)), row.id), `${column.id} finds ${valueIn(row)}`).toBe(1)
+    if (row) expect(await find(matching(valueIn(row)), row), `${column.id} finds ${valueIn(row)}`).toBe(1)
     if (foreign) expect(await find(foreign), `${column.id} leaves out the others`).toBe(0)
   }
 })

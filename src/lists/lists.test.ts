@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { requestFields } from '../tables/columns.ts'
-import type { ListDefinition } from '../tables/defineList.ts'
 import { chosenBesideTheList, hasFilterEditor } from '../tables/filters/FilterEditor.tsx'
 import { createTable } from '../tables/grid/table.ts'
 import { filterPathOf } from '../tables/schema.ts'
+import { definedLists } from './definedLists.ts'
 
-const modules = import.meta.glob<{ list?: ListDefinition }>('./**/*.tsx', { eager: true })
-const lists = Object.entries(modules).flatMap(([file, { list }]) => (list ? [{ file, list }] : []))
+const lists = await definedLists()
 
 test.each(lists)('$file asks only for what there is', ({ list }) => {
   const { entity, columns, defaultSort, card } = list
