@@ -32,20 +32,24 @@ const customFieldTables = {
   article: 'ARTIKEL',
 } satisfies Partial<Record<EntityType | `contact:${string}`, string>>
 
+export const mayHaveCustomFields = (entity: EntityType) => entity in customFieldTables
+
 export type CustomFieldOwner = EntityType | 'contact:customer' | 'contact:supplier'
 
 /** The fields that the customer has defined for these records; none until they are loaded. */
 export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => useLoadedCustomFields(entity).customFields
 
 /** Waits for the custom fields of an entity, so that the screen below knows all its columns from the start. */
-export function CustomFieldsProvider({ entity, fallback, children }: CustomFieldsProviderProps) {
+export function CustomFieldsProvider({ entity, isAwaited = true, fallback, children }: CustomFieldsProviderProps) {
   const { customFields, pending } = useLoadedCustomFields(entity)
   const value = useMemo(() => ({ customFields }), [customFields])
-  return pending ? fallback : <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
+  return pending && isAwaited ? fallback : <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
 }
 
 interface CustomFieldsProviderProps {
   entity: CustomFieldOwner
+  /** False: the screen begins without them, and they join it. */
+  isAwaited?: boolean
   /** Shown meanwhile. */
   fallback?: ReactNode
   children: ReactNode

@@ -16,6 +16,8 @@ export interface CustomFieldInfo {
 /** The field's name in filters, sorts and columns, for client and server alike. */
 export const customFieldKey = ({ fieldNumber }: Pick<CustomFieldInfo, 'fieldNumber'>) => `Feld${fieldNumber}`
 
+export const isCustomField = (name: string) => name.startsWith('Feld')
+
 /** Custom fields as the list queries know them: filtered and sorted by like any other. */
 export const customFieldDefinitions = (
   fields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],

@@ -1,5 +1,6 @@
 import { invariant } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { isCustomField } from './customFieldsContext.ts'
 import type { DataFilter, DataFilterItem, FilterCondition } from './request.ts'
 
 /** The server's path for a client path such as "projectStatus.closedStatus"; custom fields have one name for both. */
@@ -9,7 +10,7 @@ export function translateFieldPath(path: string, entity: EntityType): string {
   invariant(definition, `Definition of entity ${entity} is not found.`)
   const [name = '', ...others] = path.split('.')
   const rest = others.join('.')
-  if (name.startsWith('Feld')) return name
+  if (isCustomField(name)) return name
 
   // Names come from outside too: one such as "constructor" is no field.
   const field = Object.hasOwn(definition.fieldDefinitions, name) ? definition.fieldDefinitions[name] : undefined

@@ -2,8 +2,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { type AnyRequest, buildListQuery, type DataFilter } from './request.ts'
 
-const build = (request: Partial<AnyRequest>, customFields?: { fieldNumber: number }[]) =>
-  buildListQuery({ untyped: true, entity: 'customer', data: {}, ...request }, 100, customFields)
+const build = (request: Partial<AnyRequest>) =>
+  buildListQuery({ untyped: true, entity: 'customer', data: {}, ...request }, 100)
 const text = (request: Partial<AnyRequest>) => build(request).gen.queryString.replace(/\s+/g, ' ')
 
 describe('a request becomes the server’s query', () => {
@@ -68,7 +68,7 @@ describe('a request becomes the server’s query', () => {
     ['one category', 'project', [{ 'categoryAssignmentList.categoryId': { $eq: 3 } }], { categoryCodes: [3] }],
     ['a custom field', 'customer', [{ Feld7: { $eq: 1 } }], { filter: [{ Feld7: { $eq: 1 } }] }],
   ])('filters by %s', (_, entity, filter, expected) => {
-    const { variables } = build({ entity, filter }, [{ fieldNumber: 7 }])
+    const { variables } = build({ entity, filter })
     expect({ ...variables, ...(variables.filter ? { filter: JSON.parse(String(variables.filter)) } : {}) }).toEqual({
       querySize: 100,
       ...expected,

@@ -4,7 +4,7 @@ import { recent } from '../lib/recent.ts'
 import type { DataShape, FieldPath, Known } from '../model/fields.ts'
 import { type EntityType, entityDefinitions, type FieldDefinition } from '../model/index.ts'
 import { type BuiltQuery, buildQuery, type FieldRequest } from '../model/operation.ts'
-import { type CustomFieldInfo, customFieldDefinitions } from './customFieldsContext.ts'
+import { isCustomField } from './customFieldsContext.ts'
 import type { SortOrderStyle } from './enums.ts'
 import { translateFilters } from './fieldPaths.ts'
 
@@ -100,17 +100,15 @@ export interface ListQuery {
 export type Request = Omit<AnyRequest, 'untyped'> & { untyped?: true }
 type Fields = Record<string, FieldDefinition>
 
-type CustomFields = readonly Pick<CustomFieldInfo, 'fieldNumber'>[]
-
 /** Renders a request with the server's names. The answer comes back under the client's, so nothing maps it. */
-export function buildListQuery(request: AnyRequest, querySize?: number, customFields?: CustomFields): ListQuery
+export function buildListQuery(request: AnyRequest, querySize?: number): ListQuery
 export function buildListQuery<
   E extends EntityType,
   const S extends DataShape<E>,
   const F extends DataFilter,
   const P extends string,
->(request: DataRequest<E, S, F, P>, querySize?: number, customFields?: CustomFields): ListQuery
-export function buildListQuery(request: Request, querySize?: number, customFields: CustomFields = []): ListQuery {
+>(request: DataRequest<E, S, F, P>, querySize?: number): ListQuery
+export function buildListQuery(request: Request, querySize?: number): ListQuery {
   const { entity, filter = [], sort = [], vars, operationName } = request
   invariant(typeof entity === 'string', '`requestData.entity` must be a string')
   const definition = entityDefinitions[entity]
@@ -133,7 +131,7 @@ export function buildListQuery(request: Request, querySize?: number, customField
 
   const { categoryCodes, others } = takeCategories(entity, filter)
   const translated = translateFilters(others, entity)
-  const order = sort[0] && sortPath(sort[0].field, entity, report, customFieldDefinitions(customFields))
+  const order = sort[0] && sortPath(sort[0].field, entity, report)
   return {
     query: gen.query,
     variables: {
@@ -152,12 +150,9 @@ export function buildListQuery(request: Request, querySize?: number, customField
 const built = recent<ListQuery>(100)
 
 /** The query of a request that is written as JSON: the same object for the same text, as often as somebody comes back to it. */
-export function listQueryOf(request: string, querySize?: number, customFields: CustomFields = []): ListQuery {
-  const build = () => buildListQuery(JSON.parse(request) as AnyRequest, querySize, customFields)
-  // What a customer's own fields are called may change.
-  if (customFields.length) return build()
+export function listQueryOf(request: string, querySize?: number): ListQuery {
   const key = `${querySize} ${request}`
-  return built.get(key) ?? built.set(key, build())
+  return built.get(key) ?? built.set(key, buildListQuery(JSON.parse(request) as AnyRequest, querySize))
 }
 
 /**
@@ -212,9 +207,10 @@ function takeCategories(
 }
 
 /** Unlike a filter's path, the server's path of a sort names the fields that hold one of several kinds. */
-function sortPath(path: string, entity: EntityType, report: Report, customFields: Fields): string | undefined {
+function sortPath(path: string, entity: EntityType, report: Report): string | undefined {
+  if (isCustomField(path)) return path
   const found: string[] = []
-  let holder = { entity, fields: { ...entityDefinitions[entity].fieldDefinitions, ...customFields } as Fields }
+  let holder = { entity, fields: entityDefinitions[entity].fieldDefinitions as Fields }
   for (const name of path.split('.')) {
     const field = fieldOf(holder.fields, name)
     if (!field) {

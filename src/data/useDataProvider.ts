@@ -2,7 +2,6 @@ import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
-import { useCustomFieldsContext } from './customFieldsContext.ts'
 import { useEntityChangedRefetch } from './events.tsx'
 import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
 import {
@@ -108,12 +107,8 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
  * asks anew, so that is another.
  */
 function useListQuery(request: Request, querySize?: number, skip = false): ListQuery | undefined {
-  const { customFields } = useCustomFieldsContext()
   const wanted = skip || request.skip ? undefined : JSON.stringify({ ...request, live: undefined })
-  return useMemo(
-    () => (wanted ? { ...listQueryOf(wanted, querySize, customFields) } : undefined),
-    [wanted, querySize, customFields],
-  )
+  return useMemo(() => (wanted ? { ...listQueryOf(wanted, querySize) } : undefined), [wanted, querySize])
 }
 
 interface Shown extends ListState {

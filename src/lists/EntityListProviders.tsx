@@ -1,10 +1,14 @@
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { CustomFieldsProvider } from '../data/customFields.tsx'
+import { isCustomField } from '../data/customFieldsContext.ts'
 import { LockObjectProvider } from '../data/locks.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
+import { decodeListSettings, settingsIn } from '../tables/listSettings.ts'
 import { TablePrefilterProvider } from '../tables/prefilter.tsx'
+import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
+import { useTableLayout } from '../tables/view/tableLayout.tsx'
 import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { OpenMaskProvider } from '../ui/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens.tsx'
@@ -24,7 +28,12 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
       <OpenMaskProvider onOpenMask={onOpenMask}>
         <LockObjectProvider entity={entityType}>
           <TableEntityContext value={entity}>
-            <CustomFieldsProvider key={entityType} entity={entityType} fallback={<CenteredLoader />}>
+            <CustomFieldsProvider
+              key={entityType}
+              entity={entityType}
+              isAwaited={useNamesCustomFields(entityType)}
+              fallback={<CenteredLoader />}
+            >
               {children}
             </CustomFieldsProvider>
           </TableEntityContext>
@@ -32,4 +41,15 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
       </OpenMaskProvider>
     </TablePrefilterProvider>
   )
+}
+
+/** Whether the list begins with columns, filters or a sort that only the fields explain which the customer has defined. */
+function useNamesCustomFields(entityType: EntityType) {
+  const [layout] = useTableLayout()
+  const { arrangement } = useColumnLayoutSettings({ layout, entityType })
+  const [{ filter = [], sort = [] }] = useState(
+    () => decodeListSettings(settingsIn(new URLSearchParams(location.search))) ?? {},
+  )
+  const shown = Object.entries(arrangement?.columns ?? {}).flatMap(([id, { hidden }]) => (hidden === false ? [id] : []))
+  return [...shown, ...[...filter, ...sort].map(({ id }) => id)].some(isCustomField)
 }

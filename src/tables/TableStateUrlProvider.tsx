@@ -8,7 +8,7 @@ import { withCustomFields } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
 import { TableStateBagProvider, useTableHandle } from './grid/stateBag.tsx'
 import type { TableState } from './grid/types.ts'
-import { decodeListSettings, encodeListSettings, readListSettings, toListSettings } from './listSettings.ts'
+import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 interface Props {
   list: ListDefinition
@@ -53,12 +53,7 @@ function StandingFilters({ filters }: { filters: TableState['filters'] }) {
 function useAddress() {
   const { pathname } = useLocation()
   const [query, setQuery] = useSearchParams()
-  return {
-    pathname,
-    // A blank is what a plus sign becomes that nobody escaped.
-    settings: query.get('settings')?.replaceAll(' ', '+') ?? '',
-    setQuery,
-  }
+  return { pathname, settings: settingsIn(query), setQuery }
 }
 
 function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filters' | 'sortBy'> }) {

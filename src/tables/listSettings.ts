@@ -24,7 +24,10 @@ interface StoredFilter {
 export const encodeListSettings = (settings: ListSettings) =>
   lzString.compressToEncodedURIComponent(JSON.stringify(settings))
 
-/** What a text from an address holds; entries of a foreign shape are left out. Null when it is no such text. */
+/** The text in the parameters of an address. A blank is what a plus sign becomes that nobody escaped. */
+export const settingsIn = (query: URLSearchParams) => query.get('settings')?.replaceAll(' ', '+') ?? ''
+
+/** What such a text holds; entries of a foreign shape are left out. Null when it is no such text. */
 export function decodeListSettings(text: string): ListSettings | null {
   try {
     const settings: unknown = JSON.parse(lzString.decompressFromEncodedURIComponent(text))

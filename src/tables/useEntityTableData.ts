@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
+import { mayHaveCustomFields } from '../data/customFields.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
@@ -50,7 +51,10 @@ export function useEntityTableData({
     const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
     const isCards = layout === 'cards' && !!cardConfig
     const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
-    return { columns, shown, cardConfig, fields: requestFields(schema, columns) }
+    const known = [...schema.columns, ...additionalColumns]
+    // The rows do not wait until the fields are known that the customer has defined himself.
+    const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
+    return { columns, shown, cardConfig, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 
   const toFilter = useCallback(
@@ -129,6 +133,7 @@ export function useEntityTableData({
   }
 }
 const none: readonly Column[] = []
+const anyCustomField: Column = { id: 'customField', accessor: () => undefined }
 
 function sortPath(columns: readonly Column[], id: string) {
   const accessor = columns.find((column) => column.id === id)?.accessor

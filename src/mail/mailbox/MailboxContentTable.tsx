@@ -11,6 +11,7 @@ import { cardColumns, completeCard } from '../../tables/columns.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import { neighbour } from '../../tables/grid/useRowEvents.ts'
+import { settingsIn } from '../../tables/listSettings.ts'
 import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { TableTroubleContext } from '../../tables/view/contexts.tsx'
@@ -52,7 +53,7 @@ function useUnassignedAtFirst(isPage: boolean) {
   const { key } = useLocation()
   const [openedAt] = useState(key)
   const [query, setQuery] = useSearchParams()
-  const [next] = useState(() => withUnassignedOnly(query.get('settings')?.replaceAll(' ', '+') ?? ''))
+  const [next] = useState(() => withUnassignedOnly(settingsIn(query)))
   useEffect(() => {
     if (isPage && key === openedAt)
       setQuery(

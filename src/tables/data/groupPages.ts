@@ -1,5 +1,4 @@
 import type { ApolloClient } from '@apollo/client'
-import type { CustomFieldInfo } from '../../data/customFieldsContext.ts'
 import { translateFieldPath } from '../../data/fieldPaths.ts'
 import { groupQuery } from '../../data/groupQuery.ts'
 import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/request.ts'
@@ -21,7 +20,6 @@ export interface GroupColumn {
 export interface GroupSource {
   client: ApolloClient
   request: AnyRequest
-  customFields: CustomFieldInfo[]
   groupBy: GroupColumn[]
   pageSize: number
   /** Nobody waits for it: a failure is not told. */
@@ -38,11 +36,10 @@ const filterAt = ({ request, groupBy }: GroupSource, path: GroupValue[]): DataFi
 ]
 
 async function loadRecords(source: GroupSource, path: GroupValue[], offset: number): Promise<GroupPage> {
-  const { client, request, customFields, pageSize } = source
+  const { client, request, pageSize } = source
   const { query, variables, queryName, paged } = buildListQuery(
     { ...request, filter: filterAt(source, path) },
     pageSize,
-    customFields,
   )
   const answer = await client.query<TableRecord>({
     query,

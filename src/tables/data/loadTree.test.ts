@@ -31,7 +31,6 @@ test('an answer from before a change is not shown: it is asked for again', async
     {
       client,
       request: { untyped: true, entity: 'customer', data: { id: null } },
-      customFields: [],
       groupBy: [{ id: 'city' }],
       pageSize: 100,
     },

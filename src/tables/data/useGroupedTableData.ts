@@ -1,6 +1,5 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { useCustomFieldsContext } from '../../data/customFieldsContext.ts'
 import { useEntityChangedRefetch } from '../../data/events.tsx'
 import type { AnyRequest } from '../../data/request.ts'
 import { useTable } from '../grid/stateBag.tsx'
@@ -12,7 +11,6 @@ import { loadTree } from './loadTree.ts'
 /** The rows of a grouped list as a tree that fills while the person scrolls and opens groups; nothing without columns. */
 export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
-  const { customFields } = useCustomFieldsContext()
   const table = useTable()
   const groupBy = table.state.groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? []).map(toGroup)
   const wanted = groupBy.length && !request.skip ? JSON.stringify({ request, groupBy, pageSize }) : undefined
@@ -22,7 +20,7 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
   useEffect(() => {
     if (!wanted) return
     const source = JSON.parse(wanted) as Pick<GroupSource, 'request' | 'groupBy' | 'pageSize'>
-    const started = loadTree({ ...source, client, customFields }, (rows) => show({ wanted, rows }))
+    const started = loadTree({ ...source, client }, (rows) => show({ wanted, rows }))
     loader.current = started
     started.start().catch(() => {
       if (loader.current === started) show({ wanted, rows: noRows, failed: true })
@@ -31,7 +29,7 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
       started.stop()
       loader.current = null
     }
-  }, [wanted, client, customFields])
+  }, [wanted, client])
 
   const visible = useCallback(
     (firstIndex: number, lastIndex: number, rows: GridRow[] = []) =>
