@@ -199,6 +199,15 @@ test('a form takes no filter away, not even one that an address cannot bring bac
   await expect(chip).toBeVisible()
 })
 
+test('a new record is selected also where nothing is loaded yet', async ({ page }) => {
+  await page.getByRole('link', { name: 'Hinzufügen' }).click()
+  await page.getByRole('textbox', { name: 'Firma', exact: true }).fill('Zzz Zuletzt')
+  await page.getByRole('button', { name: 'Speichern' }).last().click()
+  await expect(page).not.toHaveURL(/details/)
+  await expect(page.getByRole('heading', { name: 'Zzz Zuletzt' })).toBeVisible()
+  await expect(rows(page).filter({ hasText: 'Zzz' })).toHaveCount(0)
+})
+
 test('a range of records is deleted, and what the server keeps is named', async ({ page, server }) => {
   for (const code of [1, 2, 3])
     await server('put', 'customer', { code: 900000 + code, name: `AAA ${code}`, erloschen: 0 })

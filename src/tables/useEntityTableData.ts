@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo } from 'react'
+import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
@@ -85,6 +85,10 @@ export function useEntityTableData({
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true })
   table.receive({ entity, toFilter, loadRows: flat.fetchMore })
+  const [created, setCreated] = useState('')
+  const isElsewhere = !!table.state.selectedRowIds[created] && !table.selectedFlatRows.some(({ id }) => id === created)
+  const found = useDataProvider({ ...request, filter: [...(filter ?? []), { id: { $eq: created } }] }, !isElsewhere, 1)
+  table.receive({ elsewhere: found.data })
   // Whoever has made a record finds it selected; not on a phone, where its preview would cover the form that goes on.
   // What is deleted is selected no more.
   const hasRoom = useIsScreenFrom('sm')
@@ -99,8 +103,10 @@ export function useEntityTableData({
     if (event.entity !== recordEntity) return
     const selected = Object.keys(table.state.selectedRowIds).length
     if (event.type === 'delete') deselect(event.ids)
-    else if (hasRoom && event.isNew && selected < (schema.keepsPlace ? 1 : 2))
+    else if (hasRoom && event.isNew && selected < (schema.keepsPlace ? 1 : 2)) {
+      setCreated(String(event.data?.id))
       table.setSelectedRows([String(event.data?.id)])
+    }
   })
   useEntityChanged({
     entity,

@@ -56,9 +56,9 @@ function buildRows(
  */
 export function selectionKeeper() {
   let kept: GridRow[] = []
-  return (ids: readonly string[], loaded: ReadonlyMap<string, GridRow>) => {
-    const before = new Map(kept.map((row) => [row.id, row]))
-    kept = ids.flatMap((id) => loaded.get(id) ?? before.get(id) ?? [])
+  return (ids: readonly string[], loaded: ReadonlyMap<string, GridRow>, elsewhere: GridRow[]) => {
+    const others = new Map([...kept, ...elsewhere].map((row) => [row.id, row]))
+    kept = ids.flatMap((id) => loaded.get(id) ?? others.get(id) ?? [])
     return kept
   }
 }

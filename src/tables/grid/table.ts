@@ -84,11 +84,12 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
   }))
   const openedRows = remember(openRows)
   const keepSelected = selectionKeeper()
-  const selectedRows = remember((ids: RowIds, rows: GridRow[]) => {
+  const keepElsewhere = rowKeeper()
+  const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[]) => {
     const selected = Object.keys(ids)
     if (!selected.length) return noRows
     return inputs.keepsSelection
-      ? keepSelected(selected, byId(rows))
+      ? keepSelected(selected, byId(rows), elsewhere)
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
 
@@ -154,7 +155,7 @@ export function createTable({ forceSelection: _, ...start }: TableInitialState =
       return openedRows(rows, expanded)
     },
     get selectedFlatRows() {
-      return selectedRows(state.selectedRowIds, ownRows())
+      return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
     },
     get isAllRowsSelected() {
       const ids = recordIds(ownRows())

@@ -99,6 +99,8 @@ export interface TableInputs {
   entity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => ListFilter
+  /** Selected records that stand where nothing is loaded. */
+  elsewhere?: TableInputs['data']
   /** Loads the rows from one index to another, whether they are in sight or not. */
   loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
   /** The columns of the table, also while the list shows cards. */
