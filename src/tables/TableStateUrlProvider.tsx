@@ -26,7 +26,7 @@ export function TableStateUrlProvider({ list, entityType, isPage, children }: Pr
   const { customFields } = useCustomFieldsContext()
   const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
   const columns = withCustomFields(list.columns, customFields)
-  const read = (text: string) => readListSettings(decode(text), columns, list.defaultSort, hidesClosed)
+  const read = (text: string) => readListSettings(decode(text), columns, { defaultSort: list.defaultSort, hidesClosed })
   const { settings } = useAddress()
   const [atStart] = useState(() => read(isPage ? settings : ''))
   return (

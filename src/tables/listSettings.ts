@@ -4,7 +4,7 @@ import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
-import type { ColumnFilterEntry, ColumnSort, TableState } from './grid/types.ts'
+import type { ColumnSort, TableState } from './grid/types.ts'
 import { type Column, filterOf } from './schema.ts'
 
 /** The filters and the sort of a list, as addresses and saved filters carry them. */
@@ -54,22 +54,26 @@ export function toListSettings({ filters, sortBy }: Pick<TableState, 'filters' |
   }
 }
 
-/** What settings mean for a list, as far as it still has the columns. Closed records hide unless they say otherwise. */
+interface Meaning {
+  /** Until somebody says otherwise. */
+  defaultSort?: ListDefinition['defaultSort']
+  hidesClosed: boolean
+  restore?: typeof deserializeFilter
+}
+
+/** What settings mean for a list, as far as it still has the columns. */
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
-  defaultSort: ListDefinition['defaultSort'],
-  hidesClosed: boolean,
+  { defaultSort, hidesClosed, restore = deserializeFilter }: Meaning,
 ): Pick<TableState, 'filters' | 'sortBy'> {
-  const filters = filter.flatMap((stored): ColumnFilterEntry[] => {
+  const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
+  const isSaid = !closed || filter.some(({ id }) => id === closed.id)
+  const filters = [...filter, ...(isSaid ? [] : [{ id: closed.id, value: hidesClosed }])].flatMap((stored) => {
     const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
-    const value = kind && deserializeFilter(stored, FilterType[kind])
+    const value = kind && restore(stored, FilterType[kind])
     return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
   })
-  const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
-  if (closed && !filters.some(({ id }) => id === closed.id))
-    filters.push({ id: closed.id, value: { value: hidesClosed, filterType: FilterType.ClosedStatus } })
-
   const known = sort.filter((entry) => columns.some(({ id, sortable }) => sortable && id === entry.id))
   const standard = columns.find(({ id, accessor = id }) => defaultSort && accessor === defaultSort.field)
   const atFirst = standard ? [{ id: standard.id, desc: defaultSort!.direction === 'DESCENDING' }] : []

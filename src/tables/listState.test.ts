@@ -47,8 +47,11 @@ describe('what the server is asked for', () => {
 
 describe('what an address says', () => {
   const read = (settings: Parameters<typeof readListSettings>[0]) =>
-    readListSettings(settings, columns, { field: 'name', direction: 'DESCENDING' }, true)
-  const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus' } }
+    readListSettings(settings, columns, {
+      defaultSort: { field: 'name', direction: 'DESCENDING' },
+      hidesClosed: true,
+    })
+  const closed = { id: 'extinct', value: { value: true, filterType: 'closedStatus', readOnly: false } }
 
   test('nothing: closed records hide, and the list has its own order', () => {
     expect(read({})).toEqual({ filters: [closed], sortBy: [{ id: 'name', desc: true }] })

@@ -7,7 +7,6 @@ import { LockObjectProvider } from '../../data/locks.tsx'
 import type { DataFilter } from '../../data/request.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useArticlePriceColumns } from '../../tables/articlePrices.ts'
-import { DraggableRecords } from '../../tables/DraggableRecords.tsx'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
 import type { TableInitialState } from '../../tables/grid/types.ts'
@@ -22,6 +21,7 @@ import { ArticleGroups } from './ArticleGroups.tsx'
 import css from './ArticleList.module.css'
 import type { ArticleListProps } from './ArticleList.tsx'
 import { articles } from './articles.ts'
+import { DraggableRecords } from './DraggableRecords.tsx'
 
 interface Props extends ArticleListProps {
   /** Folds the list away; stands at the left end of its toolbar. */

@@ -1,9 +1,8 @@
 import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { TableInstance, TableState } from '../grid/types.ts'
-import { decodeListSettings, encodeListSettings } from '../listSettings.ts'
-import { filterOf } from '../schema.ts'
-import { FilterType } from './filterTypes.ts'
+import { decodeListSettings, encodeListSettings, readListSettings } from '../listSettings.ts'
+import type { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
 /** What a saved filter brings back, as JSON; other programs read it too. */
@@ -28,22 +27,18 @@ export function readSavedFilter(
   { listColumns }: Pick<TableInstance, 'listColumns'>,
 ): SavedState & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
-  const { filter: stored = [], sort = [] } = decodeListSettings(String(filter)) ?? {}
   const isKnown = (id: string) => listColumns.some((column) => column.id === id)
-  // Where closed records show, other programs keep no filter; here that is one, too.
-  const showing = listColumns
-    .filter((column) => filterOf(column) === 'ClosedStatus' && !stored.some(({ id }) => id === column.id))
-    .map(({ id }) => ({ id, value: false }))
   return {
-    filters: [...stored, ...showing].flatMap(({ id, value: saved }) => {
-      const [kind] = listColumns.filter((column) => column.id === id).map(filterOf)
-      const value = kind && restoreSavedValue(saved, FilterType[kind])
-      return value === undefined ? [] : [{ id, value: { value, filterType: FilterType[kind!] } }]
-    }),
-    sortBy: sort.filter(({ id }) => isKnown(id)),
+    // Where closed records show, other programs keep no filter.
+    ...readListSettings(decodeListSettings(String(filter)) ?? {}, listColumns, { hidesClosed: false, restore }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isKnown) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
+}
+
+function restore(stored: { value?: unknown }, kind: FilterType) {
+  const value = restoreSavedValue(stored.value, kind)
+  return value === undefined ? undefined : { value }
 }
 
 function parse(text: string | null): { [key in keyof SavedContent]?: unknown } {
