@@ -1,4 +1,4 @@
-import { type MouseEvent, useMemo } from 'react'
+import type { MouseEvent } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
@@ -11,7 +11,6 @@ import type { GridRow, TableRecord } from './grid/types.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
-import { TableTroubleContext } from './view/contexts.tsx'
 import { SelectionPreview } from './view/SelectionPreview.tsx'
 import { Table, type TableProps } from './view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
@@ -25,11 +24,6 @@ export interface EntityTableProps
   template?: MaskProps['template']
   selectedEntity?: TableRecord | null
   selectedEntities?: readonly TableRecord[]
-  /** The rows could not be loaded; `refetch` tries again. */
-  failed?: boolean
-  refetch?: () => Promise<void>
-  /** The column by which the server cannot filter. */
-  refused?: string
   /** Each visit begins with the columns as the list defines them, however somebody has arranged those of this entity. */
   ownColumns?: boolean
 }
@@ -44,9 +38,6 @@ export function EntityTable({
   selectedEntities = [],
   quickFilters,
   objectToDelete,
-  failed = false,
-  refetch,
-  refused,
   ownColumns = false,
   ...view
 }: EntityTableProps) {
@@ -80,21 +71,15 @@ export function EntityTable({
     ),
   }
   const right = useHasPreview(entityType, view.forceSelection) && selectedEntities.length > 0 ? preview : undefined
-  const trouble = useMemo(
-    () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
-    [refused, failed, refetch],
-  )
   return (
     <TableLayoutContext value={layoutState}>
-      <TableTroubleContext value={trouble}>
-        <Table
-          layout={layout}
-          areas={{ left, right, ...areas }}
-          actions={allActions}
-          onRowClick={useOpenByTap(entityType, view.forceSelection)}
-          {...view}
-        />
-      </TableTroubleContext>
+      <Table
+        layout={layout}
+        areas={{ left, right, ...areas }}
+        actions={allActions}
+        onRowClick={useOpenByTap(entityType, view.forceSelection)}
+        {...view}
+      />
     </TableLayoutContext>
   )
 }

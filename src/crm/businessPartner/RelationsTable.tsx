@@ -6,7 +6,6 @@ import { defineList } from '../../tables/defineList.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
-import { TableTroubleContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import { partnerOf } from '../contact/partner.ts'
@@ -30,7 +29,7 @@ export function RelationsTable() {
     () => [{ sdObjMemberIdA: { $eq: partner.id } }, { sdObjTypeA: { $eq: partner.type } }] as const,
     [partner.id, partner.type],
   )
-  const { selectedEntity, failed, refetch, ...table } = useEntityTableData({
+  const { selectedEntity, ...table } = useEntityTableData({
     schema: relationList,
     prefilter,
   })
@@ -38,7 +37,7 @@ export function RelationsTable() {
   const isPhone = !useIsScreenFrom('sm')
   const isSelecting = useTable().state.underPressSelect
   return (
-    <TableTroubleContext value={{ retry: failed ? () => void refetch() : undefined }}>
+    <>
       <Table
         {...table}
         noLockableEntity
@@ -64,6 +63,6 @@ export function RelationsTable() {
         businessPartnerType={partner.type}
         onClose={() => open(undefined)}
       />
-    </TableTroubleContext>
+    </>
   )
 }

@@ -6,7 +6,7 @@ import type { GridRow } from '../../tables/grid/types.ts'
 import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
-import { TableEntityContext, TableTroubleContext } from '../../tables/view/contexts.tsx'
+import { TableEntityContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { type FileItem, useOpenFile } from '../openFile.ts'
 import { useOpenRecord } from '../useOpenRecord.ts'
@@ -40,7 +40,6 @@ function ChronoFileTable() {
   table.receive({ arrangement, onArrange, rowId })
   const prefilter = useMemo(() => filedUnder({ type, id, contactId }), [type, id, contactId])
   const list = useEntityTableData({ schema: chronicleOf(type), prefilter })
-  const { failed, refused, refetch } = list
   useFilterByPerson()
 
   const { mayOpen, open } = useOpenRecord()
@@ -60,37 +59,31 @@ function ChronoFileTable() {
     if (record && !hasPreview(record)) openRow(row)
     else table.setSelectedRows([row.id])
   }
-  const trouble = useMemo(
-    () => ({ refused, retry: failed ? () => void refetch() : undefined }),
-    [refused, failed, refetch],
-  )
   return (
-    <TableTroubleContext value={trouble}>
-      <Table
-        {...list}
-        hideToolbar
-        noLockableEntity
-        selectableMultiple={false}
-        actions={{
-          groupingEnabled: false,
-          resetColumns: table.resetColumns,
-          edit:
-            chosen && mayOpen(chosen.entity)
-              ? { handler: () => openRow(selected), getHref: () => hrefOf(chosen) }
-              : undefined,
-        }}
-        // Where previews cover the list, what has none opens at once.
-        onRowClick={isWide ? undefined : chooseOrOpen}
-        onRowDoubleClick={() => {
-          if (selected) openRow(selected)
-          return true
-        }}
-        onSelectedRowsChange={([row]) => {
-          const record = row && recordOf(row.original)
-          choose(record && hasPreview(record) ? { ...record, release: () => table.setSelectedRows([]) } : undefined)
-        }}
-      />
-    </TableTroubleContext>
+    <Table
+      {...list}
+      hideToolbar
+      noLockableEntity
+      selectableMultiple={false}
+      actions={{
+        groupingEnabled: false,
+        resetColumns: table.resetColumns,
+        edit:
+          chosen && mayOpen(chosen.entity)
+            ? { handler: () => openRow(selected), getHref: () => hrefOf(chosen) }
+            : undefined,
+      }}
+      // Where previews cover the list, what has none opens at once.
+      onRowClick={isWide ? undefined : chooseOrOpen}
+      onRowDoubleClick={() => {
+        if (selected) openRow(selected)
+        return true
+      }}
+      onSelectedRowsChange={([row]) => {
+        const record = row && recordOf(row.original)
+        choose(record && hasPreview(record) ? { ...record, release: () => table.setSelectedRows([]) } : undefined)
+      }}
+    />
   )
 }
 

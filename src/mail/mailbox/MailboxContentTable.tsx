@@ -14,7 +14,6 @@ import { neighbour } from '../../tables/grid/useRowEvents.ts'
 import { settingsIn } from '../../tables/listSettings.ts'
 import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
-import { TableTroubleContext } from '../../tables/view/contexts.tsx'
 import { CustomActionIcons, useCustomActions } from '../../tables/view/customActions.tsx'
 import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
 import { Table } from '../../tables/view/Table.tsx'
@@ -92,32 +91,31 @@ function Mailboxes() {
   const isLooking = look.pending && !mailboxes.length
   // Without the mailboxes nobody knows whose mails to ask for.
   const { failed, refetch } = look.failed && !mailboxes.length ? look : answer
-  const trouble = useMemo(() => ({ retry: failed ? () => void refetch() : undefined }), [failed, refetch])
   return (
     <MailboxesContext value={folders}>
       <MailboxContentManagerContextProvider value={manager}>
         <TableLayoutContext value={layout}>
-          <TableTroubleContext value={trouble}>
-            {!useIsScreenFrom('md') && <MobileMailboxSidebar />}
-            <Table
-              scrollRef={grid}
-              layout={layout[0]}
-              cardConfig={card}
-              total={total}
-              visible={visible}
-              pending={answer.pending || manager.isRunning || isLooking}
-              noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : NoMailbox}
-              prepareRowDisplayModifiers={lookOf}
-              noLockableEntity
-              onRowDoubleClick={nothingToOpen}
-              actions={{
-                resetColumns: table.resetColumns,
-                groupingEnabled: false,
-                custom: { left: actions, hideDivider: true },
-              }}
-              areas={{ left: sidebar, right: usePreview(selected, actions) }}
-            />
-          </TableTroubleContext>
+          {!useIsScreenFrom('md') && <MobileMailboxSidebar />}
+          <Table
+            scrollRef={grid}
+            layout={layout[0]}
+            cardConfig={card}
+            total={total}
+            visible={visible}
+            failed={failed}
+            refetch={refetch}
+            pending={answer.pending || manager.isRunning || isLooking}
+            noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : NoMailbox}
+            prepareRowDisplayModifiers={lookOf}
+            noLockableEntity
+            onRowDoubleClick={nothingToOpen}
+            actions={{
+              resetColumns: table.resetColumns,
+              groupingEnabled: false,
+              custom: { left: actions, hideDivider: true },
+            }}
+            areas={{ left: sidebar, right: usePreview(selected, actions) }}
+          />
         </TableLayoutContext>
       </MailboxContentManagerContextProvider>
     </MailboxesContext>

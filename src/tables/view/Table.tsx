@@ -9,7 +9,7 @@ import { allRows } from '../grid/rows.ts'
 import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableInputs, TableInstance, TableRecord } from '../grid/types.ts'
 import { useFilterAnalytics } from '../grid/useFilterAnalytics.ts'
-import { useTableEntity } from './contexts.tsx'
+import { TableTroubleContext, useTableEntity } from './contexts.tsx'
 import { DeselectButton } from './DeselectButton.tsx'
 import { FloatingActions } from './FloatingActions.tsx'
 import { LeftArea } from './LeftArea.tsx'
@@ -43,6 +43,11 @@ export interface TableProps extends GridProps, Partial<TableInputs> {
   total?: BasicTableProps['allItemsCount']
   pending?: boolean
   visible?: BasicTableProps['onVisibleRows']
+  /** The rows could not be loaded; `refetch` tries again. */
+  failed?: boolean
+  refetch?: () => Promise<void>
+  /** The column by which the server cannot filter. */
+  refused?: string
   layout?: TableLayout
   areas?: TableAreas
   actions?: TableActions
@@ -65,6 +70,9 @@ export function Table({
   total,
   pending = false,
   visible,
+  failed = false,
+  refetch,
+  refused,
   layout = 'table',
   areas = {},
   actions = noActions,
@@ -87,6 +95,10 @@ export function Table({
   const explainMissingRight = useMissingRight()
   useFilterAnalytics(table.state.filters, entity)
   const isPrinting = usePrinting()
+  const trouble = useMemo(
+    () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
+    [refused, failed, refetch],
+  )
 
   const open = (_: string, { original }: GridRow) => {
     if (onRowDoubleClick?.(original.id)) return
@@ -107,31 +119,33 @@ export function Table({
         <div className={css.main} data-center={areas.center ? '' : undefined}>
           <div className={css.grid}>
             {areas.top?.content}
-            <TableContextMenu actions={actions}>
-              {(onRowContextMenu) => (
-                <BasicTable
-                  {...grid}
-                  table={table}
-                  mode="server"
-                  allItemsCount={total}
-                  onVisibleRows={visible}
-                  pending={pending}
-                  noRowsRenderer={noRowsRenderer}
-                  cardsView={layout === 'cards'}
-                  reordableColumns
-                  resizableColumns
-                  selectableRows
-                  isPrinting={isPrinting}
-                  bottomPadding={ROOM_FOR_BUTTONS}
-                  lines={borders.value}
-                  classes={basicClasses}
-                  HeaderFilter={ColumnFilter}
-                  lockHolder={lockHolder}
-                  onRowDoubleClick={open}
-                  onRowContextMenu={onRowContextMenu}
-                />
-              )}
-            </TableContextMenu>
+            <TableTroubleContext value={trouble}>
+              <TableContextMenu actions={actions}>
+                {(onRowContextMenu) => (
+                  <BasicTable
+                    {...grid}
+                    table={table}
+                    mode="server"
+                    allItemsCount={total}
+                    onVisibleRows={visible}
+                    pending={pending}
+                    noRowsRenderer={noRowsRenderer}
+                    cardsView={layout === 'cards'}
+                    reordableColumns
+                    resizableColumns
+                    selectableRows
+                    isPrinting={isPrinting}
+                    bottomPadding={ROOM_FOR_BUTTONS}
+                    lines={borders.value}
+                    classes={basicClasses}
+                    HeaderFilter={ColumnFilter}
+                    lockHolder={lockHolder}
+                    onRowDoubleClick={open}
+                    onRowContextMenu={onRowContextMenu}
+                  />
+                )}
+              </TableContextMenu>
+            </TableTroubleContext>
           </div>
           {isDesk ? <DeselectButton /> : !hideToolbar && <FloatingActions actions={actions} />}
           {areas.center && <div className={css.center}>{areas.center.content}</div>}
