@@ -49,6 +49,6 @@ test('amounts that the server writes with their unit are called by the figure th
   const client = { query: async () => answerOf('1.234,50 €') } as unknown as ApolloClient
   const request = { untyped: true, entity: 'invoice', data: { id: null } } as const
   const groupBy = [{ id: 'value', kind: 'amount' as const }]
-  const page = await loadGroupPage({ client, request, customFields: [], groupBy, pageSize: 100 }, [], 0)
+  const page = await loadGroupPage({ client, request, groupBy, pageSize: 100 }, [], 0)
   expect(page.items[0]!.meta).toMatchObject({ groupByVal: '1234.5', groupByLabel: '1234.5' })
 })
