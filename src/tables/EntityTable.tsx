@@ -7,7 +7,7 @@ import { type MaskProps, useScreens } from '../ui/screens.tsx'
 import type { ListDefinition } from './defineList.ts'
 import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
 import { useTable } from './grid/stateBag.tsx'
-import type { GridRow, TableRecord } from './grid/types.ts'
+import type { GridRow } from './grid/types.ts'
 import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
 import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
@@ -22,8 +22,6 @@ export interface EntityTableProps
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
-  selectedEntity?: TableRecord | null
-  selectedEntities?: readonly TableRecord[]
   /** Each visit begins with the columns as the list defines them, however somebody has arranged those of this entity. */
   ownColumns?: boolean
 }
@@ -34,8 +32,6 @@ export function EntityTable({
   template,
   actions,
   areas,
-  selectedEntity: _selectedEntity,
-  selectedEntities = [],
   quickFilters,
   objectToDelete,
   ownColumns = false,
@@ -58,6 +54,7 @@ export function EntityTable({
     collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
   }
   const allActions = { add: create, edit, remove, clone, convert, resetColumns: table.resetColumns, ...actions }
+  const selected = table.selectedFlatRows.length
   const onClose = () => table.setSelectedRows([])
   const preview = {
     onClose,
@@ -66,11 +63,11 @@ export function EntityTable({
         entity={entityType}
         actions={allActions}
         onClose={onClose}
-        onShare={selectedEntities.length === 1 ? () => void share() : undefined}
+        onShare={selected === 1 ? () => void share() : undefined}
       />
     ),
   }
-  const right = useHasPreview(entityType, view.forceSelection) && selectedEntities.length > 0 ? preview : undefined
+  const right = useHasPreview(entityType, view.forceSelection) && selected > 0 ? preview : undefined
   return (
     <TableLayoutContext value={layoutState}>
       <Table

@@ -46,12 +46,12 @@ export function useEntityTableData({
   const { isInaccessible } = useInaccessibleFields()
 
   const { columns, shown, cardConfig, fields } = useMemo(() => {
-    const columns = withCustomFields([...schema.columns, ...additionalColumns], customFields)
+    const known = [...schema.columns, ...additionalColumns]
+    const columns = withCustomFields(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
     const cardConfig = schema.card && completeCard(schema.card, columns, isHidden)
     const isCards = layout === 'cards' && !!cardConfig
     const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
-    const known = [...schema.columns, ...additionalColumns]
     // The rows do not wait until the fields are known that the customer has defined himself.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
     return { columns, shown, cardConfig, fields }
@@ -85,33 +85,7 @@ export function useEntityTableData({
 
   table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true })
   table.receive({ entity, toFilter, loadRows: flat.fetchMore })
-  const [created, setCreated] = useState('')
-  const isElsewhere = !!table.state.selectedRowIds[created] && !table.selectedFlatRows.some(({ id }) => id === created)
-  const found = useDataProvider({ ...request, filter: [...(filter ?? []), { id: { $eq: created } }] }, !isElsewhere, 1)
-  table.receive({ elsewhere: found.data })
-  // Whoever has made a record finds it selected; not on a phone, where its preview would cover the form that goes on.
-  // What is deleted is selected no more.
-  const hasRoom = useIsScreenFrom('sm')
-  const deselect = (ids: readonly unknown[]) => {
-    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
-    const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
-    if (gone.length) table.setSelectedRows(others)
-  }
-  // The records may have forms of another kind than the rows, as incoming invoices do.
-  const recordEntity = useTableEntity() ?? entity
-  useEntityEvents((event) => {
-    if (event.entity !== recordEntity) return
-    const selected = Object.keys(table.state.selectedRowIds).length
-    if (event.type === 'delete') deselect(event.ids)
-    else if (hasRoom && event.isNew && selected < (schema.keepsPlace ? 1 : 2)) {
-      setCreated(String(event.data?.id))
-      table.setSelectedRows([String(event.data?.id)])
-    }
-  })
-  useEntityChanged({
-    entity,
-    onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
-  })
+  useSelectedByChange(request, schema.keepsPlace)
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null
   useReadMark(schema, selectedEntity)
@@ -144,6 +118,39 @@ const anyCustomField: Column = { id: 'customField', accessor: () => undefined }
 function sortPath(columns: readonly Column[], id: string) {
   const accessor = columns.find((column) => column.id === id)?.accessor
   return typeof accessor === 'string' ? accessor : id
+}
+
+/** Whoever has made a record finds it selected, also where nothing is loaded yet. What is deleted is selected no more. */
+function useSelectedByChange(request: AnyRequest, keepsPlace = false) {
+  const { entity, filter = [] } = request
+  const table = useTable()
+  const [created, setCreated] = useState('')
+  const isElsewhere = !!table.state.selectedRowIds[created] && !table.selectedFlatRows.some(({ id }) => id === created)
+  const { data } = useDataProvider({ ...request, filter: [...filter, { id: { $eq: created } }] }, !isElsewhere, 1)
+  table.receive({ elsewhere: data })
+
+  // On a phone its preview would cover the form that goes on.
+  const hasRoom = useIsScreenFrom('sm')
+  const deselect = (ids: readonly unknown[]) => {
+    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
+    const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
+    if (gone.length) table.setSelectedRows(others)
+  }
+  // The records may have forms of another kind than the rows, as incoming invoices do.
+  const recordEntity = useTableEntity() ?? entity
+  useEntityEvents((event) => {
+    if (event.entity !== recordEntity) return
+    if (event.type === 'delete') return deselect(event.ids)
+    const selected = Object.keys(table.state.selectedRowIds).length
+    if (!hasRoom || !event.isNew || selected > (keepsPlace ? 0 : 1)) return
+    const id = String(event.data?.id)
+    setCreated(id)
+    table.setSelectedRows([id])
+  })
+  useEntityChanged({
+    entity,
+    onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
+  })
 }
 
 /** Opening one's own unread record marks it as read. */

@@ -61,11 +61,7 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
   const width = useSetting(SettingsCatalogue.leftAreaSize())
   const [groups, setGroups] = useState<readonly number[]>()
   const prefilter = useMemo((): DataFilter => (groups ? [{ groupId: { $in: [...groups] } }] : []), [groups])
-  const {
-    selectedEntity,
-    selectedEntities: _,
-    ...data
-  } = useEntityTableData({
+  const { selectedEntity, ...data } = useEntityTableData({
     schema: articles,
     prefilter,
     additionalColumns: useArticlePriceColumns(),
