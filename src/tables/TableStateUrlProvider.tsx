@@ -62,16 +62,16 @@ function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filte
   const { key, state } = useLocation()
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isTold
   const isCovered = pathname.includes('/details/')
-  /** What address and list have agreed on: not every filter can be read from an address again. */
-  const agreed = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
+  /** What the address said last, and what it was told: not every filter can be read from an address again. */
+  const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
 
   const tell = useEffectEvent(() => {
     const { filters, sortBy } = table.state
-    if (filters === agreed.current.filters && sortBy === agreed.current.sortBy) return
+    if (filters === known.current.filters && sortBy === known.current.sortBy) return
     // Somebody is on his way to another page, which React is still drawing: this address would fetch him back.
     if (isCovered || window.location.pathname !== pathname) return
     const told = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
-    agreed.current = { settings: told, filters, sortBy }
+    Object.assign(known.current, { filters, sortBy })
     setQuery(
       (before) => {
         const query = new URLSearchParams(before)
@@ -85,10 +85,12 @@ function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filte
   useEffect(() => table.subscribe(() => tell()), [table])
 
   const hear = useEffectEvent(() => {
-    if (isCovered || isOwnChange) return
-    if (settings === agreed.current.settings) return tell()
+    if (isCovered) return
+    const isNews = settings !== known.current.settings && !isOwnChange
+    known.current.settings = settings
+    if (!isNews) return tell()
     const next = read(settings)
-    agreed.current = { settings, ...next }
+    Object.assign(known.current, next)
     table.change(next)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: every navigation has a key of its own
