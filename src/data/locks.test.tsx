@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { useNotices } from '../core/notify.ts'
 import { LockObjectProvider, type LockSubject, ObjectLockProvider, useObjectLock, useObjectLocks } from './locks.tsx'
 import { startTestSession, type TestSession } from './testSession.tsx'
 
@@ -99,9 +100,40 @@ it('is known to whoever saves before the server has answered', async () => {
   expect(await act(() => result.current.known())).toMatchObject({ locked: true, user: { id: 2 } })
 })
 
+it('that could not be asked for keeps nobody from typing, but from saving', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.lock('KUNDE', '26')
+  session.sandbox.controls.fault({ on: 'setObjectLock', status: 500, times: 2 })
+  const { result } = renderForm('26')
+  await waitFor(() => expect(result.current).toMatchObject({ loading: true, locked: false }))
+  expect(await act(() => result.current.known())).toBeUndefined()
+  const notices = renderHook(() => useNotices()).result
+  expect(notices.current).toMatchObject([{ text: expect.stringContaining('Speichern ist gerade nicht möglich') }])
+
+  // The next question is answered.
+  expect(await act(() => result.current.known())).toMatchObject({ locked: true, user: { id: 2 } })
+  expect(notices.current).toEqual([])
+})
+
+it('is asked for again until the server has answered, and before a save when renewals were missed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.controls.fault({ on: 'setObjectLock', status: 500 })
+  const { result } = renderForm('27')
+  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 5000 })
+  expect(holderOf(27)).toBe(1)
+
+  // The computer has slept, and a colleague was there.
+  release('27')
+  session.sandbox.controls.lock('KUNDE', '27')
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 60_000)
+  expect(await act(() => result.current.known())).toMatchObject({ locked: true })
+})
+
+const wrapper = ({ children }: { children: ReactNode }) =>
+  session.wrapper({ children: <LockObjectProvider entity="customer">{children}</LockObjectProvider> })
+
 it('shows lists who holds which records, numbers and texts alike', async () => {
-  const wrapper = ({ children }: { children: ReactNode }) =>
-    session.wrapper({ children: <LockObjectProvider entity="customer">{children}</LockObjectProvider> })
   session.sandbox.controls.lock('KUNDE', '30')
   const { result } = renderHook(() => useObjectLocks(), { wrapper })
   await waitFor(() => expect(result.current?.isLocked(30)).toMatchObject({ locked: true, lockedBy: { id: 2 } }))
@@ -112,4 +144,27 @@ it('shows lists who holds which records, numbers and texts alike', async () => {
     session.sandbox.controls.lock('KUNDE', '31')
     expect(result.current.isLocked(31).locked).toBe(true)
   })
+})
+
+it('of this page is marked in no list, not even for a moment after the form has closed', async () => {
+  const marked = new Set<string>()
+  const { result } = renderHook(
+    () => {
+      const locks = useObjectLocks()
+      for (const { entityId } of locks.objectLocks) marked.add(entityId)
+      return locks
+    },
+    { wrapper },
+  )
+  const colleagueOpens = (id: string) =>
+    waitFor(() => {
+      session.sandbox.controls.lock('KUNDE', id)
+      expect(result.current.isLocked(id).locked).toBe(true)
+    })
+  const form = await openForm('40')
+  await colleagueOpens('41')
+  form.unmount()
+  await waitFor(() => expect(holderOf(40)).toBeUndefined())
+  await colleagueOpens('42')
+  expect(marked).not.toContain('40')
 })

@@ -1,6 +1,8 @@
 import { gql } from '@apollo/client'
 import { useApolloClient, useQuery } from '@apollo/client/react'
 import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { closeNotice, notify } from '../core/notify.ts'
+import { t } from '../i18n/texts.ts'
 import { invariant } from '../lib/invariant.ts'
 import { shortId } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
@@ -32,8 +34,11 @@ interface LockState {
 interface LockActions {
   lock: (subject: LockSubject) => void
   unlock: (subject: LockSubject) => void
-  /** Answers as soon as the server has said whose the record is. One may type before, but not save. */
-  known: () => Promise<Pick<LockState, 'locked' | 'user'>>
+  /**
+   * Answers as soon as the server has said whose the record is. One may type before, but not save: when it cannot be
+   * asked the user is told, and the answer is undefined.
+   */
+  known: () => Promise<Pick<LockState, 'locked' | 'user'> | undefined>
 }
 interface ObjectLock extends LockState, LockActions {
   /** Why a form is read-only for reasons of its own. */
@@ -41,6 +46,7 @@ interface ObjectLock extends LockState, LockActions {
 }
 
 const free: LockState = { loading: false, locked: false, user: null }
+const unknown: LockState = { ...free, loading: true }
 const nobody: ObjectLock = { ...free, lock: () => {}, unlock: () => {}, known: async () => free }
 export const ObjectLockContext = createContext(nobody)
 const LockActionsContext = createContext<LockActions>(nobody)
@@ -128,7 +134,13 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
     onEntityChanged: () => hold.current?.renew(),
   })
 
-  const known = useCallback(async () => (await hold.current?.known()) ?? free, [])
+  const complaint = useRef<number>(undefined)
+  const known = useCallback(async () => {
+    const answer = hold.current ? await hold.current.known() : free
+    if (complaint.current) closeNotice(complaint.current)
+    complaint.current = answer ? undefined : notify({ text: t('MASK.LOCK_UNKNOWN'), variant: 'error' })
+    return answer
+  }, [])
   const value = useMemo(() => ({ ...state, lock, unlock, known }), [state, lock, unlock, known])
   return <ObjectLockScope value={value}>{children}</ObjectLockScope>
 }
@@ -144,33 +156,56 @@ function holdRecords(
 ) {
   const records = ids.map((id) => nameOf(objectType, id))
   wantedHere.add(records)
-  let state = free
+  let state = unknown
+  /** Without a renewal somebody else may have taken the records by then. */
+  let certainUntil = 0
   let isStopped = false
-  const ask = async () => {
+  let retry: ReturnType<typeof setTimeout> | undefined
+  let hear = () => {}
+  const heard = new Promise<void>((resolve) => {
+    hear = resolve
+  })
+
+  const askOnce = async () => {
     const answers = await Promise.allSettled(ids.map(take))
     const given = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []))
     const held = given.find(({ lockResult }) => lockResult === 'OBJECT_HAS_LOCK')
     // Without an answer nobody knows better: a record that was held stays held.
-    if (held || given.length === ids.length)
+    if (held || given.length === ids.length) {
       state = same(state, { loading: false, locked: !!held, user: (held ?? given.at(-1))?.user ?? null })
-    if (!isStopped) onChange(state)
+      certainUntil = Date.now() + 2 * RENEWAL
+      hear()
+    }
+    if (isStopped) return
+    onChange(state)
+    clearTimeout(retry)
+    if (state === unknown) retry = setTimeout(renew, RETRY)
   }
+  let latest: Promise<unknown> = Promise.resolve()
+  const ask = () => {
+    const asked = askOnce()
+    latest = Promise.all([latest, asked])
+    return asked
+  }
+  const renew = () => void ask()
   const first = ask()
-  let latest: Promise<unknown> = first
-  const renew = () => {
-    latest = Promise.all([latest, ask()])
-  }
   const timer = setInterval(renew, RENEWAL)
   // Browsers slow the timers of hidden pages down: who comes back must know at once whether the record is still his.
   document.addEventListener('visibilitychange', renew)
   return {
     renew,
-    known: () => first.then(() => state),
+    known: async () => {
+      // The first question may get lost, and a later one be answered.
+      await Promise.race([first, heard])
+      if (Date.now() > certainUntil && !isStopped) await ask()
+      return Date.now() > certainUntil ? undefined : state
+    },
     /** Answers when no renewal is on its way any more. */
     stop: () => {
       isStopped = true
       wantedHere.delete(records)
       clearInterval(timer)
+      clearTimeout(retry)
       document.removeEventListener('visibilitychange', renew)
       return latest
     },
@@ -183,7 +218,7 @@ const nameOf = (objectType: string, id: string | number) => `${objectType} ${id}
 const wantedHere = new Set<readonly string[]>()
 const isWantedHere = (record: string) => [...wantedHere].some((records) => records.includes(record))
 
-/** The records that this page holds itself: no list marks them as locked. */
+/** The records that this page holds itself. */
 const heldHere = new Set<string>()
 /** Answers whether that is new. */
 function holdHere(record: string, isHeld: boolean) {
@@ -223,7 +258,7 @@ const ObjectLocksContext = createContext<ObjectLocks | null>(null)
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
   const objectType = ObjectTypeByEntity[entity]
   const { data, loading, refetch } = useQuery<{
-    getObjectLocks: { objPrimaryKey: string | number; user: LockHolder }[]
+    getObjectLocks: { objPrimaryKey: string | number; application: string; user: LockHolder }[]
   }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
     skip: !objectType,
@@ -242,14 +277,15 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     () => ({
       loading,
       objectLocks: (data?.getObjectLocks ?? [])
-        .filter(({ objPrimaryKey }) => !heldHere.has(nameOf(objectType!, objPrimaryKey)))
+        // Nobody is kept out by what he holds himself; an answer may also be from before he let go.
+        .filter(({ application }) => application !== lockApplicationId())
         .map(({ objPrimaryKey, user }) => ({
           entityId: String(objPrimaryKey),
           userId: user.id,
           userDisplayName: user.displayName,
         })),
     }),
-    [data, loading, objectType],
+    [data, loading],
   )
   return <ObjectLocksContext value={value}>{children}</ObjectLocksContext>
 }
@@ -270,6 +306,8 @@ export function useObjectLocks(optional = false) {
 
 /** The server lets a lock fall that is not renewed. */
 const RENEWAL = 10_000
+/** Before it is asked again whose a record is, as long as nobody knows. */
+const RETRY = 2000
 
 /** Names this browser tab: two tabs lock one another out like two people. */
 const lockApplicationId = () => `tarnwell 2.0 ${navigator.userAgent} ${tabId}`
@@ -314,6 +352,7 @@ const GET_LOCKS = gql`
   query getObjectLocks($objectTypes: [ObjectType]!) {
     getObjectLocks(objectTypes: $objectTypes) {
       objPrimaryKey
+      application
       user: benutzer { id: code displayName: anzeigename }
     }
   }

@@ -71,7 +71,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
       // By now the record may be somebody else's, and who has left the form has given it up.
-      if ((await lock.known()).locked || !isThere()) return
+      const held = await lock.known()
+      if (!held || held.locked || !isThere()) return
       const sent = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
       const { saved, failed, goesOn, left } = sent
       if (failed) {

@@ -96,6 +96,11 @@ export function useSelfSaving({
     refused.current = changes
     for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal })
   }
+  /** What one has typed stays, marked as not saved. Who comes back to the fields tries again. */
+  const refuse = (words: Typed) => {
+    typed.keep(words)
+    markRefused(words)
+  }
   const takeUp = useEffectEvent(() => {
     const words = typed.get()
     if (!words) return
@@ -113,8 +118,8 @@ export function useSelfSaving({
     hold.current.isHeld = true
     lock()
     // Nobody was known to hold it, or it is open in another tab: the fields are about to refuse what is typed.
-    void known().then(({ locked, user }) => {
-      if (locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: user?.displayName ?? '' }))
+    void known().then((held) => {
+      if (held?.locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
   }
 
@@ -122,10 +127,11 @@ export function useSelfSaving({
     if (!isChanged()) return forgetRefusal()
     if (isEqual(unsaved(), refused.current)) return
     take()
-    const { locked } = await known()
+    const held = await known()
+    if (!held) return refuse({ changes: unsaved(), refusal: t('MASK.LOCK_UNKNOWN') })
     const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
     if (reason) notify({ text: t(reason), variant: 'error' })
-    if (locked || reason || !(await mayChange())) {
+    if (held.locked || reason || !(await mayChange())) {
       form.reset(stored.current)
       return forgetRefusal()
     }
@@ -147,10 +153,7 @@ export function useSelfSaving({
       form.reset(before)
       return forgetRefusal()
     }
-    // What one has typed stays, marked as not saved. Who comes back to the fields tries again.
-    const words = { changes, refusal: refusal.error.message }
-    typed.keep(words)
-    markRefused(words)
+    refuse({ changes, refusal: refusal.error.message })
   }
   const save = () => inTurn(saveChanges)
   const release = async () => {
