@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { expect, signIn, signOut, test, userButton } from './support.ts'
+import { expect, listOf, signIn, signOut, test, userButton } from './support.ts'
 
 /** Counts the requests of all tabs whose address or body contains a text. */
 function countRequests(context: BrowserContext, part: string) {
@@ -53,6 +53,29 @@ test.describe('a token that has run out', () => {
     await server('endSessions')
     await page.reload()
     for (const tab of [page, other]) await expect(signInButton(tab)).toBeVisible()
+  })
+
+  test.describe('and whose successor got lost on its way', () => {
+    test.use({ expectedErrors: [/401|504/] })
+
+    test('leaves every page as it is below the sign-in', async ({ page, context, server }) => {
+      await signIn(page)
+      const other = await openTab(context, listOf('supplier'))
+      const tabs = [page, other]
+      const row = (tab: Page) => tab.getByRole('row', { includeHidden: true }).nth(1)
+      for (const tab of tabs) await expect(row(tab)).toBeVisible()
+      await server('fault', { on: '/api/Auth/RefreshToken', lost: true })
+      await server('expireTokens')
+      await page.getByLabel('Schnellsuche').fill('Busch')
+      for (const tab of tabs) {
+        await expect(tab.getByRole('dialog', { name: /Ihre Sitzung ist abgelaufen/ })).toBeVisible()
+        await expect(row(tab)).toBeAttached()
+      }
+      await page.getByLabel(/Passwort/).fill('demo')
+      await page.keyboard.press('Enter')
+      for (const tab of tabs) await expect(userButton(tab)).toBeVisible()
+      await expect(page.getByLabel('Schnellsuche')).toHaveValue('Busch')
+    })
   })
 })
 

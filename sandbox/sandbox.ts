@@ -184,7 +184,8 @@ export class Sandbox {
       const fault = this.faults.strike([pathname])
       if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
       if (fault?.status) return json({ message: 'Störung' }, fault.status)
-      return rest(this, request, context, headers)
+      const answer = await rest(this, request, context, headers)
+      return fault?.lost ? json({ message: 'Störung' }, 504) : answer
     }
     if (!context) return json({ errors: [{ message: 'Unauthorized' }] }, 401)
     const body = (await request.json()) as Operation | Operation[]

@@ -68,9 +68,15 @@ export const isSameUser = (one: Identity | null | undefined, other: Identity | n
 export interface LocalDocuments {
   /**
    * Who is signed in; every tab follows it, so signing in or out in one tab reaches all.
-   * `isRefused` says that nobody signed out: the server has ended the session.
+   * `isRefused` says that nobody signed out: the server has ended the session; `isAccident`, that it had perhaps renewed
+   * the session, and only its answer got lost.
    */
-  usermeta: { user?: SessionUser | null; timeTrackerOn?: string | false; isRefused?: boolean }
+  usermeta: {
+    user?: SessionUser | null
+    timeTrackerOn?: string | false
+    isRefused?: boolean
+    isAccident?: boolean
+  }
 }
 
 export interface SettingDocument {

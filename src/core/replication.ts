@@ -1,9 +1,9 @@
 import { defer, merge, type Observable, race, repeat, retry, timer } from 'rxjs'
 import type { LocalDatabase, TenantCollections } from './database.ts'
-import { HttpError, httpClient } from './http.ts'
+import { HttpClient, HttpError } from './http.ts'
 import { SETTINGS_KEY_PREFIX } from './settings/descriptor.ts'
 import { inOneTab } from './tabs.ts'
-import { refreshToken } from './tokenRefresh.ts'
+import { refreshTokenOf } from './tokenRefresh.ts'
 
 const RESYNC_TIME = 120_000
 const RETRY_TIME = 5_000
@@ -11,27 +11,41 @@ const RETRY_TIME = 5_000
 /** Keeps the tenant's settings, layouts and JSON schemas as the server has them; one tab does it for all. */
 export const replicateTenant = (db: LocalDatabase, tenant: number): Observable<void> =>
   inOneTab(`replication of tenant ${tenant}`, (joined) => {
-    const replicate = <N extends keyof TenantCollections, C extends object>(replication: Replication<N, C>) =>
-      defer(() => pull(db, tenant, replication)).pipe(
+    const replicate = <N extends keyof TenantCollections, C extends object>(replication: Replication<N, C>) => {
+      const renewal: Renewal = {}
+      return defer(() => pull(db, tenant, replication, renewal)).pipe(
         retry({ delay: RETRY_TIME }),
         // Whoever opens another tab wants to see there what he has just changed elsewhere.
         repeat({ delay: () => race(timer(RESYNC_TIME), joined) }),
       )
+    }
     return merge(replicate(settings), replicate(layouts), replicate(schemas))
   })
+
+interface Renewal {
+  /** The token that took the place of a refused one, until it has been accepted. */
+  token?: string
+}
 
 /** Fetches what has changed since the last answer. */
 async function pull<N extends keyof TenantCollections, C extends object>(
   db: LocalDatabase,
   tenant: number,
   { collection: name, query, variables, accepts = () => true, checkpointOf }: Replication<N, C>,
+  renewal: Renewal,
 ) {
   const { user } = (await db.getLocal('usermeta')) ?? {}
   if (!user) return
   const collection = db.tenantCollection(tenant, name)
   const checkpoint = ((await collection.getCheckpoint()) ?? {}) as Partial<C>
+  const client = new HttpClient({}, undefined, async (refused) => {
+    // When even a new token is refused, another one would be, too.
+    if (refused === renewal.token) return undefined
+    renewal.token = await refreshTokenOf(user, db, refused)
+    return renewal.token
+  })
   try {
-    const { data: answer } = await httpClient.post({
+    const { data: answer } = await client.post({
       url: `${user.baseUrl}/graphql`,
       headers: {
         authorization: `bearer ${user.token}`,
@@ -41,6 +55,7 @@ async function pull<N extends keyof TenantCollections, C extends object>(
       contentType: 'application/json',
       body: { query, variables: variables(checkpoint) },
     })
+    renewal.token = undefined
     const [received] = Object.values(answer.data ?? {})
     if (answer.errors || !Array.isArray(received)) throw new Error('The server gave no rows.', { cause: answer.errors })
     const rows = received.filter((row) => accepts(row, tenant))
@@ -50,7 +65,6 @@ async function pull<N extends keyof TenantCollections, C extends object>(
     const isOffline = error instanceof TypeError
     const isExpired = error instanceof HttpError && error.status === 401
     console[isOffline || isExpired ? 'debug' : 'error']('Replication error.', error)
-    if (isExpired) await refreshToken(db, user.token)
     throw error
   }
 }

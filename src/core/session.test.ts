@@ -148,7 +148,18 @@ describe('the token', () => {
     const { token } = await signIn(first.db)
     sandbox.controls.endSessions()
     expect(await refreshToken(first.db, token)).toBeUndefined()
-    expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true })
+    expect(await second.db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: false })
+  })
+
+  test('that may have been renewed in a lost answer is refused by accident, however late that turns out', async () => {
+    const { db } = await openTab()
+    const { token } = await signIn(db)
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', lost: true })
+    sandbox.controls.fault({ on: '/api/Auth/RefreshToken', status: 502, times: 2 })
+    expect(await refreshToken(db, token)).toBeUndefined()
+    expect((await db.getLocal('usermeta'))?.user?.token).toBe(token)
+    expect(await refreshToken(db, token)).toBeUndefined()
+    expect(await db.getLocal('usermeta')).toEqual({ isRefused: true, isAccident: true })
   })
 
   test.each([
@@ -203,13 +214,31 @@ describe('the replication', () => {
     )
   })
 
-  test('is repeated every two minutes, and five seconds after a failure with a token that works', async () => {
+  test('renews a token that has run out, but only once for a query that is refused all the same', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     const { db, dispatch } = await openTab()
     await signIn(db)
     sandbox.controls.expireTokens()
+    sandbox.controls.fault({ on: 'ReplicateLayouts', status: 401, times: 99 })
     dispatch(changeTenantAction(1))
-    await eventually(() => expect(requests('PUT')).toBe(1))
+    const settings = db.tenantCollection(1, 'setting')
+    await eventually(async () => expect(await settings.getCheckpoint()).toBeDefined())
+    for (const _ of [1, 2, 3]) {
+      await pause(100)
+      vi.advanceTimersByTime(5_000)
+    }
+    await eventually(() => expect(requests('ReplicateLayouts')).toBe(5))
+    expect(requests('PUT')).toBe(1)
+    vi.useRealTimers()
+  })
+
+  test('is repeated every two minutes, and five seconds after a failure', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    const { db, dispatch } = await openTab()
+    await signIn(db)
+    sandbox.controls.fault({ on: 'ReplicateSettings', status: 500 })
+    dispatch(changeTenantAction(1))
+    await eventually(() => expect(requests('ReplicateSettings')).toBe(1))
     const settings = db.tenantCollection(1, 'setting')
     expect(await settings.getCheckpoint()).toBeUndefined()
     await pause(50)

@@ -34,7 +34,8 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   if (pair === 'refused') {
     // Where tabs cannot wait for each other another one may have been faster: its new pair is then on the way.
     await pause(GRACE)
-    if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true })
+    const isAccident = user.refreshToken === perhapsUsed
+    if (isStillStored(await storedUser(db))) await cleanupDatabase(db, { isRefused: true, isAccident })
   } else if (pair) {
     await db.modifyLocal('usermeta', (document) =>
       document?.user && isStillStored(document.user) ? { ...document, user: { ...document.user, ...pair } } : undefined,
@@ -44,14 +45,17 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
   return current?.token === user.token ? undefined : current?.token
 }
 
-/** For one answer, in ms. */
-const TIME_LIMIT = 10_000
+/** For one answer, in ms. A slow server gets its time: it gives a new pair only once. */
+const TIME_LIMIT = 30_000
 /** Before the server is asked once more, in ms. */
 const PAUSES = [500, 2000]
 const GRACE = 500
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 const storedUser = async (db: LocalDatabase) => (await db.getLocal('usermeta'))?.user
+
+/** The refresh token with which an answer got lost. */
+let perhapsUsed: string | undefined
 
 /** A lost answer is no refusal. Undefined when the server cannot be reached for a while: the old pair may still be good. */
 async function requestPair({ baseUrl, refreshToken }: SessionUser) {
@@ -68,6 +72,7 @@ async function requestPair({ baseUrl, refreshToken }: SessionUser) {
     } catch (error) {
       if (error instanceof HttpError && [400, 401].includes(error.status)) return 'refused'
     }
+    perhapsUsed = refreshToken
     if (wait) await pause(wait)
   }
   return undefined

@@ -61,9 +61,10 @@ const no = () => false
 
 function sessionAfter(
   last: Session,
-  { user, isRefused }: LocalDocuments['usermeta'] = {},
+  { user, isRefused, isAccident }: LocalDocuments['usermeta'] = {},
   hasUnsavedChanges: () => boolean,
 ): Session {
   if (user?.mandanten) return { user, isEnded: false }
-  return isRefused && last.user && (last.isEnded || hasUnsavedChanges()) ? { user: last.user, isEnded: true } : NOBODY
+  const stays = last.isEnded || isAccident || hasUnsavedChanges()
+  return isRefused && last.user && stays ? { user: last.user, isEnded: true } : NOBODY
 }
