@@ -46,7 +46,7 @@ async function renewPair(db: LocalDatabase, refused?: string): Promise<string | 
 }
 
 /** For one answer, in ms. A slow server gets its time: it gives a new pair only once. */
-const TIME_LIMIT = 30_000
+const TIME_LIMIT = 20_000
 /** Before the server is asked once more, in ms. */
 const PAUSES = [500, 2000]
 const GRACE = 500
