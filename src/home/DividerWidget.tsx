@@ -1,5 +1,5 @@
-import { ToolbarMenu } from '../tables/view/ToolbarMenu.tsx'
 import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 import css from './widgets.module.css'
 

@@ -1,19 +1,15 @@
-import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
+import type { ComponentProps } from 'react'
 import { useT } from '../i18n/texts.ts'
-import { DeleteIcon } from '../ui/icons.tsx'
-import { Tooltip } from '../ui/Tooltip.tsx'
+import { menuEntry } from '../ui/actions.ts'
+import { type MenuEntry, MenuEntryItem } from '../ui/ToolbarMenu.tsx'
 import { useMaskRights } from './mask.tsx'
 
+type Props = Pick<MenuEntry, 'disabled' | 'onClick'> & Omit<ComponentProps<typeof MenuEntryItem>, 'entry'>
+
 /** The entry of a form's menu that deletes its record. */
-export function MaskDeleteButton(props: MenuItemProps) {
+export function MaskDeleteButton({ disabled, onClick, ...item }: Props) {
   const t = useT()
-  const mayDelete = useMaskRights().delete
-  return (
-    <Tooltip title={mayDelete ? undefined : t('RIGHTS.MISSING')} activateForDisabled>
-      <MenuItem {...props}>
-        <DeleteIcon size={20} />
-        {t('MASK.REMOVE')}
-      </MenuItem>
-    </Tooltip>
-  )
+  // Who may delete only waits for the form.
+  const disableReason = useMaskRights().delete ? '' : undefined
+  return <MenuEntryItem {...item} entry={menuEntry('remove', { disabled, disableReason, onClick }, t)} />
 }

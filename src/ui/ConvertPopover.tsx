@@ -2,8 +2,8 @@ import MenuItem from '@mui/material/MenuItem'
 import { useState } from 'react'
 import { entityName, useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { ConvertIcon } from './icons.tsx'
+import { ContextMenuDismissTrigger } from './ContextMenu.tsx'
+import { ActionIconButton } from './iconButtons.tsx'
 import css from './layout.module.css'
 import { Menu } from './Menu.tsx'
 import { TitledDivider } from './TitledDivider.tsx'
@@ -34,51 +34,41 @@ export interface Conversion {
 }
 
 /** Asks into which kind of record another one is to be taken over. */
-export function ConvertPopover({
-  open,
-  anchorEl,
-  onClose,
-  onClick,
-  convertTypes,
-  copyTypes = [],
-  copyTitle,
-  convertTitle,
-}: Props) {
+export const ConvertPopover = ({ open, anchorEl, onClose, onClick, ...conversion }: Props) => (
+  <Menu open={open} anchorEl={anchorEl} onClose={onClose}>
+    <ConvertTargets
+      {...conversion}
+      onClick={(target) => {
+        onClose()
+        onClick(target)
+      }}
+    />
+  </Menu>
+)
+
+/** The entries of a menu that asks so; a context menu is closed by them. */
+export function ConvertTargets({ onClick, convertTypes, copyTypes = [], copyTitle, convertTitle }: Conversion) {
   const t = useT()
   const sections = [
     { title: copyTitle, targets: copyTypes },
     { title: convertTitle, targets: convertTypes },
   ].filter(({ targets }) => targets.length > 0)
-  const choose = (target: EntityType) => {
-    onClose()
-    onClick(target)
-  }
-  return (
-    <Menu open={open} anchorEl={anchorEl} onClose={onClose}>
-      {sections.flatMap(({ title = t('COMMON.TAKE.DATA.IN'), targets }, section) => [
-        <TitledDivider key={section} title={title} className={css.menuHead} />,
-        ...targets.map((target) => (
-          <MenuItem key={`${section} ${target}`} onClick={() => choose(target)}>
-            {entityName(target)}
-          </MenuItem>
-        )),
-      ])}
-    </Menu>
-  )
+  return sections.flatMap(({ title = t('COMMON.TAKE.DATA.IN'), targets }, section) => [
+    <TitledDivider key={section} title={title} className={css.menuHead} />,
+    ...targets.map((target) => (
+      <MenuItem key={`${section} ${target}`} className={ContextMenuDismissTrigger} onClick={() => onClick(target)}>
+        {entityName(target)}
+      </MenuItem>
+    )),
+  ])
 }
 
 /** Opens it below itself. */
 export function ConvertButton(conversion: Conversion) {
-  const t = useT()
   const [anchor, setAnchor] = useState<Element | null>(null)
   return (
     <>
-      <IconButtonWithTooltip
-        icon={<ConvertIcon size={20} />}
-        tooltip={t('MASK.CONVERT')}
-        aria-haspopup="menu"
-        onClick={(event) => setAnchor(event.currentTarget)}
-      />
+      <ActionIconButton action="convert" aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)} />
       <ConvertPopover {...conversion} open={!!anchor} anchorEl={anchor} onClose={() => setAnchor(null)} />
     </>
   )

@@ -1,22 +1,25 @@
 import { useT } from '../i18n/texts.ts'
+import { type ActionName, actionLooks } from './actions.ts'
 import { type IconButtonProps, IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
-import { ColumnsIcon, DeleteIcon } from './icons.tsx'
 
-type Props = Omit<IconButtonProps, 'icon'>
-
-export function ColumnsButton(button: Props) {
-  const t = useT()
-  return <IconButtonWithTooltip {...button} icon={<ColumnsIcon size={20} />} tooltip={t('MASK.COLUMNS')} />
+interface Props extends Partial<IconButtonProps> {
+  action: ActionName
+  iconSize?: number
 }
 
-export function RemoveButton(button: Partial<IconButtonProps>) {
+/** An action as its icon. */
+export function ActionIconButton({ action, iconSize = 20, disableReason, ...button }: Props) {
   const t = useT()
+  const { title, Icon } = actionLooks[action]
   return (
     <IconButtonWithTooltip
-      icon={<DeleteIcon size={20} />}
-      tooltip={t('MASK.REMOVE')}
-      disableReason={t('RIGHTS.MISSING')}
+      icon={<Icon size={iconSize} />}
+      tooltip={t(title)}
+      disableReason={disableReason ?? t('RIGHTS.MISSING')}
       {...button}
     />
   )
 }
+
+export const ColumnsButton = (button: Partial<IconButtonProps>) => <ActionIconButton action="columns" {...button} />
+export const RemoveButton = (button: Partial<IconButtonProps>) => <ActionIconButton action="remove" {...button} />

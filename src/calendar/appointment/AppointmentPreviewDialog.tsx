@@ -1,4 +1,4 @@
-import { Copy, ExternalLink, Pencil, Phone } from 'lucide-react'
+import { Copy, ExternalLink } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
 import { useAppSnackbar } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -13,6 +13,7 @@ import { CloseButton } from '../../ui/CloseButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import type { AppointmentCard } from '../data/appointments.ts'
 import css from './appointment.module.css'
@@ -73,10 +74,10 @@ function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
           action={
             contact &&
             partner && (
-              <IconButtonWithTooltip
-                icon={<Phone size={18} />}
+              <ActionIconButton
+                action="call"
+                iconSize={18}
                 size="small"
-                tooltip={t('FILE_CONTACTS.CALL')}
                 onClick={() => call({ partner: { entity: businessPartnerEntity(partner), ...partner }, contact })}
               />
             )
@@ -199,9 +200,8 @@ function EditButton({ appointment, onClick }: { appointment: AppointmentCard; on
   const { privat, user, appointmentAttendeeList } = appointment
   const isMine = user?.id === me && appointmentAttendeeList.some((attendee) => attendee.user?.id === me)
   return (
-    <IconButtonWithTooltip
-      icon={<Pencil size={20} />}
-      tooltip={t('COMMON.EDIT')}
+    <ActionIconButton
+      action="edit"
       disabled={!!privat && !isMine}
       disableReason={t('COMMON.PRIVATE_APPOINTMENT')}
       onClick={onClick}

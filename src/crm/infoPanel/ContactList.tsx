@@ -1,4 +1,4 @@
-import { Mail, NotebookPen, Phone } from 'lucide-react'
+import { Mail, NotebookPen } from 'lucide-react'
 import { use, useMemo, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -13,7 +13,7 @@ import type { RecordOf } from '../../model/fields.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { EditIcon } from '../../ui/icons.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { TextEditDialog } from '../../ui/TextEditDialog.tsx'
 import text from '../../ui/text.module.css'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
@@ -168,14 +168,8 @@ function ContactRow({ contact, isMain, onEdit, onChoose }: ContactRowProps) {
         {eMail && (
           <IconButtonWithTooltip icon={<Mail size={18} />} tooltip={t('INPUTS.EMAIL')} href={`mailto:${eMail}`} />
         )}
-        {hasNumber && (
-          <IconButtonWithTooltip
-            icon={<Phone size={18} />}
-            tooltip={t('FILE_CONTACTS.CALL')}
-            onClick={() => call({ partner, contact })}
-          />
-        )}
-        <IconButtonWithTooltip icon={<EditIcon size={18} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />
+        {hasNumber && <ActionIconButton action="call" iconSize={18} onClick={() => call({ partner, contact })} />}
+        <ActionIconButton action="edit" iconSize={18} onClick={onEdit} />
       </span>
       <TextEditDialog
         open={isNoteOpen}

@@ -14,7 +14,8 @@ import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { EditableGrid } from '../../tables/EditableGrid/EditableGrid.tsx'
 import { OwnTable } from '../../tables/grid/stateBag.tsx'
 import { useTableBorders } from '../../tables/view/TableSettingsOverlay.tsx'
-import { AddAboveIcon, AddBelowIcon, DeleteIcon } from '../../ui/icons.tsx'
+import { menuEntry } from '../../ui/actions.ts'
+import { AddAboveIcon, AddBelowIcon } from '../../ui/icons.tsx'
 import { ArticleList } from '../articles/ArticleList.tsx'
 import { useDraft, useDraftCopy } from '../document/draft.tsx'
 import { refusalText } from '../document/saving.ts'
@@ -149,7 +150,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
                           onClick: () => actions.addRow(after(row)),
                         },
                       ]),
-                  { label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void actions.remove([row.key]) },
+                  menuEntry('remove', { onClick: () => void actions.remove([row.key]) }, t),
                 ]}
                 footer={(sum || isPaper) && { longtext: isPaper && !disabled && <AddPosition />, totalPriceNet: sum }}
                 singleLine={isSingle && !isPaper}

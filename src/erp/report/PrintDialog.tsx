@@ -24,7 +24,7 @@ import { FailedAlert } from '../../ui/FailedAlert.tsx'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileViewer } from '../../ui/files/FileViewer.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { DownloadIcon } from '../../ui/icons.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { lazyImport } from '../../ui/lazy.tsx'
 import { MissingPart } from '../../ui/MissingPart.tsx'
 import { isMissingCode } from '../../ui/missingCode.ts'
@@ -106,12 +106,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
                   tooltip={t('INPUTS.PRINT')}
                   onClick={withBytes(printOrSave)}
                 />
-                <IconButtonWithTooltip
-                  size="large"
-                  icon={<DownloadIcon size={20} />}
-                  tooltip={t('INPUTS.DOWNLOAD')}
-                  onClick={withBytes(saveFile)}
-                />
+                <ActionIconButton action="download" size="large" onClick={withBytes(saveFile)} />
                 <EmailSendButton />
                 {!isSimple && <FullScreenButton file={file} />}
               </MaskButtonBar>

@@ -1,4 +1,4 @@
-import { Clock3, Pencil, Save, Trash2 } from 'lucide-react'
+import { Clock3, Save } from 'lucide-react'
 import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -9,6 +9,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { CloseButton } from '../../ui/CloseButton.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { useKeptWords } from '../../ui/stack/leaving.ts'
 import { useResizeObserver } from '../../ui/useResizeObserver.ts'
 import { type PostIt, postItFields, useOpenFile } from '../openFile.ts'
@@ -68,16 +69,8 @@ function Paper() {
           />
         ) : (
           <>
-            <IconButtonWithTooltip
-              icon={<Pencil size={20} />}
-              tooltip={t('COMMON.EDIT')}
-              onClick={() => type(note.body ?? '')}
-            />
-            <IconButtonWithTooltip
-              icon={<Trash2 size={20} />}
-              tooltip={t('ALERTS.BTN_DELETE')}
-              onClick={() => void askToRemove()}
-            />
+            <ActionIconButton action="edit" onClick={() => type(note.body ?? '')} />
+            <ActionIconButton action="remove" onClick={() => void askToRemove()} />
           </>
         )}
         <CloseButton

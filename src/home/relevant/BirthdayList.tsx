@@ -1,10 +1,11 @@
-import { Mail, Phone } from 'lucide-react'
+import { Mail } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import css from './BirthdayList.module.css'
@@ -33,9 +34,8 @@ export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
               <li key={id}>
                 {callee.user ? <UserAvatar userId={callee.user.id} /> : <Avatar placeholder />}
                 <span title={name}>{name}</span>
-                <IconButtonWithTooltip
-                  icon={<Phone size={20} />}
-                  tooltip={t('FILE_CONTACTS.CALL')}
+                <ActionIconButton
+                  action="call"
                   disabled={!phone}
                   disableReason={t('CALL_DIALOG.NONE_AVAILABLE')}
                   onClick={() => call(callee)}

@@ -4,15 +4,16 @@ import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { Mailbox } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
-import { MenuEntryItem } from '../../tables/view/ToolbarMenu.tsx'
+import { menuEntry } from '../../ui/actions.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { ContextMenu } from '../../ui/ContextMenu.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { Indicator } from '../../ui/Indicator.tsx'
-import { AddIcon, ChevronDownIcon, DeleteIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/icons.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, type SelectedMailboxFolder } from './folders.ts'
@@ -67,11 +68,7 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
   }
   return (
     <section>
-      <ContextMenu
-        content={
-          <MenuEntryItem entry={{ label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => void remove(mailbox) }} />
-        }
-      >
+      <ContextMenu content={<MenuEntryItem entry={menuEntry('remove', { onClick: () => void remove(mailbox) }, t)} />}>
         <header className={css.mailbox}>
           {loadErrorType ? (
             <LinkedMailboxErrorItem mailbox={mailbox} />

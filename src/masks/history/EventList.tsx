@@ -1,4 +1,3 @@
-import MenuItem from '@mui/material/MenuItem'
 import { Ellipsis } from 'lucide-react'
 import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
@@ -7,15 +6,16 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { Avatar } from '../../ui/Avatar.tsx'
+import { menuEntry } from '../../ui/actions.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/CloseButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { DeleteIcon, EditIcon } from '../../ui/icons.tsx'
 import { Menu } from '../../ui/Menu.tsx'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
+import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
 import { UserAvatar } from '../../ui/UserAvatar.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import { colleagueFields, fieldName } from './changedFields.ts'
@@ -180,14 +180,8 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
         onClick={(event) => handleClick(event)}
       />
       <Menu open={open} anchorEl={anchorEl} onClose={onClose} onClick={onClose}>
-        <MenuItem onClick={onEdit}>
-          <EditIcon size={20} />
-          {t('COMMON.EDIT')}
-        </MenuItem>
-        <MenuItem onClick={() => void ask()}>
-          <DeleteIcon size={20} />
-          {t('ALERTS.BTN_DELETE')}
-        </MenuItem>
+        <MenuEntryItem entry={menuEntry('edit', { onClick: onEdit }, t)} />
+        <MenuEntryItem entry={menuEntry('remove', { onClick: () => void ask() }, t)} />
       </Menu>
     </>
   )

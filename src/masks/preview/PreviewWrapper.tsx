@@ -1,10 +1,8 @@
-import { Share2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { CloseButton } from '../../ui/CloseButton.tsx'
 import { ConvertButton } from '../../ui/ConvertPopover.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { EditIcon } from '../../ui/icons.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import type { PreviewProps } from '../../ui/screens.tsx'
 import css from './preview.module.css'
 
@@ -35,10 +33,8 @@ export function PreviewWrapper({ title, mark, isOld, onClose, onShare, onEdit, c
             title
           )}
           {actions}
-          {onShare && (
-            <IconButtonWithTooltip icon={<Share2 size={20} />} tooltip={t('INPUTS.SHARE')} onClick={onShare} />
-          )}
-          {onEdit && <IconButtonWithTooltip icon={<EditIcon size={20} />} tooltip={t('MASK.EDIT')} onClick={onEdit} />}
+          {onShare && <ActionIconButton action="share" onClick={onShare} />}
+          {onEdit && <ActionIconButton action="edit" onClick={onEdit} />}
           {convert && <ConvertButton {...convert} />}
         </div>
       </header>

@@ -6,9 +6,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { RemoveButton } from '../../ui/iconButtons.tsx'
-import { AddIcon } from '../../ui/icons.tsx'
+import { ActionIconButton, RemoveButton } from '../../ui/iconButtons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { NumberInput } from '../../ui/NumberInput.tsx'
 import { useUnsavedWords } from '../../ui/stack/leaving.ts'
@@ -34,9 +32,7 @@ export function RatingStatusSettings() {
     <CollapsibleSection
       defaultOpen
       title={t('COMMON.RATED_STATUS')}
-      headerBar={
-        <IconButtonWithTooltip icon={<AddIcon size={20} />} tooltip={t('MASK.ADD_TO')} onClick={() => void add()} />
-      }
+      headerBar={<ActionIconButton action="add" onClick={() => void add()} />}
     >
       <ul className={css.statuses}>
         {data

@@ -1,5 +1,5 @@
 import { Menu } from '../../ui/Menu.tsx'
-import { type MenuEntry, MenuEntryItem } from '../view/ToolbarMenu.tsx'
+import { type MenuEntry, MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
 
 interface Props {
   anchor: HTMLElement

@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
+import { FloatingButton } from '../../ui/FloatingButton.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
 import { useTable } from '../grid/stateBag.tsx'
-import { FloatingButton } from './FloatingButton.tsx'
 import css from './Table.module.css'
 
 /** Takes back the selection of several rows, some of which may have been scrolled away. */

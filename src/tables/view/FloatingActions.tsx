@@ -1,10 +1,11 @@
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { AddIcon, CloseIcon } from '../../ui/icons.tsx'
+import { actionLooks } from '../../ui/actions.ts'
+import { FloatingButton } from '../../ui/FloatingButton.tsx'
+import { CloseIcon } from '../../ui/icons.tsx'
 import { Layer } from '../../ui/layers.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
-import { FloatingButton } from './FloatingButton.tsx'
 import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
@@ -14,7 +15,7 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const { ids, records } = useListActions(actions)
+  const { items, ids, records } = useListActions(actions)
   const custom = useCustomActions({
     custom: actions.custom,
     selectedRowsIdsList: ids,
@@ -30,13 +31,12 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
       )}
       <span className={css.gap} />
       <FloatingActionButtons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
-      {actions.add && (
+      {items.add && (
         <FloatingButton
-          icon={<AddIcon size={24} />}
-          tooltip={t('COMMON.NEW')}
-          disabled={actions.add.disabled}
-          disableReason={actions.add.disableReason ?? t('RIGHTS.MISSING')}
-          onClick={actions.add.handler}
+          disableReason={t('RIGHTS.MISSING')}
+          {...items.add}
+          icon={<actionLooks.add.Icon size={24} />}
+          tooltip={t(actionLooks.add.title)}
         />
       )}
     </div>

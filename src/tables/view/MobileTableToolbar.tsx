@@ -1,12 +1,12 @@
-import { ListFilter } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import { menuEntries } from '../../ui/actions.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
+import { ToolbarMenu } from '../../ui/ToolbarMenu.tsx'
 import { useTable } from '../grid/stateBag.tsx'
-import { menuEntries } from './ActionBar.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
-import { ToolbarMenu } from './ToolbarMenu.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
 import { useViewEntries } from './useViewEntries.ts'
@@ -27,7 +27,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
           icon={<columns.Icon size={20} />}
           tooltip={columns.label}
           size="large"
-          onClick={(event) => columns.opensAt(event.currentTarget)}
+          onClick={(event) => open('columns', event.currentTarget)}
         />
         <ToolbarMenu
           size="large"
@@ -39,12 +39,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
           <div className={css.chips}>
             <FilterChips chips={chips} />
           </div>
-          <IconButtonWithTooltip
-            icon={<ListFilter size={20} />}
-            tooltip={t('COMMON.FILTER')}
-            size="large"
-            onClick={() => open('filter')}
-          />
+          <ActionIconButton action="filter" size="large" onClick={() => open('filter')} />
         </div>
       )}
     </div>

@@ -2,14 +2,15 @@ import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { EntityType } from '../../model/index.ts'
+import { menuEntries } from '../../ui/actions.ts'
 import { ConvertButton } from '../../ui/ConvertPopover.tsx'
+import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { EntityPreview, type PreviewProps } from '../../ui/screens.tsx'
+import { ToolbarMenu } from '../../ui/ToolbarMenu.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { neighbour } from '../grid/useRowEvents.ts'
-import { ActionBarButton, menuEntries } from './ActionBar.tsx'
 import { CustomActionIcons, useCustomActions } from './customActions.tsx'
 import css from './SelectionPreview.module.css'
-import { ToolbarMenu } from './ToolbarMenu.tsx'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
@@ -54,7 +55,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
       foot={
         <>
           {own}
-          {items.edit && <ActionBarButton kind="edit" item={items.edit} />}
+          {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
           <ToolbarMenu size="large" sections={[entries]} />
         </>

@@ -1,14 +1,12 @@
-import MenuItem from '@mui/material/MenuItem'
-import { ChevronLeft } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useOpenInNewTab } from '../../core/tenant.tsx'
-import { entityName, useT } from '../../i18n/texts.ts'
-import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
+import { useT } from '../../i18n/texts.ts'
+import { menuEntries } from '../../ui/actions.ts'
+import { ContextMenu } from '../../ui/ContextMenu.tsx'
+import { ConvertTargets } from '../../ui/ConvertPopover.tsx'
+import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { GridRow } from '../grid/types.ts'
-import { menuEntries } from './ActionBar.tsx'
-import css from './menu.module.css'
-import { MenuEntryItem } from './ToolbarMenu.tsx'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
 
@@ -34,37 +32,24 @@ export function TableContextMenu({ actions, children }: Props) {
   )
 }
 
-function Entries({ actions }: { actions: TableActions }) {
+function Entries({ actions: { convert, ...others } }: { actions: TableActions }) {
   const t = useT()
-  const { items } = useListActions(actions)
+  const { items } = useListActions(others)
   const openInNewTab = useOpenInNewTab()
   const [isConverting, setConverting] = useState(false)
-  const { convert } = actions
-  if (convert && isConverting)
-    return (
-      <>
-        <MenuItem autoFocus className={css.entry} onClick={() => setConverting(false)}>
-          <ChevronLeft size={20} aria-hidden />
-          {t('MASK.CONVERT')}
-        </MenuItem>
-        {convert.convertTypes.map((target) => (
-          <MenuItem key={target} className={ContextMenuDismissTrigger} onClick={() => convert.onClick(target)}>
-            {entityName(target)}
-          </MenuItem>
-        ))}
-      </>
-    )
-  const showTargets = (event: MouseEvent) => {
-    // The menu stays open.
-    event.stopPropagation()
-    setConverting(true)
-  }
+  if (convert && isConverting) return <ConvertTargets {...convert} />
   const form = items.edit?.href
   const all = {
     ...items,
     // What has no page of its own is shown in its form.
     open: items.open ?? (form ? { onClick: () => openInNewTab(form) } : undefined),
-    convert: convert && { onClick: showTargets },
+    convert: convert && {
+      onClick: (event: MouseEvent) => {
+        // The menu stays open and asks into what.
+        event.stopPropagation()
+        setConverting(true)
+      },
+    },
   }
   return menuEntries(all, ['open', 'edit', 'convert', 'remove'], t).map((entry) => (
     <MenuEntryItem key={entry.label} entry={entry} />

@@ -2,8 +2,8 @@ import MenuItem from '@mui/material/MenuItem'
 import { useT } from '../../i18n/texts.ts'
 import { Radio } from '../../ui/Checkbox.tsx'
 import { Menu } from '../../ui/Menu.tsx'
+import css from '../../ui/menu.module.css'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
-import css from './menu.module.css'
 import { useTableLayoutContext } from './tableLayout.tsx'
 
 const modes = { columns: 'columnsVisibility', group: 'columnsGrouping', sort: 'sortColumn' } as const

@@ -1,8 +1,8 @@
 import { type MouseEvent, useMemo } from 'react'
+import { FloatingButton } from '../../ui/FloatingButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
-import { FloatingButton } from './FloatingButton.tsx'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
 
 /** An action that knows on which records it works. */

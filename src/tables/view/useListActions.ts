@@ -1,14 +1,15 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
+import type { ActionName } from '../../ui/actions.ts'
 import { useScreens } from '../../ui/screens.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
-import type { ActionBarItem, ActionKind } from './ActionBar.tsx'
+import type { ActionBarItem } from './ActionBar.tsx'
 import { useTableEntity } from './contexts.tsx'
 import type { RecordId, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 /**
  * What can be done with a list and its selected records right now. Toolbar, context menu and phone bar draw it; what an
- * action is called and how it looks stands in `ActionBar`.
+ * action is called and how it looks stands in `ui/actions.ts`.
  */
 export function useListActions(actions: TableActions) {
   const entity = useTableEntity() ?? ''
@@ -20,7 +21,7 @@ export function useListActions(actions: TableActions) {
   const open = useOpenPage(actions.openInNewTab?.getPath)
   const { add, edit, remove, clone, openPaymentMask } = actions
 
-  const items: Partial<Record<ActionKind, ActionBarItem>> = {
+  const items: Partial<Record<ActionName, ActionBarItem>> = {
     ...(add && { add: { ...leadsTo(add, undefined), dataTestId: `add-${entity}` } }),
     ...(openPaymentMask && { openPaymentMask: button(openPaymentMask) }),
     ...(only !== undefined && {

@@ -1,19 +1,11 @@
-import {
-  ArrowDownNarrowWide,
-  ArrowUpNarrowWide,
-  Columns3,
-  Group,
-  LayoutDashboard,
-  LayoutGrid,
-  LayoutList,
-  Printer,
-} from 'lucide-react'
+import { ArrowDownNarrowWide, ArrowUpNarrowWide, LayoutDashboard, LayoutGrid, LayoutList, Printer } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { menuEntry } from '../../ui/actions.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
+import type { MenuEntry } from '../../ui/ToolbarMenu.tsx'
 import { useTableStateBag } from '../grid/stateBag.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
-import type { MenuEntry } from './ToolbarMenu.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
 import { usePrintList } from './usePrinting.ts'
 
@@ -33,11 +25,10 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
     group:
       actions.groupingEnabled === false
         ? undefined
-        : { label: t('INPUTS.GROUPING'), Icon: Group, opensAt: (button) => open('group', button) },
+        : menuEntry('group', { opensAt: (button) => open('group', button) }, t),
     columns: {
-      label: t(isCards ? 'MASK.ROWS' : 'MASK.COLUMNS'),
-      Icon: isCards ? LayoutList : Columns3,
-      opensAt: (button) => open('columns', button),
+      ...menuEntry('columns', { opensAt: (button) => open('columns', button) }, t),
+      ...(isCards && { label: t('MASK.ROWS'), Icon: LayoutList }),
     },
     layout: hideLayoutSelect
       ? undefined

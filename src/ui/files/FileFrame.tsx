@@ -8,7 +8,8 @@ import { webAddress } from '../../lib/webAddress.ts'
 import { CloseButton } from '../CloseButton.tsx'
 import { BareDialog } from '../Dialog.tsx'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { DownloadIcon, OpenInNewIcon } from '../icons.tsx'
+import { ActionIconButton } from '../iconButtons.tsx'
+import { OpenInNewIcon } from '../icons.tsx'
 import css from './FileFrame.module.css'
 import { canBeShown, FileViewer, type ViewedFile, WEB_PAGE } from './FileViewer.tsx'
 
@@ -55,13 +56,7 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
             onClick={() => setFull(true)}
           />
         )}
-        {downloadUrl && (
-          <IconButtonWithTooltip
-            icon={<DownloadIcon size={20} />}
-            tooltip={t('INPUTS.DOWNLOAD')}
-            onClick={() => void download(downloadUrl)}
-          />
-        )}
+        {downloadUrl && <ActionIconButton action="download" onClick={() => void download(downloadUrl)} />}
         {externalUrl && (
           <IconButtonWithTooltip
             icon={<OpenInNewIcon color="currentColor" />}

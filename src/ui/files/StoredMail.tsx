@@ -7,7 +7,8 @@ import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../BaseActionButton.tsx'
 import { CenteredLoader } from '../CenteredLoader.tsx'
 import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { ArrowBackIcon, DownloadIcon } from '../icons.tsx'
+import { ActionIconButton } from '../iconButtons.tsx'
+import { ArrowBackIcon } from '../icons.tsx'
 import { MailFrame } from '../mail/MailFrame.tsx'
 import { Recipients } from '../mail/Recipients.tsx'
 import text from '../text.module.css'
@@ -80,11 +81,7 @@ export function StoredMail({ address, url, onError, Viewer }: Props) {
             onClick={() => open(undefined)}
           />
           <span className={`${text.ellipsis} ${css.name}`}>{name}</span>
-          <IconButtonWithTooltip
-            icon={<DownloadIcon size={20} />}
-            tooltip={t('INPUTS.DOWNLOAD')}
-            onClick={() => void download()}
-          />
+          <ActionIconButton action="download" onClick={() => void download()} />
         </header>
         <div className={css.file}>
           <Viewer name={name} url={DownloadUrlForPreview && api + DownloadUrlForPreview} mimeType={PreviewMimeType} />

@@ -9,10 +9,11 @@ import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { EditableGrid } from '../../../tables/EditableGrid/EditableGrid.tsx'
 import type { RowRules } from '../../../tables/EditableGrid/EditableRow.tsx'
 import { TableSettingsOverlay, useTableBorders } from '../../../tables/view/TableSettingsOverlay.tsx'
+import { menuEntry } from '../../../ui/actions.ts'
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/iconButtons.tsx'
-import { DeleteIcon, SettingsIcon } from '../../../ui/icons.tsx'
+import { SettingsIcon } from '../../../ui/icons.tsx'
 import { useDraft } from '../../document/draft.tsx'
 import { refusalText } from '../../document/saving.ts'
 import { useColumnLayout } from '../../positions/usePositionLayout.ts'
@@ -90,7 +91,7 @@ export const BookingsSection = withMaskLock(({ disabled = false }: { disabled?: 
             problemOf={problemOf}
             canMove={(row, target) => row.key !== newKey && target.key !== newKey}
             onMove={actions.move}
-            rowMenu={({ key }) => [{ label: t('MASK.REMOVE'), Icon: DeleteIcon, onClick: () => actions.remove([key]) }]}
+            rowMenu={({ key }) => [menuEntry('remove', { onClick: () => actions.remove([key]) }, t)]}
             footer={{
               valueNet: formatNumber(net),
               vatAmount: formatNumber(vat),

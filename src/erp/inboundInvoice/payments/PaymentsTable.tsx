@@ -12,9 +12,7 @@ import { EditableGrid, type OpenCell } from '../../../tables/EditableGrid/Editab
 import { createTable } from '../../../tables/grid/table.ts'
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
 import { useDialogs } from '../../../ui/dialogs.tsx'
-import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
-import { RemoveButton } from '../../../ui/iconButtons.tsx'
-import { AddIcon } from '../../../ui/icons.tsx'
+import { ActionIconButton, RemoveButton } from '../../../ui/iconButtons.tsx'
 import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.tsx'
 import css from './payments.module.css'
 import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
@@ -72,7 +70,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
       headerBar={
         !disabled && (
           <>
-            <IconButtonWithTooltip icon={<AddIcon size={20} />} tooltip={t('MASK.ADD_TO')} onClick={add} />
+            <ActionIconButton action="add" onClick={add} />
             {selected.length === 1 && <RemoveButton onClick={() => void remove(selected[0]!)} />}
           </>
         )

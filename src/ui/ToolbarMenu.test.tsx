@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { expect, test } from 'vitest'
-import { DeleteIcon } from '../../ui/icons.tsx'
+import { DeleteIcon } from './icons.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 
 test('an entry that cannot be chosen says why', async () => {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import css from './FloatingButton.module.css'
+import { type IconButtonProps, IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 
 interface Props extends IconButtonProps {
   /** Stands beside the icon. */

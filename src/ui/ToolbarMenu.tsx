@@ -1,14 +1,14 @@
-import MenuItem from '@mui/material/MenuItem'
+import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
 import { EllipsisVertical, type LucideProps } from 'lucide-react'
 import { type ComponentType, type MouseEvent, useState } from 'react'
-import { useT } from '../../i18n/texts.ts'
-import { ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { ButtonOrLink } from '../../ui/link.tsx'
-import { Menu } from '../../ui/Menu.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { useT } from '../i18n/texts.ts'
+import { ContextMenuDismissTrigger } from './ContextMenu.tsx'
+import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
+import { ButtonOrLink } from './link.tsx'
+import { Menu } from './Menu.tsx'
 import css from './menu.module.css'
+import { TitledDivider } from './TitledDivider.tsx'
+import { Tooltip } from './Tooltip.tsx'
 
 export interface MenuEntry {
   label: string
@@ -55,12 +55,18 @@ export function ToolbarMenu({ sections, size }: { sections: (MenuEntry | undefin
   )
 }
 
+interface EntryItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
+  entry: MenuEntry
+  onChoose?: () => void
+}
+
 /** One entry of a menu; in a context menu its click closes the menu too. */
-export function MenuEntryItem({ entry, onChoose }: { entry: MenuEntry; onChoose?: () => void }) {
+export function MenuEntryItem({ entry, onChoose, ...item }: EntryItemProps) {
   const t = useT()
   const { label, Icon, onClick, href, disabled, disableReason } = entry
-  const item = (
+  const button = (
     <MenuItem
+      {...item}
       className={`${ContextMenuDismissTrigger} ${css.entry}`}
       {...(href && { component: ButtonOrLink, href })}
       disabled={disabled}
@@ -73,10 +79,10 @@ export function MenuEntryItem({ entry, onChoose }: { entry: MenuEntry; onChoose?
       {label}
     </MenuItem>
   )
-  if (!disabled) return item
+  if (!disabled) return button
   return (
     <Tooltip title={disableReason ?? t('RIGHTS.MISSING')} activateForDisabled>
-      {item}
+      {button}
     </Tooltip>
   )
 }
