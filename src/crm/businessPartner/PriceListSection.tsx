@@ -1,7 +1,7 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { InlineTable } from '../../masks/InlineTable.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { InlineTable } from '../../tables/InlineTable.tsx'
 import type { Column } from '../../tables/schema.ts'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 

@@ -1,7 +1,7 @@
 import { Scissors } from 'lucide-react'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import type { RowRules } from '../../tables/EditableGrid/EditableRow.tsx'
+import type { RowRules } from '../grid/EditableRow.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { canEdit, isPageBreak, isSum } from './kinds.ts'
 import css from './positions.module.css'

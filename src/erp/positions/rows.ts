@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import type { EditableRecord } from '../../tables/EditableGrid/EditableGrid.tsx'
+import type { EditableRecord } from '../grid/EditableGrid.tsx'
 import { isBom, isSum } from './kinds.ts'
 
 export type Position = EditableRecord

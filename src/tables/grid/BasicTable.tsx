@@ -13,6 +13,7 @@ import {
 } from 'react'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import type { VirtualListHandle } from '../../ui/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
@@ -25,7 +26,6 @@ import { createTable } from './table.ts'
 import type { CellEdit, GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
-import type { VirtualListHandle } from './VirtualList.tsx'
 
 export interface BasicTableProps extends Partial<TableInputs> {
   /** The table whose state is shared with the screen around it. It may have got its columns and data there. */

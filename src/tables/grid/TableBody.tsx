@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useCallback, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { remToPx } from '../../lib/dom.ts'
+import { VirtualList, type VirtualListHandle } from '../../ui/VirtualList.tsx'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { cardHeight } from './cardLayout.ts'
@@ -10,7 +11,6 @@ import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { CellEdit, GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
-import { VirtualList, type VirtualListHandle } from './VirtualList.tsx'
 
 type Passed = Pick<
   BasicTableProps,
@@ -117,7 +117,7 @@ export function TableBody(props: Props) {
 
   if (drawsAll)
     return rows.map((row, index) => (
-      <div key={row.id} role="presentation" className={css.item} data-index={index}>
+      <div key={row.id} role="presentation" data-index={index}>
         {drawItem(index)}
       </div>
     ))

@@ -4,10 +4,10 @@ import { isEqual } from '../../../lib/equal.ts'
 import { randomUuid } from '../../../lib/text.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMask } from '../../../masks/mask.tsx'
-import type { OpenCell } from '../../../tables/EditableGrid/EditableGrid.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useDraft, useDraftHolder } from '../../document/draft.tsx'
 import type { Row } from '../../document/draftCopy.ts'
+import type { OpenCell } from '../../grid/EditableGrid.tsx'
 import { placeAt } from '../../positions/rows.ts'
 
 /**

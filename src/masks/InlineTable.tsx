@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
-import type { BasicTableProps } from './grid/BasicTable.tsx'
+import type { BasicTableProps } from '../tables/grid/BasicTable.tsx'
 import css from './InlineTable.module.css'
 import { MaskOverlayTable } from './MaskOverlayTable.tsx'
 

@@ -11,7 +11,7 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
-import css from './grid.module.css'
+import css from './VirtualList.module.css'
 
 export interface VirtualListHandle {
   /** Scrolls just far enough; the scrolling element's scroll-padding leaves room for a header and a footer that stay. */

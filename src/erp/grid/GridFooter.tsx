@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import gridCss from '../grid/grid.module.css'
-import { RELATION_COLUMN, SELECTION_COLUMN } from '../grid/ownColumns.ts'
-import { stickyProps } from '../grid/sticky.ts'
-import { alignmentOf } from '../grid/table.ts'
-import type { GridColumn } from '../grid/types.ts'
+import gridCss from '../../tables/grid/grid.module.css'
+import { RELATION_COLUMN, SELECTION_COLUMN } from '../../tables/grid/ownColumns.ts'
+import { stickyProps } from '../../tables/grid/sticky.ts'
+import { alignmentOf } from '../../tables/grid/table.ts'
+import type { GridColumn } from '../../tables/grid/types.ts'
 import css from './EditableGrid.module.css'
 
 interface Props {

@@ -1,4 +1,4 @@
-import { BasicTable, type BasicTableProps } from './grid/BasicTable.tsx'
+import { BasicTable, type BasicTableProps } from '../tables/grid/BasicTable.tsx'
 
 interface Props extends Omit<BasicTableProps, 'hideHeader'> {
   hiddenHeader?: boolean
