@@ -99,6 +99,7 @@ export function Table({
     () => ({ refused, retry: failed && refetch ? () => void refetch() : undefined }),
     [refused, failed, refetch],
   )
+  const showsSums = grid.displayFooter && layout !== 'cards'
 
   const open = (_: string, { original }: GridRow) => {
     if (onRowDoubleClick?.(original.id)) return
@@ -116,7 +117,7 @@ export function Table({
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
         {isWide && areas.left && <LeftArea {...areas.left} />}
-        <div className={css.main} data-center={areas.center ? '' : undefined}>
+        <div className={css.main} data-center={areas.center ? '' : undefined} data-sums={showsSums ? '' : undefined}>
           <div className={css.grid}>
             {areas.top?.content}
             <TableTroubleContext value={trouble}>
