@@ -59,6 +59,19 @@ test('three mails are filed: as suggested, to somebody who is chosen, and to a n
   ).toBeVisible()
 })
 
+test('a mail that takes its time is filed once, however often one clicks', async ({ page, server }) => {
+  await open(page, 'mailboxContent')
+  const mail = await known(page)
+  await server('fault', { on: 'assignMail', delay: 1500 })
+  let sent = 0
+  page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('assignMail('))))
+  const button = mail.getByRole('button', { name: 'Jetzt zuordnen' })
+  await button.click()
+  await button.click()
+  await expect(mail).toHaveCount(0)
+  expect(sent).toBe(1)
+})
+
 test('the same mail is filed once, and the second one hears of it', async ({ page, browser, baseURL }) => {
   await open(page, 'mailboxContent')
   const other = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()

@@ -44,7 +44,7 @@ export function useMailboxContentManager(
 ) {
   const { mails, keepAnswer } = useAnswers(loaded)
   const { choices, choose } = useChoices(mails)
-  const { run, isRunning } = useOperations()
+  const { run, runEach, isRunning } = useOperations()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
   const [removed] = useState(() => new Set<string>())
@@ -100,19 +100,15 @@ export function useMailboxContentManager(
       canReset: all(isIgnored),
       canDelete: all(({ assignStatus }) => assignStatus !== 'ALREADY_ASSIGNED'),
 
-      assign: (mails: Selected) => run(mails.map(file)),
+      assign: (mails: Selected) => runEach(mails, file),
       ignore: (mails: Selected) =>
-        run(
-          mails.map(async (mail) => {
-            if ((await send(IGNORE, mail)) === true) settle(mail, { assignStatus: 'ITEM_IGNORED' })
-          }),
-        ),
+        runEach(mails, async (mail) => {
+          if ((await send(IGNORE, mail)) === true) settle(mail, { assignStatus: 'ITEM_IGNORED' })
+        }),
       reset: (mails: Selected) =>
-        run(
-          mails.map(async (mail) => {
-            if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
-          }),
-        ),
+        runEach(mails, async (mail) => {
+          if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
+        }),
       markRead: async (mail: MailboxContent) => {
         if (removed.has(mail.id)) return
         const isRead = !!(await send(MARK_READ, mail))
@@ -120,13 +116,11 @@ export function useMailboxContentManager(
         if (isRead && folder) onRead(folder)
       },
       remove: (mails: Selected) =>
-        run(
-          mails.map(async (mail) => {
-            await send(DELETE, mail)
-            removed.add(mail.id)
-            onDone(mail)
-          }),
-        ),
+        runEach(mails, async (mail) => {
+          await send(DELETE, mail)
+          removed.add(mail.id)
+          onDone(mail)
+        }),
       /** Adds the mail to the ticket's files. It counts as filed only when it is there. */
       assignToTicket: async (mail: MailboxContent, ticketId: number | string) => {
         const file = await send<{ id: string; fileName: string }>(CONVERT_TO_FILE, mail)
@@ -140,7 +134,7 @@ export function useMailboxContentManager(
         settle(mail, result!.value!)
       },
     }
-  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, onDone, removed, run, saveTicket])
+  }, [mails, choices, choose, client, folder, isRunning, keepAnswer, onRead, onDone, removed, run, runEach, saveTicket])
 }
 
 /** For buttons: there must be something to do it with. */
@@ -198,5 +192,19 @@ function useOperations() {
       },
     [change],
   )
-  return { run, isRunning: running > 0 }
+  const [underWay] = useState(() => new Set<string>())
+  /** What still happens to a mail is not begun again: an impatient second click would file it twice. */
+  const runEach = useMemo(
+    () => (mails: Selected, work: (mail: MailboxContent) => Promise<void>) =>
+      run(
+        mails
+          .filter(({ id }) => !underWay.has(id))
+          .map((mail) => {
+            underWay.add(mail.id)
+            return work(mail).finally(() => underWay.delete(mail.id))
+          }),
+      ),
+    [run, underWay],
+  )
+  return { run, runEach, isRunning: running > 0 }
 }
