@@ -1,3 +1,4 @@
+import { userEvent } from '@testing-library/user-event'
 import { describe, expect, it } from 'vitest'
 import { applyNumberFormat, formatNumber, formatNumberInput, parseLocalizedNumber } from './numbers.ts'
 
@@ -70,5 +71,14 @@ describe('a number input', () => {
     expect([input.value, input.selectionStart]).toEqual(['1.234.567', 6])
     input.value = ''
     expect(applyNumberFormat(input)).toBeUndefined()
+  })
+
+  it('lets Backspace go on over the thousands separators', async () => {
+    const input = document.body.appendChild(document.createElement('input'))
+    input.oninput = (event) => applyNumberFormat(input, undefined, (event as InputEvent).inputType)
+    await userEvent.type(input, '1234567')
+    await userEvent.type(input, '{Backspace>4/}', { initialSelectionStart: 6, initialSelectionEnd: 6 })
+    expect(input.value).toBe('567')
+    input.remove()
   })
 })

@@ -75,10 +75,17 @@ export function withStoredDigits(value: unknown, format: NumberInputFormat): Num
 }
 
 /** Formats an input while its user types; the caret keeps its distance from the end. */
-export function applyNumberFormat(input: HTMLInputElement, options?: NumberInputFormat) {
-  const text = formatNumberInput(input.value, options)
+export function applyNumberFormat(input: HTMLInputElement, options?: NumberInputFormat, inputType?: string) {
+  let typed = input.value
+  let caret = input.selectionStart ?? typed.length
+  let text = formatNumberInput(typed, options)
+  // Backspace has met a thousands separator, which comes back at once: the figure before it is meant.
+  if (inputType === 'deleteContentBackward' && caret > 0 && text && text.length > typed.length) {
+    typed = typed.slice(0, --caret) + typed.slice(caret + 1)
+    text = formatNumberInput(typed, options)
+  }
   if (text === undefined) return undefined
-  const caret = (input.selectionStart ?? input.value.length) + text.length - input.value.length
+  caret += text.length - typed.length
   input.value = text
   input.setSelectionRange(Math.max(caret, 0), Math.max(caret, 0))
   return text

@@ -65,8 +65,8 @@ export function NumberInput({
         setDraft(write(format))
         onFocus?.(event)
       }}
-      onChange={({ currentTarget }) => {
-        const text = applyNumberFormat(currentTarget, editing) ?? ''
+      onChange={({ currentTarget, nativeEvent }) => {
+        const text = applyNumberFormat(currentTarget, editing, (nativeEvent as InputEvent).inputType) ?? ''
         setDraft(text)
         onChange?.(/\d/.test(text) ? parseLocalizedNumber(text) : null)
       }}

@@ -75,7 +75,7 @@ export function EditableCell(props: Props) {
     autoFocus: autoFocus && isVisible,
     'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
-      if (type === 'number') applyNumberFormat(event.target, digits)
+      if (type === 'number') applyNumberFormat(event.target, digits, (event.nativeEvent as InputEvent).inputType)
       const typed = event.target.value
       setText(typed)
       setTyped(true)
