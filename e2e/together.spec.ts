@@ -15,6 +15,13 @@ const colleague = async (browser: Browser, baseURL: string) => {
   return page
 }
 
+interface Company {
+  __typename: string
+}
+interface Offer {
+  businessPartnerContactCombined: { businessPartner: { data: Company } }
+}
+
 test('who opens a record first edits it; the other reads, and goes on with what was saved', async ({
   page,
   browser,
@@ -55,4 +62,34 @@ test('a contact that one person adds stands in the other one’s open form', asy
   await other.getByRole('textbox', { name: 'Nachname' }).fill('Gemeinsam')
   await other.getByRole('button', { name: 'Speichern' }).last().click()
   for (const one of [page, other]) await expect(one.getByRole('row', { name: /Gemeinsam/ })).toBeVisible()
+})
+
+test('a list shows what somebody else has called a linked company', async ({ page, server }) => {
+  await signIn(page)
+  const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('getAngebot('))
+  await page.goto(listOf('offer'))
+  const { data } = [await (await answer).json()].flat().find(({ data }) => data.getAngebot)
+  const companies = data.getAngebot.data.map((offer: Offer) => offer.businessPartnerContactCombined.businessPartner.data)
+  const { id, name } = companies.find(({ __typename }: Company) => __typename === 'Kunde')
+  await expect(page.getByRole('row', { name }).first()).toBeVisible()
+  await server('put', 'customer', { code: id, name: 'Umbenannt & Söhne' })
+  await expect(page.getByRole('row', { name: 'Umbenannt & Söhne' }).first()).toBeVisible()
+  await expect(page.getByRole('row', { name })).toHaveCount(0)
+})
+
+test('who works in two tabs sees in each what he changes in the other, however quickly', async ({ page, context }) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await other.goto(listOf('customer'))
+  const names = ['Erster Stand', 'Zweiter Stand', 'Dritter Stand', 'Vierter Stand']
+  for (const [index, written] of names.entries()) {
+    const [here, there] = index % 2 ? [other, page] : [page, other]
+    await here.bringToFront()
+    await openCustomer(here, 12)
+    await expect(name(here)).toBeEditable()
+    await name(here).fill(written)
+    await here.getByRole('button', { name: 'Speichern' }).click()
+    await expect(name(here)).toBeHidden()
+    for (const one of [here, there]) await expect(one.getByRole('row', { name: written })).toBeVisible()
+  }
 })

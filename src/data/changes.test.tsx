@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { closeNotice, useNotices } from '../core/notify.ts'
 import { useDeleteEntity, useDuplicateEntity } from './deleting.ts'
 import type { EntityEvent } from './entityChanges.ts'
-import { useEntityChangedRefetch, useEntityEvents } from './events.tsx'
+import { useEntityChanged, useEntityChangedRefetch, useEntityEvents } from './events.tsx'
 import type { AnyRecord } from './request.ts'
 import { mapInputToApi, type RelationInput, useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -193,6 +193,31 @@ describe('what is live', () => {
     changeElsewhere(41, 1)
     await settled()
     expect(refetch).toHaveBeenCalledTimes(3)
+  })
+
+  it('hears of another tab also right after an own change of the same record', async () => {
+    const heard = vi.fn()
+    const { result, rerender } = renderHook(
+      ({ disabled }) => {
+        useEntityChanged({ entity: 'customer', disabled, onEntityChanged: ({ objCode }) => heard(objCode) })
+        useEntityChanged({
+          entity: 'customer',
+          changeType: ['ITEM_DELETED'],
+          onEntityChanged: ({ objCode }) => heard(`${objCode} is gone`),
+        })
+        return useDataMutation({ entity: 'customer', responseData: { id: null } })[0]
+      },
+      { wrapper: session.wrapper, initialProps: { disabled: true } },
+    )
+    await waitFor(() => expect(result.current).toBeTruthy())
+    await act(() => result.current({ id: 45, name: 'Neu GmbH' }))
+    // It had nothing to hear of that change, since it did not stand yet.
+    rerender({ disabled: false })
+    await waitFor(() => (changeElsewhere(40), expect(heard).toHaveBeenCalledWith(40)))
+    changeElsewhere(45, 1)
+    await waitFor(() => expect(heard).toHaveBeenCalledWith(45))
+    session.sandbox.store(1).remove('customer', 45, 1)
+    await waitFor(() => expect(heard).toHaveBeenCalledWith('45 is gone'))
   })
 
   it('is asked for again after the connection was lost', async () => {

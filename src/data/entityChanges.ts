@@ -1,5 +1,5 @@
 import { type ApolloClient, gql } from '@apollo/client'
-import { filter, mergeMap, type Observable, repeat, retry, share } from 'rxjs'
+import { defer, filter, mergeMap, type Observable, repeat, retry, share, timer } from 'rxjs'
 import { type EntityType, entities } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
@@ -52,16 +52,28 @@ const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
 }
 export const objectTypesOf = (entity: EntityType) => announcedAs[entity] ?? ObjectTypeByEntity[entity] ?? []
 
-/** Milliseconds after which a subscription that the server ended is made anew, and own changes are forgotten. */
+/** Milliseconds after which a subscription that the server ended is made anew. */
 const RENEWAL = 10_000
+/** Milliseconds in which the server announces a change after it has answered whoever made it. */
+const ECHO = 3000
+/** Milliseconds for which a subscription outlives its last listener: the next one is often about to come. */
+const LINGER = 1000
 
 interface OwnChange {
+  begun: number
   at: number
   types: readonly string[]
+  /** As what the server announces it. */
+  changeTypes: readonly ChangeType[]
   /** Undefined when nobody knows which record it was. */
   id?: string
   /** The subscriptions that have been told of it, each once. */
   heardBy: Set<string>
+}
+
+const changeTypesOf = (event: EntityEvent): readonly ChangeType[] => {
+  if (event.type === 'delete') return ['ITEM_DELETED']
+  return event.isNew ? ['ITEM_INSERTED'] : ['ITEM_INSERTED', 'ITEM_UPDATED']
 }
 
 /** What is changed in one company, for as long as a user works in it. */
@@ -69,26 +81,34 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
   const listeners = new Set<Listener>()
   const running = new Set<Promise<unknown>>()
   const subscriptions = new Map<string, Observable<EntityChangedInfo>>()
+  /** Since when each of them hears what is announced. */
+  const standingSince = new Map<string, number>()
   let own: OwnChange[] = []
 
   const emit = (event: EntityEvent, begun = Date.now()) => {
     const at = Date.now()
     const types = [objectTypesOf(event.entity)].flat()
     const ids = event.type === 'delete' ? event.ids : [event.data?.id]
-    own = own.filter((change) => change.at > at - RENEWAL)
-    for (const id of ids) own.push({ at, types, id: id === undefined ? id : String(id), heardBy: new Set() })
+    const change = { begun, at, types, changeTypes: changeTypesOf(event) }
+    own = own.filter((change) => change.at > at - ECHO)
+    for (const id of ids) own.push({ ...change, id: id === undefined ? id : String(id), heardBy: new Set() })
     for (const listener of [...listeners]) listener(event, begun)
   }
   const isMine = ({ changedBy }: EntityChangedInfo) => String(changedBy) === String(userCode)
-  /** The server announces what this page has changed, too; what the same user changes elsewhere is news. */
+  /**
+   * The server announces what this page has changed, too, once to each subscription that stood by then; what the same
+   * user changes elsewhere is news. In doubt it is news: then a list asks once too often.
+   */
   const isOwn = (info: EntityChangedInfo, subscription: string) => {
-    const { objType, objCode, objId } = info
+    const { changeType, objType, objCode, objId } = info
     const found = own.find(
-      ({ at, types, id, heardBy }) =>
+      ({ begun, at, types, changeTypes, id, heardBy }) =>
         isMine(info) &&
-        at > Date.now() - RENEWAL &&
+        at > Date.now() - ECHO &&
+        begun >= standingSince.get(subscription)! &&
         !heardBy.has(subscription) &&
         types.includes(objType) &&
+        changeTypes.includes(changeType) &&
         (id === undefined || id === String(objCode) || id === String(objId)),
     )
     found?.heardBy.add(subscription)
@@ -116,25 +136,26 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
     elsewhere: (variables) => {
       const known = subscriptions.get(variables)
       if (known) return known
-      const subscription = client
-        .subscribe<{ entityChanged: EntityChangedInfo }>({
+      const subscription = defer(() => {
+        standingSince.set(variables, Date.now())
+        return client.subscribe<{ entityChanged: EntityChangedInfo }>({
           query: ENTITY_CHANGED,
           variables: JSON.parse(variables),
           fetchPolicy: 'no-cache',
         })
-        .pipe(
-          // The connection comes back by itself; a subscription that the server ended is made anew.
-          repeat({ delay: RENEWAL }),
-          retry({ delay: RENEWAL }),
-          mergeMap(async ({ data }) => {
-            const info = data?.entityChanged
-            // The server often tells of a change before it has answered whoever made it.
-            if (info && isMine(info)) await Promise.allSettled(running)
-            return info && !isOwn(info, variables) ? info : undefined
-          }),
-          filter((info) => !!info),
-          share(),
-        )
+      }).pipe(
+        // The connection comes back by itself; a subscription that the server ended is made anew.
+        repeat({ delay: RENEWAL }),
+        retry({ delay: RENEWAL }),
+        mergeMap(async ({ data }) => {
+          const info = data?.entityChanged
+          // The server often tells of a change before it has answered whoever made it.
+          if (info && isMine(info)) await Promise.allSettled(running)
+          return info && !isOwn(info, variables) ? info : undefined
+        }),
+        filter((info) => !!info),
+        share({ resetOnRefCountZero: () => timer(LINGER) }),
+      )
       subscriptions.set(variables, subscription)
       return subscription
     },

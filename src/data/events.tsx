@@ -1,5 +1,5 @@
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { createContext, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useRequired } from '../lib/useRequired.ts'
@@ -14,6 +14,7 @@ import {
   objectTypesOf,
 } from './entityChanges.ts'
 import type { ChangeType } from './enums.ts'
+import { type RecordKeys, recordKey } from './linkedRecords.ts'
 
 const EntityEventsContext = createContext<EntityEvents | null>(null)
 
@@ -89,9 +90,7 @@ export function useEntityChangedRefetch({
   ignoreOwn?: boolean
 }) {
   const { entity = [], disabled = false } = options
-  const ask = useEffectEvent(refetch)
-  const [schedule] = useState(createSchedule)
-
+  const schedule = useSchedule(refetch, disabled)
   useEntityEvents((event) => {
     const types = [event.entity].flatMap(objectTypesOf)
     const isMeant = [entity]
@@ -102,19 +101,64 @@ export function useEntityChangedRefetch({
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })
   useEffect(() => {
     if (disabled) return
-    schedule.start(async () => ask())
     const back = reconnected.subscribe(() => schedule.in(BURST))
-    return () => {
-      back.unsubscribe()
-      schedule.stop()
-    }
+    return () => back.unsubscribe()
   }, [schedule, disabled])
+}
+
+/**
+ * Says which records of other kinds were changed that a list may show, all of a moment at once: whoever has none of them
+ * in sight need not ask. A failed `renew` is called again, without those of before.
+ */
+export function useLinkedRecordsChanged(
+  kinds: readonly EntityType[],
+  disabled: boolean,
+  renew: (changed: RecordKeys) => unknown,
+) {
+  const changed = useRef(new Set<string>())
+  const schedule = useSchedule(() => {
+    const records = changed.current
+    changed.current = new Set()
+    return renew(records)
+  }, disabled)
+  const note = (entity: EntityType, ids: readonly unknown[], wait: number) => {
+    for (const id of ids) changed.current.add(recordKey(entity, id))
+    schedule.in(wait)
+  }
+  useEntityEvents((event) => {
+    if (disabled || !kinds.includes(event.entity)) return
+    if (event.type === 'delete') note(event.entity, event.ids, 0)
+    else if (!event.isNew && event.data) note(event.entity, [event.data.id], 0)
+  })
+  useEntityChanged({
+    entity: kinds,
+    changeType: ['ITEM_UPDATED', 'ITEM_DELETED'],
+    disabled,
+    onEntityChanged: ({ objType, objCode, objId }) => {
+      const entity = kinds.find((kind) => [objectTypesOf(kind)].flat().includes(objType as never))
+      if (entity) note(entity, [objCode ?? objId], LINKED_BURST)
+    },
+  })
 }
 
 /** Milliseconds in which changes count as one. */
 const BURST = 500
+/** The same for records that are only linked: many lists show them, and a colleague may save one again and again. */
+const LINKED_BURST = 2000
 /** Milliseconds after which what has failed is tried again. */
 const RETRY = 10_000
+
+/** A schedule for as long as the component is there. */
+function useSchedule(task: () => unknown, disabled: boolean) {
+  const [schedule] = useState(createSchedule)
+  const run = useEffectEvent(task)
+  useEffect(() => {
+    if (disabled) return
+    schedule.start(async () => run())
+    return schedule.stop
+  }, [schedule, disabled])
+  return schedule
+}
 
 /** Runs a task once for all that is wished until then; the earliest wish counts. */
 function createSchedule() {

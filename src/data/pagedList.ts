@@ -3,6 +3,7 @@ import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
 import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
+import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
@@ -119,10 +120,22 @@ export function watchPagedList(
     Array.from({ length: Math.min(last, lastPage()) - first + 1 }, (_, index) => first + index).filter(
       (page) => pages.get(page)?.isOld !== false,
     )
-  /** What is known now is old. Answers the pages that are needed at once; the others wait until they come into sight. */
-  const outdate = () => {
-    for (const page of pages.values()) page.isOld = true
-    return sight ? missing(sight.first, sight.last) : [...pages.keys()]
+  /** Whether a page shows one of the records, or has not come yet: it may have been read before they were changed. */
+  const shows = (page: number, records: RecordKeys) => {
+    const end = paged ? Math.min((page + 1) * size, total ?? 0) : data.length
+    for (let index = page * size; index < end; index++)
+      if (!data[index] || showsAny(data[index], records)) return true
+    return false
+  }
+  /**
+   * What is known now is old, or only the pages that show certain records. Answers those that are needed at once; the
+   * others wait until they come into sight.
+   */
+  const outdate = (records?: RecordKeys) => {
+    for (const [number, page] of pages) page.isOld ||= !records || shows(number, records)
+    return sight
+      ? missing(sight.first, sight.last)
+      : [...pages].flatMap(([number, { isOld }]) => (isOld ? [number] : []))
   }
   const loadAll = async (wanted: number[], more?: RequestContext) => {
     if (!wanted.length) return
@@ -205,6 +218,11 @@ export function watchPagedList(
       look()
     },
     refetch,
+    /** Some records that are linked here were changed. */
+    async renew(changed: RecordKeys) {
+      await firstAnswer
+      await loadAll(outdate(changed), { background: true })
+    },
     stop() {
       isStopped = true
       clearTimeout(resting)

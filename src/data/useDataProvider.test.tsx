@@ -154,6 +154,37 @@ describe('a long list', () => {
     expect(list.current.rows.data).toHaveLength(200)
   })
 
+  it('shows the new name of a linked record, and asks only for what is in sight and shows it', async () => {
+    const company = { data: { customer: { name: null }, supplier: { name: null } } }
+    const { result } = renderHook(
+      () => ({
+        rows: useDataProvider({
+          live: true,
+          entity: 'contact',
+          data: { id: null, businessPartner: company },
+          filter: [{ businessPartnerType: { $eq: 'KUNDE' } }],
+        }),
+        save: useDataMutation({ entity: 'customer', responseData: { id: null } })[0],
+      }),
+      { wrapper: session.wrapper },
+    )
+    await waitFor(() => expect(result.current?.rows.pending).toBe(false))
+    await act(() => result.current.rows.fetchMore(100, 199))
+    act(() => result.current.rows.visible(0, 20))
+    const companyAt = (index: number) => result.current.rows.data[index]!.businessPartner!.data!
+    const rename = ({ id }: { id: number }) => act(() => result.current.save({ id, name: 'Neu GmbH' }))
+    const asked = watchRequests()
+    const pages = () => asked.map(({ queryPage = 0 }) => queryPage)
+
+    await rename(companyAt(150))
+    await rename(companyAt(5))
+    await waitFor(() => expect(companyAt(5).name).toBe('Neu GmbH'))
+    expect(pages()).toEqual([0])
+    act(() => result.current.rows.visible(140, 160))
+    await waitFor(() => expect(companyAt(150).name).toBe('Neu GmbH'))
+    expect(pages()).toEqual([0, 1])
+  })
+
   it('lets no page from before cover renewed rows', async () => {
     const { result } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', delay: 300 })

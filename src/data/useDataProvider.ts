@@ -2,7 +2,8 @@ import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
-import { useEntityChangedRefetch } from './events.tsx'
+import { useEntityChangedRefetch, useLinkedRecordsChanged } from './events.tsx'
+import { linkedKinds } from './linkedRecords.ts'
 import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
 import {
   type AnyRecord,
@@ -87,6 +88,8 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   // What nobody has asked for fails in silence: it is tried again.
   const renew = () => watch.current?.refetch({ background: true })
   useEntityChangedRefetch({ entity: live === true ? entity : live || [], disabled: !live || !list, refetch: renew })
+  const linked = live === true && list ? linkedKinds(request.data, entity) : []
+  useLinkedRecordsChanged(linked, !linked.length, (changed) => watch.current?.renew(changed))
 
   // The rows of the request before stand in until the new one is answered.
   const isAnswered = shown.list === list

@@ -1,0 +1,33 @@
+import { type EntityType, entityDefinitions } from '../model/index.ts'
+import { objectTypesOf } from './entityChanges.ts'
+import type { AnyRecord, AnyShape } from './request.ts'
+
+/** The kinds of record that a selection shows beside its own, as the company of an offer, and that the server announces. */
+export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
+  const found = new Set<EntityType>()
+  const enter = (shape: AnyShape, entity: EntityType) => {
+    const { kind, fieldDefinitions } = entityDefinitions[entity]
+    if (kind !== 'union') found.add(entity)
+    for (const [name, wanted] of Object.entries(shape)) {
+      const nested = (Array.isArray(wanted) ? wanted[0] : wanted) as AnyShape | null
+      const target = fieldDefinitions[name]?.entity
+      if (!nested || !target) continue
+      if (typeof target === 'string') enter(nested, target)
+      else for (const [member, fields] of Object.entries(nested)) enter(fields as AnyShape, member as EntityType)
+    }
+  }
+  enter(shape, entity)
+  found.delete(entity)
+  return [...found].filter((kind) => objectTypesOf(kind).length).sort()
+}
+
+/** Some records, of any kinds. */
+export type RecordKeys = ReadonlySet<string>
+export const recordKey = (entity: EntityType, id: unknown) => `${entityDefinitions[entity].remote.fragmentName} ${id}`
+
+/** Whether one of the records stands anywhere within a value of an answer. */
+export function showsAny(value: unknown, records: RecordKeys): boolean {
+  if (!value || typeof value !== 'object') return false
+  const { __typename, id } = value as AnyRecord
+  return records.has(`${__typename} ${id}`) || Object.values(value).some((inner) => showsAny(inner, records))
+}
