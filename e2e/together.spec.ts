@@ -69,7 +69,9 @@ test('a list shows what somebody else has called a linked company', async ({ pag
   const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('getAngebot('))
   await page.goto(listOf('offer'))
   const { data } = [await (await answer).json()].flat().find(({ data }) => data.getAngebot)
-  const companies = data.getAngebot.data.map((offer: Offer) => offer.businessPartnerContactCombined.businessPartner.data)
+  const companies = data.getAngebot.data.map(
+    (offer: Offer) => offer.businessPartnerContactCombined.businessPartner.data,
+  )
   const { id, name } = companies.find(({ __typename }: Company) => __typename === 'Kunde')
   await expect(page.getByRole('row', { name }).first()).toBeVisible()
   await server('put', 'customer', { code: id, name: 'Umbenannt & Söhne' })
@@ -81,15 +83,15 @@ test('who works in two tabs sees in each what he changes in the other, however q
   await signIn(page)
   const other = await context.newPage()
   await other.goto(listOf('customer'))
-  const names = ['Erster Stand', 'Zweiter Stand', 'Dritter Stand', 'Vierter Stand']
-  for (const [index, written] of names.entries()) {
-    const [here, there] = index % 2 ? [other, page] : [page, other]
+  let shown = 'Albrecht & Söhne Bäckerei'
+  for (const here of [page, other, page]) {
     await here.bringToFront()
-    await openCustomer(here, 12)
+    await here.getByRole('row', { name: shown }).dblclick()
     await expect(name(here)).toBeEditable()
-    await name(here).fill(written)
+    // It stays at the top of the list.
+    shown = `A ${Date.now()}`
+    await name(here).fill(shown)
     await here.getByRole('button', { name: 'Speichern' }).click()
-    await expect(name(here)).toBeHidden()
-    for (const one of [here, there]) await expect(one.getByRole('row', { name: written })).toBeVisible()
+    for (const one of [page, other]) await expect(one.getByRole('row', { name: shown })).toBeVisible()
   }
 })

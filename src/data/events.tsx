@@ -14,7 +14,7 @@ import {
   objectTypesOf,
 } from './entityChanges.ts'
 import type { ChangeType } from './enums.ts'
-import { type RecordKeys, recordKey } from './linkedRecords.ts'
+import { type RecordKeys, recordKeys } from './linkedRecords.ts'
 
 const EntityEventsContext = createContext<EntityEvents | null>(null)
 
@@ -122,7 +122,7 @@ export function useLinkedRecordsChanged(
     return renew(records)
   }, disabled)
   const note = (entity: EntityType, ids: readonly unknown[], wait: number) => {
-    for (const id of ids) changed.current.add(recordKey(entity, id))
+    for (const key of ids.flatMap((id) => recordKeys(entity, id))) changed.current.add(key)
     schedule.in(wait)
   }
   useEntityEvents((event) => {

@@ -23,11 +23,17 @@ export function linkedKinds(shape: AnyShape, entity: EntityType): EntityType[] {
 
 /** Some records, of any kinds. */
 export type RecordKeys = ReadonlySet<string>
-export const recordKey = (entity: EntityType, id: unknown) => `${entityDefinitions[entity].remote.fragmentName} ${id}`
 
 /** Whether one of the records stands anywhere within a value of an answer. */
 export function showsAny(value: unknown, records: RecordKeys): boolean {
   if (!value || typeof value !== 'object') return false
   const { __typename, id } = value as AnyRecord
-  return records.has(`${__typename} ${id}`) || Object.values(value).some((inner) => showsAny(inner, records))
+  return records.has(keyOf(__typename, id)) || Object.values(value).some((inner) => showsAny(inner, records))
 }
+
+const keyOf = (type: string | undefined, id: unknown) => `${type ?? ''} ${id}`
+/** Also without its kind, which the head of a group does not tell. */
+export const recordKeys = (entity: EntityType, id: unknown) => [
+  keyOf(entityDefinitions[entity].remote.fragmentName, id),
+  keyOf(undefined, id),
+]

@@ -123,8 +123,7 @@ export function watchPagedList(
   /** Whether a page shows one of the records, or has not come yet: it may have been read before they were changed. */
   const shows = (page: number, records: RecordKeys) => {
     const end = paged ? Math.min((page + 1) * size, total ?? 0) : data.length
-    for (let index = page * size; index < end; index++)
-      if (!data[index] || showsAny(data[index], records)) return true
+    for (let index = page * size; index < end; index++) if (!data[index] || showsAny(data[index], records)) return true
     return false
   }
   /**

@@ -155,7 +155,7 @@ describe('a long list', () => {
   })
 
   it('shows the new name of a linked record, and asks only for what is in sight and shows it', async () => {
-    const company = { data: { customer: { name: null }, supplier: { name: null } } }
+    const company = { data: { customer: { id: null, name: null } } }
     const { result } = renderHook(
       () => ({
         rows: useDataProvider({

@@ -44,6 +44,8 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
       const answer = await client.query<GroupedAnswer>({
         query: request.query,
         variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
+        // The first page was just read; an older one behind it would not fit.
+        fetchPolicy: 'no-cache',
       })
       const next = parseGroupedItems(answer.data!.groupBy, input)
       setFurther((old) => ({ first, items: old.first === first ? join(old.items, next) : next }))

@@ -22,9 +22,18 @@ export function placePage(
   { items, total }: GroupPage,
 ): TableRecord[] {
   const placed = [...rows, ...placeholders(offset - rows.length, path)]
-  placed.splice(offset, items.length, ...items)
+  placed.splice(offset, items.length, ...withKnownRows(items, rows))
   const known = placed.slice(0, total)
   return [...known, ...placeholders(Math.min(total - known.length, 2), path)]
+}
+
+/** A group that is loaded again keeps the rows below it. */
+function withKnownRows(items: TableRecord[], before: TableRecord[]) {
+  const known = new Map(before.flatMap((row) => (row.isGrouped ? [[row.meta.groupByVal, row.subRows]] : [])))
+  return items.map((row) => {
+    const subRows = row.isGrouped && known.get(row.meta.groupByVal)
+    return subRows ? { ...row, subRows } : row
+  })
 }
 
 /** The tree with a page in its place; the tree before stays as it was. */
@@ -42,7 +51,3 @@ export function mergeGroupPage(
       : row,
   )
 }
-
-/** How many pages of a list were loaded, to load as many again. */
-export const loadedPages = (rows: TableRecord[], pageSize: number) =>
-  Math.ceil(rows.filter((row) => !row.skeleton).length / pageSize)

@@ -1,54 +1,122 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
 import { expect, test } from 'vitest'
+import { recordKeys } from '../../data/linkedRecords.ts'
+import { openRows, rowKeeper } from '../grid/rows.ts'
 import type { TableRecord } from '../grid/types.ts'
 import { loadGroupPage } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-const answerOf = (value: string) => ({
-  data: {
-    groupBy: {
-      totalCount: 1,
+/** A server with 150 contacts in each of two companies, and a list that is grouped by them. */
+function openList() {
+  const groups = [
+    { id: '1', name: 'Adler' },
+    { id: '2', name: 'Busch' },
+  ]
+  const asked: string[] = []
+  const query = async ({ variables }: { variables: Record<string, unknown> }) => {
+    const { filter, queryPage: page } = variables
+    const group = /"\$eq":"(\d)"/.exec(String(filter))?.[1]
+    asked.push(group ? `${group} page ${page}` : 'groups')
+    const names = groups.map(({ name }) => name)
+    if (group) {
+      const first = Number(page) * 100
+      const data = Array.from({ length: Math.min(100, 150 - first) }, (_, index) => ({
+        id: `${group}${first + index}`,
+      }))
+      return { data: { getAnsprechpartner: { total: 150, data } } }
+    }
+    const data = groups.map(({ id }, index) => ({
       data: [
-        {
-          data: [
-            { alias: 'value', value, aggregationType: null },
-            { alias: 'value', value: '1', aggregationType: 'COUNT' },
-          ],
-        },
+        { alias: 'value', value: id, aggregationType: null },
+        { alias: 'value', value: '150', aggregationType: 'COUNT' },
+        { alias: 'label', value: names[index], aggregationType: null },
       ],
-    },
-  },
-})
-
-test('an answer from before a change is not shown: it is asked for again', async () => {
-  const answers: ((city: string) => void)[] = []
-  const client = {
-    query: () => new Promise((resolve) => answers.push((city) => resolve(answerOf(city)))),
-  } as unknown as ApolloClient
-  const shown: unknown[] = []
+    }))
+    return { data: { groupBy: { totalCount: groups.length, data } } }
+  }
+  let rows: TableRecord[] = []
   const tree = loadTree(
     {
-      client,
-      request: { untyped: true, entity: 'customer', data: { id: null } },
-      groupBy: [{ id: 'city' }],
+      client: { query } as unknown as ApolloClient,
+      request: { untyped: true, entity: 'contact', data: { id: null } },
+      groupBy: [{ id: 'businessPartner.data.id', label: 'businessPartner.data.name' }],
       pageSize: 100,
     },
-    (rows: TableRecord[]) => shown.push(rows.map(({ meta }) => meta.groupByVal)),
+    (next) => {
+      rows = next
+    },
   )
+  return {
+    tree,
+    groups,
+    /** As the grid does it whenever it has drawn. */
+    look: (first: number, last: number) => tree.visible(first, last, openRows(rowKeeper()(rows), { 1: true, 2: true })),
+    names: () => rows.map(({ meta }) => meta.groupByLabel),
+    /** What the server was asked since the last look. */
+    asked: () => asked.splice(0),
+  }
+}
+
+test('after a change only what is in sight is loaded again, the rest when it comes into sight', async () => {
+  const { tree, look, asked, groups, names } = openList()
+  await tree.start()
+  await look(0, 10)
+  await look(90, 110)
+  await look(150, 160)
+  expect(asked()).toEqual(['groups', '1 page 0', '2 page 0', '1 page 1'])
+
+  groups[0]!.name = 'Adler & Söhne'
+  await look(110, 120)
+  await tree.refetch()
+  expect(asked()).toEqual(['1 page 0', '1 page 1'])
+  expect(names()).toEqual(['Adler', 'Busch'])
+  await look(0, 10)
+  expect(asked()).toEqual(['groups'])
+  expect(names()).toEqual(['Adler & Söhne', 'Busch'])
+  // The group has kept its rows.
+  await look(90, 110)
+  expect(asked()).toEqual([])
+})
+
+test('a linked record that was changed is asked for only where it stands', async () => {
+  const { tree, look, asked } = openList()
+  await tree.start()
+  await look(0, 10)
+  asked()
+  await tree.renew(new Set(recordKeys('customer', 7)))
+  expect(asked()).toEqual([])
+  await tree.renew(new Set(recordKeys('customer', 2)))
+  expect(asked()).toEqual(['groups'])
+})
+
+test('what was asked for before a change is asked for again', async () => {
+  const { tree, look, groups, names, asked } = openList()
   const started = tree.start()
-  await tree.refetch({})
-  answers[0]!('Köln')
-  await expect.poll(() => answers.length).toBe(2)
-  answers[1]!('Ulm')
-  await started
-  expect(shown).toEqual([['Ulm']])
+  groups[0]!.name = 'Adler & Söhne'
+  const renewed = tree.refetch()
+  await Promise.all([started, renewed])
+  expect(names()).toEqual(['Adler', 'Busch'])
+  await look(0, 10)
+  expect(asked().filter((page) => page === 'groups')).toHaveLength(2)
+  expect(names()).toEqual(['Adler & Söhne', 'Busch'])
 })
 
 test('amounts that the server writes with their unit are called by the figure that finds them again', async () => {
-  const client = { query: async () => answerOf('1.234,50 €') } as unknown as ApolloClient
-  const request = { untyped: true, entity: 'invoice', data: { id: null } } as const
-  const groupBy = [{ id: 'value', kind: 'amount' as const }]
-  const page = await loadGroupPage({ client, request, groupBy, pageSize: 100 }, [], 0)
+  const data = [
+    { alias: 'value', value: '1.234,50 €', aggregationType: null },
+    { alias: 'value', value: '1', aggregationType: 'COUNT' },
+  ]
+  const client = { query: async () => ({ data: { groupBy: { totalCount: 1, data: [{ data }] } } }) }
+  const page = await loadGroupPage(
+    {
+      client: client as unknown as ApolloClient,
+      request: { untyped: true, entity: 'invoice', data: { id: null } },
+      groupBy: [{ id: 'value', kind: 'amount' }],
+      pageSize: 100,
+    },
+    [],
+    0,
+  )
   expect(page.items[0]!.meta).toMatchObject({ groupByVal: '1234.5', groupByLabel: '1234.5' })
 })

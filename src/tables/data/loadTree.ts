@@ -1,81 +1,100 @@
-import type { GridRow, RowIds, TableRecord } from '../grid/types.ts'
+import { type RecordKeys, showsAny } from '../../data/linkedRecords.ts'
+import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
-import { type GroupPage, type GroupValue, loadedPages, mergeGroupPage, placePage } from './groupTree.ts'
+import { type GroupValue, mergeGroupPage } from './groupTree.ts'
 
 /** Rows beyond those in sight that are loaded, too. */
 const AHEAD = 30
 
-/** Fills the tree of a grouped list page by page, beginning with its top; every new tree goes to `onChange`. */
-export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) => void) {
-  const { pageSize, groupBy } = source
-  let tree: TableRecord[] = []
-  let isLoading = false
-  let reloads = 0
-  let isReloading = false
-  let stopped = false
+/** Where a page stands: in the list at a path, from its first row on. */
+interface Place {
+  path: GroupValue[]
+  offset: number
+}
+const top: Place = { path: [], offset: 0 }
+const keyOf = ({ path, offset }: Place) => JSON.stringify([path, offset])
 
-  const show = (next: TableRecord[]) => {
-    if (stopped) return
-    tree = next
+/**
+ * Fills the tree of a grouped list page by page, beginning with its top; every new tree goes to `onChange`. Only what is
+ * in sight is loaded, and loaded again after a change: the rest is old until it comes into sight.
+ */
+export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) => void) {
+  const { pageSize } = source
+  let tree: TableRecord[] = []
+  /** The rows in and near sight, as they were drawn last. */
+  let sight: GridRow[] = []
+  /** The pages that are here as the server has them. */
+  const fresh = new Set<string>()
+  let changes = 0
+  let running: Promise<void> | undefined
+  let isStopped = false
+
+  const placeOf = ({ isGrouped, meta }: TableRecord, index: number): Place => ({
+    path: isGrouped ? meta.path.slice(0, -1) : meta.path,
+    offset: Math.floor(index / pageSize) * pageSize,
+  })
+  const wanted = (): Place[] => {
+    const places = new Map(
+      sight.map(({ original, index }) => {
+        const place = placeOf(original, index)
+        return [keyOf(place), place]
+      }),
+    )
+    return [...places].flatMap(([key, place]) => (fresh.has(key) ? [] : [place]))
+  }
+
+  const loadPages = async (places: Place[], background?: boolean) => {
+    const known = changes
+    const pages = await Promise.all(
+      places.map(({ path, offset }) => loadGroupPage({ ...source, background }, path, offset)),
+    )
+    if (isStopped) return
+    // A group stands above its rows, and so does its page: it comes first.
+    places.forEach((place, index) => {
+      tree = mergeGroupPage(tree, place.path, place.offset, pages[index]!)
+      // What was asked for before a change is shown, and asked for again.
+      if (known === changes) fresh.add(keyOf(place))
+    })
     onChange(tree)
   }
-
-  const load = async (path: GroupValue[], offset: number): Promise<void> => {
-    if (isLoading || isReloading) return
-    isLoading = true
-    const start = Math.floor(offset / pageSize) * pageSize
-    const known = reloads
-    let page: GroupPage
-    try {
-      page = await loadGroupPage(source, path, start)
-    } finally {
-      isLoading = false
-    }
-    // From before a change that was heard of meanwhile: it may be older than the tree.
-    if (known !== reloads) return load(path, offset)
-    show(mergeGroupPage(tree, path, start, page))
+  /** Loads one after the other: whoever is turned away comes again with the next tree. */
+  const load = (places: Place[], background?: boolean) => {
+    running ??= loadPages(places, background).finally(() => {
+      running = undefined
+    })
+    return running
   }
-
-  /** As many pages as a list had, and below its open groups the same again. */
-  const reload = async (path: GroupValue[], before: TableRecord[], isOpen: (path: GroupValue[]) => boolean) => {
-    const offsets = Array.from({ length: loadedPages(before, pageSize) }, (_, page) => page * pageSize)
-    const pages = await Promise.all(
-      offsets.map((offset) => loadGroupPage({ ...source, background: true }, path, offset)),
-    )
-    const items = await Promise.all(
-      pages
-        .flatMap(({ items }) => items)
-        .map(async (row) => {
-          const old = before.find((other) => other.isGrouped && other.meta.groupByVal === row.meta.groupByVal)
-          if (path.length === groupBy.length || !old || !isOpen(row.meta.path)) return row
-          const subRows: TableRecord[] = await reload(row.meta.path, old.subRows, isOpen)
-          return subRows.length > 0 ? { ...row, subRows } : row
-        }),
-    )
-    return placePage([], path, 0, { items, total: pages.at(-1)?.total ?? 0 })
+  const renewSight = async () => {
+    changes++
+    await running?.catch(() => {})
+    const places = tree.length ? wanted() : [top]
+    if (places.length) await load(places, true)
+  }
+  const outdate = (rows: TableRecord[], records: RecordKeys) => {
+    rows.forEach(({ subRows, ...row }, index) => {
+      if (showsAny(row, records)) fresh.delete(keyOf(placeOf(row, index)))
+      if (subRows) outdate(subRows, records)
+    })
   }
 
   return {
-    start: () => load([], 0),
-    /** Loads the first placeholder in or near sight; the row itself says where it stands. */
+    start: () => load([top]),
     async visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
-      const near = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
-      const row = near.find(({ original }) => original.skeleton)
-      if (row) await load(row.original.meta?.path ?? [], row.index)
+      sight = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
+      const places = wanted()
+      if (places.length) await load(places)
     },
-    async refetch(expanded: RowIds) {
-      const turn = ++reloads
-      if (tree.length === 0) return load([], 0)
-      isReloading = true
-      try {
-        const next = await reload([], tree, (path) => !!expanded[path.join('.')])
-        if (turn === reloads) show(next)
-      } finally {
-        if (turn === reloads) isReloading = false
-      }
+    refetch() {
+      fresh.clear()
+      return renewSight()
+    },
+    /** Some records that are linked here were changed. */
+    renew(records: RecordKeys) {
+      outdate(tree, records)
+      return renewSight()
     },
     stop() {
-      stopped = true
+      isStopped = true
     },
   }
 }

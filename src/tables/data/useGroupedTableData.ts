@@ -1,6 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { useEntityChangedRefetch } from '../../data/events.tsx'
+import { useEntityChangedRefetch, useLinkedRecordsChanged } from '../../data/events.tsx'
+import { linkedKinds } from '../../data/linkedRecords.ts'
 import type { AnyRequest } from '../../data/request.ts'
 import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow, TableRecord } from '../grid/types.ts'
@@ -36,8 +37,10 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
       void loader.current?.visible(firstIndex, lastIndex, rows).catch(wasShown),
     [],
   )
-  const refetch = useCallback(async () => loader.current?.refetch(table.state.expanded), [table])
+  const refetch = useCallback(async () => loader.current?.refetch(), [])
   useEntityChangedRefetch({ entity: request.entity, disabled: !wanted, refetch })
+  const linked = wanted ? linkedKinds(request.data, request.entity) : []
+  useLinkedRecordsChanged(linked, !linked.length, (changed) => loader.current?.renew(changed))
   const retry = useCallback(() => refetch().catch(wasShown), [refetch])
   const pending = shown.wanted !== wanted
   return {
