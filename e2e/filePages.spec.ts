@@ -291,3 +291,12 @@ test.describe('when the server does not answer', () => {
     await expect(chosen).toHaveCount(0)
   })
 })
+
+test('the page of a company that does not exist says so, and nobody is led back to it', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/987654')
+  await expect(page.getByText('Diesen Datensatz gibt es nicht mehr.')).toBeVisible()
+  await expect(widget(page, 'Notizen')).toHaveCount(0)
+  await page.getByRole('link', { name: 'Control Center' }).click()
+  await page.getByRole('link', { name: 'Kunden', exact: true }).first().click()
+  await expect(page.getByRole('combobox', { name: 'Kunden suchen' })).toBeVisible()
+})

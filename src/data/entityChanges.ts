@@ -3,11 +3,12 @@ import { defer, filter, mergeMap, type Observable, repeat, retry, share, timer }
 import { type EntityType, entities } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import type { ChangeType } from './enums.ts'
+import type { AnyShape } from './request.ts'
 
 /** What this page has changed itself. */
 export type EntityEvent =
-  /** Without data it is not said which records. */
-  | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; isNew?: boolean }
+  /** Without data it is not said which records; `fields` is the selection that the data answers. */
+  | { type: 'upsert'; entity: EntityType; data?: Record<string, unknown>; fields?: AnyShape; isNew?: boolean }
   | { type: 'delete'; entity: EntityType; ids: readonly (number | string)[] }
 
 /** `begun` says when the change was sent, in ms: who has read the record since then may have read what was before it. */
@@ -38,6 +39,9 @@ export interface EntityChangedInfo {
   objType: string
   subObjectType: string | null
 }
+
+export const isAbout = ({ objCode, objId }: EntityChangedInfo, id: unknown) =>
+  [objCode, objId].some((changed) => String(changed) === String(id))
 
 /** How the server announces records that have no object type of their own, or several. */
 const announcedAs: Partial<Record<EntityType, readonly string[]>> = {

@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
-import { createContext, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { createContext, type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { filter, NEVER } from 'rxjs'
 import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useRequired } from '../lib/useRequired.ts'
@@ -9,7 +10,9 @@ import { reconnected } from './apiClient.tsx'
 import {
   createEntityEvents,
   type EntityChangedInfo,
+  type EntityEvent,
   type EntityEvents,
+  isAbout,
   type Listener,
   objectTypesOf,
 } from './entityChanges.ts'
@@ -47,32 +50,48 @@ interface ChangeOptions {
   disabled?: boolean
 }
 
-/** Listens to the server for as long as the component is there. What this page changed itself is left out. */
-export function useEntityChanged({
-  entity = [],
-  objectsType = [],
-  disabled = false,
-  changeType = null,
-  tenantId,
-  objectLockEntity,
-  onEntityChanged,
-}: ChangeOptions & { onEntityChanged: (info: EntityChangedInfo) => void }) {
-  const { elsewhere } = useEntityEventsContext()
-  const { activeTenant } = useTenant()
-  const onChange = useEffectEvent(onEntityChanged)
+/** The server's subscription for such changes, as JSON; none for kinds of record that it does not announce. */
+function subscriptionOf(
+  { entity = [], objectsType = [], changeType = null, tenantId, objectLockEntity }: ChangeOptions,
+  activeTenant: number | null,
+) {
   const objectType = [...objectsType, ...[entity].flat().flatMap(objectTypesOf)]
-  const variables = JSON.stringify({
+  if (!objectType.length) return undefined
+  return JSON.stringify({
     changeType,
     objectType,
     tenantId: tenantId ?? activeTenant,
     objectLockObjectType: objectLockEntity && ObjectTypeByEntity[objectLockEntity],
   })
-  const isListening = !disabled && objectType.length > 0
+}
+
+/** Listens to the server for as long as the component is there. What this page changed itself is left out. */
+export function useEntityChanged({
+  onEntityChanged,
+  ...options
+}: ChangeOptions & { onEntityChanged: (info: EntityChangedInfo) => void }) {
+  const { elsewhere } = useEntityEventsContext()
+  const { activeTenant } = useTenant()
+  const onChange = useEffectEvent(onEntityChanged)
+  const subscription = options.disabled ? undefined : subscriptionOf(options, activeTenant)
   useEffect(() => {
-    if (!isListening) return
-    const listening = elsewhere(variables).subscribe((info) => onChange(info))
+    if (!subscription) return
+    const listening = elsewhere(subscription).subscribe((info) => onChange(info))
     return () => listening.unsubscribe()
-  }, [elsewhere, variables, isListening])
+  }, [elsewhere, subscription])
+}
+
+/** What is changed elsewhere in one record, for whoever begins to listen at a click. */
+export function useNewsOfRecord() {
+  const { elsewhere } = useEntityEventsContext()
+  const { activeTenant } = useTenant()
+  return useCallback(
+    (entity: EntityType, id: unknown) => {
+      const subscription = subscriptionOf({ entity }, activeTenant)
+      return subscription ? elsewhere(subscription).pipe(filter((info) => isAbout(info, id))) : NEVER
+    },
+    [elsewhere, activeTenant],
+  )
 }
 
 /**
@@ -83,11 +102,14 @@ export function useEntityChanged({
 export function useEntityChangedRefetch({
   refetch,
   ignoreOwn = false,
+  take,
   ...options
 }: ChangeOptions & {
   refetch: () => unknown
   /** What this page does itself makes no difference to it. */
   ignoreOwn?: boolean
+  /** Takes over what an own change has answered; false where one has to ask. */
+  take?: (event: EntityEvent) => boolean
 }) {
   const { entity = [], disabled = false } = options
   const schedule = useSchedule(refetch, disabled)
@@ -96,7 +118,7 @@ export function useEntityChangedRefetch({
     const isMeant = [entity]
       .flat()
       .some((one) => one === event.entity || [objectTypesOf(one)].flat().some((type) => types.includes(type)))
-    if (!disabled && !ignoreOwn && isMeant) schedule.in(0)
+    if (!disabled && !ignoreOwn && isMeant && !take?.(event)) schedule.in(0)
   })
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })
   useEffect(() => {

@@ -1,4 +1,5 @@
 import type { ApolloClient } from '@apollo/client'
+import type { Observable } from 'rxjs'
 import { recent } from '../lib/recent.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
@@ -46,8 +47,11 @@ export function pageOf({ queryName, paged }: ListQuery, answer: AnyRecord): Page
 export const send = (client: ApolloClient, { query, variables }: ListQuery, context: RequestContext) =>
   client.watchQuery<AnyRecord>({ query, variables, context, fetchPolicy: 'no-cache', nextFetchPolicy: 'no-cache' })
 
-/** Asks at the press of a button for what a screen will show that is still to be drawn: its list takes the answer over. */
-export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext) {
+/**
+ * Asks at the press of a button for what a screen will show that is still to be drawn: its list takes the answer over.
+ * After `news` it asks itself.
+ */
+export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext, news: Observable<unknown>) {
   const { ahead, keep, expect, expectNoMore } = knownAnswer(client, list)
   // What nobody took over may be from before a change.
   ahead?.release()
@@ -62,7 +66,9 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
     clearTimeout(timer)
     expectNoMore()
     subscription.unsubscribe()
+    listening.unsubscribe()
   }
+  const listening = news.subscribe(() => release())
   const timer = setTimeout(release, PATIENCE)
   const request: Sent = { query, isAnswered: false, release }
   expect(request)

@@ -73,9 +73,13 @@ export function watchPagedList(
     data = [...before, ...rows, ...data.slice(start + rows.length)].slice(0, total)
   }
 
+  /** Requests on their way, beginning with the first: their answers may be from before a change. */
+  let running = 1
   let hasAnswered = () => {}
   const firstAnswer = new Promise<void>((resolve) => {
     hasAnswered = resolve
+  }).then(() => {
+    running--
   })
   const isAsked = !known || !once
   if (!isAsked) hasAnswered()
@@ -99,6 +103,7 @@ export function watchPagedList(
   const load = async (page: number, more?: RequestContext) => {
     const turn = ++turns
     pages.set(page, { turn, isOld: false })
+    running++
     try {
       const { data: answer } = await client.query<AnyRecord>({
         query,
@@ -112,6 +117,8 @@ export function watchPagedList(
     } catch (failure) {
       if (pages.get(page)!.turn === turn) pages.get(page)!.isOld = true
       throw failure
+    } finally {
+      running--
     }
   }
 
@@ -217,6 +224,13 @@ export function watchPagedList(
       look()
     },
     refetch,
+    /** Puts what a save has answered in the place of its record; false where that does not say how things stand. */
+    take(record: AnyRecord) {
+      if (running || !data.some((row) => row?.id === record.id)) return false
+      place(0, { rows: data.map((row) => (row?.id === record.id ? record : row!)), total: total! })
+      show()
+      return true
+    },
     /** Some records that are linked here were changed. */
     async renew(changed: RecordKeys) {
       await firstAnswer

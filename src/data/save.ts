@@ -76,12 +76,12 @@ export function useDataMutation(
 
   const save = useCallback(
     async (input: object, call: CallOptions = {}): Promise<SaveResult> => {
-      const { entity } = latest.current
+      const { entity, responseData: fields } = latest.current
       const earlier = complaints.current.splice(0)
       const context = { onTold: (key: number) => complaints.current.push(key) }
       const result = await change(
         sendMutation(client, latest.current, input, call, context),
-        ({ saved }) => saved && { type: 'upsert', entity, data: saved, isNew: !('id' in input) },
+        ({ saved }) => saved && { type: 'upsert', entity, data: saved, fields, isNew: !('id' in input) },
       )
       // Another record that is saved at the same time may just have failed for the same reason.
       if (result.saved) for (const key of earlier) if (!complaints.current.includes(key)) closeNotice(key)

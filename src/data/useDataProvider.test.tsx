@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { useLayoutEffect } from 'react'
+import { NEVER, type Observable, Subject } from 'rxjs'
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { askAhead } from './knownAnswers.ts'
 import { type DataFilter, listQueryOf } from './request.ts'
@@ -172,16 +173,16 @@ describe('a long list', () => {
     await act(() => result.current.rows.fetchMore(100, 199))
     act(() => result.current.rows.visible(0, 20))
     const companyAt = (index: number) => result.current.rows.data[index]!.businessPartner!.data!
-    const rename = ({ id }: { id: number }) => act(() => result.current.save({ id, name: 'Neu GmbH' }))
+    const rename = ({ id }: { id: number }) => act(() => result.current.save({ id, name: 'Umbenannt GmbH' }))
     const asked = watchRequests()
     const pages = () => asked.map(({ queryPage = 0 }) => queryPage)
 
     await rename(companyAt(150))
     await rename(companyAt(5))
-    await waitFor(() => expect(companyAt(5).name).toBe('Neu GmbH'))
+    await waitFor(() => expect(companyAt(5).name).toBe('Umbenannt GmbH'))
     expect(pages()).toEqual([0])
     act(() => result.current.rows.visible(140, 160))
-    await waitFor(() => expect(companyAt(150).name).toBe('Neu GmbH'))
+    await waitFor(() => expect(companyAt(150).name).toBe('Umbenannt GmbH'))
     expect(pages()).toEqual([0, 1])
   })
 
@@ -250,7 +251,7 @@ it.each([
   )
   await waitFor(() => expect(result.current).toBeTruthy())
   const asked = watchRequests()
-  askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {})
+  askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {}, NEVER)
   await act(() => new Promise((resolve) => setTimeout(resolve, headStart)))
   rerender({ isOpen: true })
   await waitFor(() => expect(result.current).toMatchObject({ loading: false, data: [{ id: 20 }] }))
@@ -266,8 +267,8 @@ async function askForRecord(id: number) {
     initialProps: { isOpen: false },
   })
   await waitFor(() => expect(result.current).toBeTruthy())
-  const ask = async () => {
-    askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {})
+  const ask = async (news: Observable<unknown> = NEVER) => {
+    askAhead(session.client, listQueryOf(JSON.stringify(request), 1), {}, news)
     await act(() => new Promise((resolve) => setTimeout(resolve, 300)))
   }
   return { result, ask, open: () => rerender({ isOpen: true }) }
@@ -282,6 +283,16 @@ it('what was asked for ahead and never shown is asked for again', async () => {
   expect(result.current).toMatchObject({ loading: false, data: [{ name: 'Inzwischen GmbH' }] })
 })
 
+it('what was asked for ahead is asked for again when somebody has changed it meanwhile', async () => {
+  const { result, ask, open } = await askForRecord(23)
+  const news = new Subject()
+  await ask(news)
+  session.sandbox.store(1).get('customer', 23)!.name = 'Inzwischen GmbH'
+  news.next({})
+  open()
+  await waitFor(() => expect(result.current).toMatchObject({ loading: false, data: [{ name: 'Inzwischen GmbH' }] }))
+})
+
 it('what was asked for ahead and refused says so', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { result, ask, open } = await askForRecord(22)
@@ -291,6 +302,26 @@ it('what was asked for ahead and refused says so', async () => {
   await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
   await act(() => result.current.refetch())
   expect(result.current).toMatchObject({ failed: false, data: [{ id: 22 }] })
+})
+
+it('a record that is asked for by its id takes over what a save has answered, unless that says less', async () => {
+  const fields = { id: null, name: null, city: null } as const
+  const { result } = renderHook(
+    () => ({
+      record: useDataProvider({ live: true, entity: 'customer', data: fields, filter: [{ id: { $in: [24] } }] }),
+      save: useDataMutation({ entity: 'customer', responseData: fields })[0],
+      saveBriefly: useDataMutation({ entity: 'customer', responseData: { id: null } })[0],
+    }),
+    { wrapper: session.wrapper },
+  )
+  await waitFor(() => expect(result.current?.record.loading).toBe(false))
+  const asked = watchRequests()
+  const shown = () => result.current.record.data[0]?.name
+  await act(() => result.current.save({ id: 24, name: 'Neu GmbH' }))
+  expect(shown()).toBe('Neu GmbH')
+  await act(() => result.current.saveBriefly({ id: 24, name: 'Neuer GmbH' }))
+  await waitFor(() => expect(shown()).toBe('Neuer GmbH'))
+  expect(asked).toHaveLength(1)
 })
 
 it('asks for nothing while it is skipped', async () => {

@@ -1,7 +1,9 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { isEqual } from '../lib/equal.ts'
 import type { DataShape, RecordOf } from '../model/fields.ts'
 import type { Entities, EntityType } from '../model/index.ts'
+import type { EntityEvent } from './entityChanges.ts'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from './events.tsx'
 import { linkedKinds } from './linkedRecords.ts'
 import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
@@ -87,7 +89,15 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
   const refetch = useCallback(() => quiet(watch.current?.refetch()), [])
   // What nobody has asked for fails in silence: it is tried again.
   const renew = () => watch.current?.refetch({ background: true })
-  useEntityChangedRefetch({ entity: live === true ? entity : live || [], disabled: !live || !list, refetch: renew })
+  useEntityChangedRefetch({
+    entity: live === true ? entity : live || [],
+    disabled: !live || !list,
+    refetch: renew,
+    take: (event) => {
+      const saved = answerOf(event, request)
+      return !!saved && !!watch.current?.take(saved)
+    },
+  })
   const linked = live === true && list ? linkedKinds(request.data, entity) : []
   useLinkedRecordsChanged(linked, !linked.length, (changed) => watch.current?.renew(changed))
 
@@ -103,6 +113,13 @@ export function useDataProvider(request: Request, skip = false, querySize = 100)
     visible,
     refetch,
   }
+}
+
+/** What a save has answered, if that is all that the request asks: the same fields of a record that is named by its id. */
+function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Request) {
+  if (event.type === 'delete' || event.entity !== entity) return undefined
+  const isById = filter.length === 1 && 'id' in filter[0]! && !vars
+  return isById && isEqual(event.fields, data) ? event.data : undefined
 }
 
 /**

@@ -39,7 +39,7 @@ export function FileHeader({ onClose }: { onClose: () => void }) {
 
 function WideHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, id, name, path, contactId, contactName, chooseContact, openNote } = useOpenFile()
+  const { type, id, name, isMissing, path, contactId, contactName, chooseContact, openNote } = useOpenFile()
   return (
     <header className={`${page.head} ${page.ruled}`}>
       <CloseButton size="large" onClick={onClose} />
@@ -51,14 +51,16 @@ function WideHeader({ onClose }: { onClose: () => void }) {
       </h1>
       <div className={css.actions}>
         {contactId && <Chip label={contactName ?? ''} maxWidth={18} handleDelete={() => chooseContact(undefined)} />}
-        <ViewModes />
+        {!isMissing && <ViewModes />}
         <FilePagination />
-        <IconButtonWithTooltip
-          size="large"
-          icon={<StickyNote size={20} />}
-          tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
-          onClick={() => openNote(true)}
-        />
+        {!isMissing && (
+          <IconButtonWithTooltip
+            size="large"
+            icon={<StickyNote size={20} />}
+            tooltip={t('FILE.YELLOW_NOTE.TOOLTIP')}
+            onClick={() => openNote(true)}
+          />
+        )}
       </div>
     </header>
   )
@@ -66,7 +68,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
 
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
-  const { type, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useOpenFile()
+  const { type, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } = useOpenFile()
   const isInside = !!contactId || isBaseDataOpen
   const { state } = useLocation()
   const goBack = () => {
@@ -88,7 +90,7 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       </h1>
       <div className={css.actions}>
         <FilePagination />
-        <FileMenu />
+        {!isMissing && <FileMenu />}
       </div>
     </header>
   )

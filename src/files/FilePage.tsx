@@ -95,43 +95,51 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
 
 function FileLayout() {
   const t = useT()
-  const { type, isBaseDataOpen, item } = useOpenFile()
-  const isWide = useIsScreenFrom('lg')
-  const kind = type === 'project' ? 'project' : 'business-partner'
-  const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
+  const { isMissing } = useOpenFile()
   const close = useCloseFile()
-  const closeItem = useCloseItem()
   const { activeBackground } = useCustomBackgroundsContext()
   usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
   return (
     <div className={`${page.page} ${css.page}`} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <FileHeader onClose={close} />
-      <div className={css.body}>
-        {!isWide && <FileWays />}
-        {(isWide || !isBaseDataOpen) && (
-          <FileDropZones className={css.work}>
-            <Records />
-          </FileDropZones>
-        )}
-        {isWide ? (
-          <ResizableArea
-            handles="left"
-            className={css.side}
-            size={size.value}
-            minWidth={280}
-            maxWidth="50vw"
-            onResize={({ width }) => width && void size.set({ width })}
-          >
-            <Side />
-          </ResizableArea>
-        ) : (
-          <BareDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
-            {item && <ChosenRecord />}
-          </BareDialog>
-        )}
-        <YellowNote />
-      </div>
+      {isMissing ? <p className={css.missing}>{t('MASK.RECORD_NOT_FOUND')}</p> : <FileBody />}
+    </div>
+  )
+}
+
+function FileBody() {
+  const t = useT()
+  const { type, isBaseDataOpen, item } = useOpenFile()
+  const isWide = useIsScreenFrom('lg')
+  const kind = type === 'project' ? 'project' : 'business-partner'
+  const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
+  const closeItem = useCloseItem()
+  return (
+    <div className={css.body}>
+      {!isWide && <FileWays />}
+      {(isWide || !isBaseDataOpen) && (
+        <FileDropZones className={css.work}>
+          <Records />
+        </FileDropZones>
+      )}
+      {isWide ? (
+        <ResizableArea
+          handles="left"
+          className={css.side}
+          size={size.value}
+          minWidth={280}
+          maxWidth="50vw"
+          onResize={({ width }) => width && void size.set({ width })}
+        >
+          <Side />
+        </ResizableArea>
+      ) : (
+        <BareDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
+          {item && <ChosenRecord />}
+        </BareDialog>
+      )}
+      <YellowNote />
     </div>
   )
 }

@@ -24,6 +24,8 @@ export const postItFields = { id: null, date: null, body: null, user: { id: null
 /** The customer, supplier or project whose page is open, and what somebody has chosen there. */
 export interface OpenFile extends FileOwner {
   name?: string
+  /** The server does not know it, or no longer. */
+  isMissing: boolean
   /** Of a company. */
   website?: string | null
   /** Those below a project: what is filed with them belongs to it, too. */

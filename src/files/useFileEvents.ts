@@ -13,7 +13,8 @@ import { type OpenFile, useOpenFile } from './openFile.ts'
 const FAREWELL = 1000
 
 /** What the rest of the program has to know of an open file, and the other way round. */
-export function useFileEvents({ type, id, name, contactId, chooseContact, isBaseDataOpen, item, choose }: OpenFile) {
+export function useFileEvents(file: OpenFile) {
+  const { type, id, name, isMissing, contactId, chooseContact, isBaseDataOpen, item, choose } = file
   const t = useT()
   useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
   useEffect(() => trackEvent('OpenFilePage', { entryPoint: `${type}s` }), [type])
@@ -25,8 +26,8 @@ export function useFileEvents({ type, id, name, contactId, chooseContact, isBase
       ...(contactId && { contact: String(contactId) }),
       ...(isBaseDataOpen && { activeView: 'basedata' }),
     }
-    setRouteState(section, id, params)
-  }, [section, id, contactId, isBaseDataOpen, setRouteState])
+    setRouteState(section, isMissing ? undefined : id, params)
+  }, [section, id, isMissing, contactId, isBaseDataOpen, setRouteState])
 
   const [isGone, setGone] = useState(false)
   const navigate = useTenantNavigate()

@@ -35,6 +35,7 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
     1,
   )
   const [file] = record.data as FileRecord[]
+  const isMissing = !file && !record.pending && !record.failed
   // Until the next one is known, the answer is about whoever was chosen before.
   const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
   return useMemo(
@@ -44,8 +45,9 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       childProjects: file?.childProjects ?? undefined,
       note: file && (file.postIt ?? null),
       contactName,
+      isMissing,
     }),
-    [file, contactName],
+    [file, contactName, isMissing],
   )
 }
 

@@ -15,6 +15,7 @@ import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextVa
 import { OpenForm } from './OpenForm.tsx'
 import { useEntityRights } from './useEntityRights.ts'
 import { useNewRecord } from './useNewRecord.ts'
+import { useRecordNews } from './useRecordNews.ts'
 import { useRecordSource } from './useRecordSource.ts'
 import { type FormValues, normalizeMaskValues } from './values.ts'
 
@@ -39,6 +40,7 @@ function Lifecycle({ form, ...props }: Props) {
   const customFields = useCustomFields({ entity: form.customFieldsOf?.(mask) ?? form.entity })
   const created = useNewRecord(form, mask)
   const source = useSource(mask, form, created)
+  useRecordNews(form, mask, source)
   const { record } = source
   const fresh = useMemo(() => {
     const stored = record && (form.read?.(record) ?? record)

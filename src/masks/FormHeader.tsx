@@ -16,7 +16,7 @@ import { MoreActionsMenu } from './MoreActionsMenu.tsx'
 import { type MaskContextFields, useMask, useMaskRights } from './mask.tsx'
 import { useLostPartner } from './useLostPartner.ts'
 import { useMaskDeleteHandler } from './useMaskDeleteHandler.ts'
-import { useRecordNews } from './useRecordNews.ts'
+import { useIsGone } from './useRecordNews.ts'
 import type { FormValues } from './values.ts'
 
 interface Props {
@@ -37,7 +37,7 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
   useDocumentTitle(joinWithDash([title, name]), { priority: 1 })
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
-  const isGone = useRecordNews(form.entity, objectType, source) && !isDeleting
+  const isGone = useIsGone(form, source) && !isDeleting
   useLostPartner()
   const { Actions = Fragment, Menu, Notice, isSmall } = form
   return (

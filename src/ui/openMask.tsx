@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, useCallback, useMemo } from 'react'
 import { useTenantNavigate } from '../core/tenant.tsx'
-import { useEntityEventsContext } from '../data/events.tsx'
+import { useEntityEventsContext, useNewsOfRecord } from '../data/events.tsx'
 import { askAhead } from '../data/knownAnswers.ts'
 import { listQueryOf } from '../data/request.ts'
 import { useRequired } from '../lib/useRequired.ts'
@@ -53,12 +53,15 @@ export function useOpenOverPage(path: string): OnOpenMask {
 function useAskForRecord() {
   const client = useApolloClient()
   const { isChanging } = useEntityEventsContext()
+  const newsOf = useNewsOfRecord()
   const { masks } = useScreens()
   return useCallback(
     (request: OpenMaskRequest) => {
       const record = masks[request.entity]?.loaded?.()?.recordOf?.(request)
-      if (record && !isChanging()) askAhead(client, listQueryOf(JSON.stringify(record), 1), { batch: record.batch })
+      if (!record || isChanging()) return
+      const news = newsOf(request.entity, request.id)
+      askAhead(client, listQueryOf(JSON.stringify(record), 1), { batch: record.batch }, news)
     },
-    [client, masks, isChanging],
+    [client, masks, isChanging, newsOf],
   )
 }
