@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { matchPath, Route, Routes } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
-import type { FileType } from '../files/openFile.ts'
 import type { EntityType } from '../model/index.ts'
 import { lazyImport, screenImport } from '../ui/lazy.tsx'
+import { type SectionEntity, sectionEntities, sections } from '../ui/sections.ts'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
@@ -35,16 +35,13 @@ const homeWidgets = {
 void HomePage.preload()
 void homeWidgets.calendarWidget.preload()
 
-/** Entities that have pages of their own, by the segment these begin with. */
-const sections: Record<string, FileType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }
-
 /** Where a record is shown; undefined when nothing shows it yet. */
 export function recordPath(entity: EntityType, id: number | string) {
-  const segment = Object.keys(sections).find((segment) => sections[segment] === entity)
-  return segment && `/${segment}/${id}`
+  return entity in sections ? `/${sections[entity as SectionEntity].segment}/${id}` : undefined
 }
 
-const sectionPages = Object.entries(sections).flatMap(([segment, entity]) => {
+const sectionPages = sectionEntities.flatMap((entity) => {
+  const { segment } = sections[entity]
   const search = <FileSearchPage key={entity} entity={entity} />
   return [
     [`/${segment}`, search],

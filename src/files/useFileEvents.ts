@@ -7,6 +7,7 @@ import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { entityName, useT } from '../i18n/texts.ts'
 import { isPageCovered } from '../ui/layers.tsx'
 import { useRoutesMeta } from '../ui/routesMeta.tsx'
+import { sections } from '../ui/sections.ts'
 import { type OpenFile, useOpenFile } from './openFile.ts'
 
 /** In ms: long enough to read that the record was deleted. */
@@ -17,9 +18,9 @@ export function useFileEvents(file: OpenFile) {
   const { type, id, name, isMissing, contactId, chooseContact, isBaseDataOpen, item, choose } = file
   const t = useT()
   useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
-  useEffect(() => trackEvent('OpenFilePage', { entryPoint: `${type}s` }), [type])
+  const section = sections[type].segment
+  useEffect(() => trackEvent('OpenFilePage', { entryPoint: section }), [section])
 
-  const section = `${type}s` as const
   const { setRouteState } = useRoutesMeta()
   useEffect(() => {
     const params = {
@@ -74,7 +75,8 @@ export function useCloseFile() {
   const navigate = useTenantNavigate()
   return () => {
     trackEvent('CloseFilePage', { entryPoint: type })
-    setRouteState(`${type}s`)
-    navigate(`/${type}s`)
+    const section = sections[type].segment
+    setRouteState(section)
+    navigate(`/${section}`)
   }
 }

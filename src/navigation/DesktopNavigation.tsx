@@ -2,17 +2,16 @@ import { trackEvent } from '../core/analytics.ts'
 import { useActivePathname } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { useScreens } from '../ui/screens.tsx'
+import { sections } from '../ui/sections.ts'
 import css from './DesktopNavigation.module.css'
 import { NavigationItem } from './NavigationItem.tsx'
 
-/** The main sections; one is shown as soon as there is a page for it. */
-const sections = [
+/** One is shown as soon as there is a page for it. */
+const items: { title: TextKey; path: string }[] = [
   { title: 'NAVIGATION.HOME', path: '/home' },
-  { title: 'NAVIGATION.CUSTOMER', path: '/customers' },
-  { title: 'NAVIGATION.SUPPLIER', path: '/suppliers' },
-  { title: 'NAVIGATION.PROJECT', path: '/projects' },
+  ...Object.values(sections).map(({ title, segment }) => ({ title, path: `/${segment}` })),
   { title: 'NAVIGATION.MORE', path: '/more' },
-] satisfies { title: TextKey; path: string }[]
+]
 
 export function DesktopNavigation() {
   const t = useT()
@@ -20,7 +19,7 @@ export function DesktopNavigation() {
   const { activePathname } = useActivePathname()
   return (
     <nav className={css.sections}>
-      {sections
+      {items
         .filter(({ path }) => hasScreen(path))
         .map(({ title, path }) => (
           <NavigationItem

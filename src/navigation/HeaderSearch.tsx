@@ -3,6 +3,7 @@ import { useSearchHistory } from '../data/searchHistory.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { GlobalSearchField } from '../ui/globalSearch/GlobalSearchField.tsx'
 import { type SearchableEntity, searchableEntities } from '../ui/globalSearch/useGlobalSearch.ts'
+import { sections } from '../ui/sections.ts'
 import { SearchActions } from './SearchActions.tsx'
 
 /** How many of each kind the search offers before anything is typed. */
@@ -21,7 +22,7 @@ export function HeaderSearch() {
   if (!hasRoom) return null
   return (
     <GlobalSearchField
-      defaultEntity={searchableEntities.find((entity) => activePathname.startsWith(`/${entity}s`))}
+      defaultEntity={searchableEntities.find((entity) => activePathname.startsWith(`/${sections[entity].segment}`))}
       lastUsedItemsMap={forEach((entity) => lastSearchItems[entity]?.slice(0, LAST_USED))}
       footerMap={footers}
       onElementSelected={(item, entity) => saveSearchItem(entity, item)}

@@ -2,6 +2,7 @@ import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
 import { useUser } from '../core/user.tsx'
 import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
 import { useScreens } from '../ui/screens.tsx'
+import { sections } from '../ui/sections.ts'
 import { UserAvatar } from '../ui/UserAvatar.tsx'
 import css from './MobileNavigation.module.css'
 import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
@@ -9,7 +10,11 @@ import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationIt
 /** What the thumb reaches; an item is shown as soon as there is a page for it. */
 const items = [
   { title: 'NAVIGATION.HOME', paths: ['/home'], Icon: House },
-  { title: 'NAVIGATION.FILES', paths: ['/customers', '/suppliers', '/projects'], Icon: BriefcaseBusiness },
+  {
+    title: 'NAVIGATION.FILES',
+    paths: Object.values(sections).map(({ segment }) => `/${segment}`),
+    Icon: BriefcaseBusiness,
+  },
   { title: 'NAVIGATION.CALENDAR', paths: ['/more/calendar'], Icon: Calendar },
   { title: 'NAVIGATION.MORE', paths: ['/more'], Icon: ToggleRight },
 ] satisfies (NavigationRoute & { Icon: unknown })[]

@@ -3,11 +3,12 @@ import { useNavigationType } from 'react-router'
 import { TenantNavigate, useActivePathname } from '../core/tenant.tsx'
 import type { SearchableEntity } from '../ui/globalSearch/useGlobalSearch.ts'
 import { useRoutesMeta } from '../ui/routesMeta.tsx'
+import { sections } from '../ui/sections.ts'
 import { SearchPage } from './SearchPage.tsx'
 
 /** The start of a section: back to the file that was open there, else the search for one. */
 export function FileSearchPage({ entity }: { entity: SearchableEntity }) {
-  const section = `${entity}s` as const
+  const section = sections[entity].segment
   const { states } = useRoutesMeta()
   const { activePathname } = useActivePathname()
   const navigationType = useNavigationType()

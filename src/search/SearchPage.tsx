@@ -18,6 +18,7 @@ import { isPageCovered, Layer } from '../ui/layers.tsx'
 import { lazyImport } from '../ui/lazy.tsx'
 import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
 import { SearchBarWithDropdown } from '../ui/SearchBarWithDropdown.tsx'
+import { sections } from '../ui/sections.ts'
 import { Tooltip } from '../ui/Tooltip.tsx'
 import text from '../ui/text.module.css'
 import { LastHits } from './LastHits.tsx'
@@ -37,7 +38,7 @@ export function SearchPage({ entity }: { entity: SearchableEntity }) {
   const { saveSearchItem } = useSearchHistory()
   const remember = (item: SearchItem) => saveSearchItem(entity, item)
   useDocumentTitle(entityName(entity, 2))
-  useEffect(() => trackEvent('Search', { entryPoint: `${entity}s` }), [entity])
+  useEffect(() => trackEvent('Search', { entryPoint: sections[entity].segment }), [entity])
   return (
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}

@@ -33,7 +33,7 @@ interface IconProps extends LucideProps {
 
 /** The icons that mean the same everywhere. What only one screen needs, it takes from the library itself. */
 export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
-export const CrossIcon = icon(X, { size: 14, color: '#fff' })
+export const CrossIcon = icon(X, { size: 14, color: 'var(--ink-on-colour)' })
 export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
 export const ConvertIcon = icon(Replace, { color: 'var(--iconColor, currentColor)' })
 export const DownloadIcon = icon(ArrowDownToLine)
@@ -41,24 +41,24 @@ export const DragHandleIcon = icon(GripVertical, { size: 15 })
 export const EditDocumentIcon = icon(FilePen, { color: 'var(--iconColor, currentColor)' })
 export const EditIcon = icon(Pencil)
 export const InfoIcon = icon(Info)
-export const OpenInNewIcon = icon(SquareArrowOutUpRight, { size: 18, color: '#499ce0' })
+export const OpenInNewIcon = icon(SquareArrowOutUpRight, { size: 18, color: 'var(--link)' })
 export const AddIcon = icon(Plus)
-export const ArrowBackIcon = icon(ArrowLeft, { color: '#8b90a0' })
-export const CalendarIcon = icon(Calendar, { color: '#8b90a0' })
+export const ArrowBackIcon = icon(ArrowLeft, { color: 'var(--ink-faint)' })
+export const CalendarIcon = icon(Calendar, { color: 'var(--ink-faint)' })
 export const CloseIcon = icon(X, { color: 'var(--iconColor, currentColor)' })
 export const DeleteIcon = icon(Trash2)
-export const SearchIcon = icon(Search, { size: 18, color: '#8b90a0' })
+export const SearchIcon = icon(Search, { size: 18, color: 'var(--ink-faint)' })
 export const SettingsIcon = icon(Settings, { color: 'var(--iconColor, currentColor)' })
 export const TimerIcon = icon(Timer)
 export const PermissionCameraIcon = icon(Camera)
-export const PermissionClipboardIcon = icon(Clipboard, { width: 18, height: 22, color: '#8b90a0' })
-export const PermissionLocationIcon = icon(MapPin, { color: '#8b90a0' })
-export const PermissionMicrophoneIcon = icon(Mic, { color: '#8b90a0' })
+export const PermissionClipboardIcon = icon(Clipboard, { width: 18, height: 22, color: 'var(--ink-faint)' })
+export const PermissionLocationIcon = icon(MapPin, { color: 'var(--ink-faint)' })
+export const PermissionMicrophoneIcon = icon(Mic, { color: 'var(--ink-faint)' })
 
 export const PermissionNotificationsIcon = drawing({
   width: 24,
   height: 24,
-  color: '#8b90a0',
+  color: 'var(--ink-faint)',
   paths: [
     'M10.268 21a2 2 0 0 0 3.464 0',
     'M3.262 15.326A1 1 0 0 0 4 17h16a1 1 0 0 0 .74-1.673C19.41 13.956 18 12.499 18 8A6 6 0 0 0 6 8c0 4.499-1.411 5.956-2.738 7.326',

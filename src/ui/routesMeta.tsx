@@ -1,8 +1,6 @@
 import { createContext, type ReactNode, useCallback, useMemo, useState } from 'react'
 import { useRequired } from '../lib/useRequired.ts'
-
-/** The pages of single records, by the word in their path. */
-type FilePageKind = 'customers' | 'suppliers' | 'projects'
+import type { Segment } from './sections.ts'
 
 interface RouteState {
   id: number | string
@@ -11,9 +9,9 @@ interface RouteState {
 }
 
 interface RoutesMeta {
-  states: Partial<Record<FilePageKind, RouteState>>
+  states: Partial<Record<Segment, RouteState>>
   /** Without a record it forgets the last one. */
-  setRouteState: (kind: FilePageKind, id?: RouteState['id'], params?: RouteState['params']) => void
+  setRouteState: (kind: Segment, id?: RouteState['id'], params?: RouteState['params']) => void
 }
 
 const RoutesMetaContext = createContext<RoutesMeta | undefined>(undefined)

@@ -9,6 +9,7 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useDialogs } from '../dialogs.tsx'
 import { AddIcon } from '../icons.tsx'
 import { useScreens } from '../screens.tsx'
+import { sections } from '../sections.ts'
 import { useOpenForm } from '../useOpenForm.tsx'
 import { useClipboardImport } from './useClipboardImport.tsx'
 import { itemOf, type SearchableEntity } from './useGlobalSearch.ts'
@@ -44,7 +45,7 @@ export function useSearchActions(entity: SearchableEntity) {
   const readRecords = useReadRecords()
   const { saveSearchItem } = useSearchHistory()
   const canCreate = usePermissions().permissions[entity].canAdd()
-  const entryPoint = `${entity}s`
+  const entryPoint = sections[entity].segment
 
   /** Several records stand in the address of the first. */
   const show = (ids: readonly (number | string)[]) => {
