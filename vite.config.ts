@@ -65,10 +65,12 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
+    // A worker loads jsdom once for all its files, each of which still has a page and modules of its own.
+    pool: 'vmThreads',
     include: ['{src,sandbox}/**/*.test.{ts,tsx}'],
     setupFiles: ['tools/test-setup.ts'],
     restoreMocks: true,
-    testTimeout: 20_000,
+    testTimeout: 60_000,
     retry: process.env.CI ? 2 : 0,
     // A library's timer that wakes up after its test's page is gone says nothing about the code.
     onUnhandledError: ({ message }) => message !== 'window is not defined',

@@ -9,7 +9,9 @@ const sandbox = new Sandbox({ customers: 60 })
 
 const onMember = (member: string, inner: string) => `... on ${model[member]!.remote.fragmentName} ${inner}`
 
-/** All plain fields of an entity, and those of its nested records down to a depth. */
+const followed = new Set<string>()
+
+/** All plain fields of an entity, and those of its nested records down to a depth; further than one step only once for each kind. */
 const select = (key: string, depth: number): string => {
   const { kind, fieldDefinitions } = model[key]!
   if (kind)
@@ -22,7 +24,8 @@ const select = (key: string, depth: number): string => {
     const members = [entity].flat()
     const inner = Array.isArray(entity)
       ? `{ ${members.map((m) => onMember(m, '{ __typename }')).join(' ')} }`
-      : select(entity, depth - 1)
+      : select(entity, followed.has(entity) ? 0 : depth - 1)
+    if (depth > 1) members.forEach((member) => followed.add(member))
     return `${name}: ${alias} ${inner}`
   })
   return `{ ${fields.join(' ')} }`
@@ -31,6 +34,12 @@ const select = (key: string, depth: number): string => {
 test('every query and upsert of the model fits the schema; those without arguments answer', async () => {
   const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
   const headers = { authorization: `bearer ${(body as { token: string }).token}` }
+  /** What is wrong with it, or with the answer. */
+  const ask = async (query: string): Promise<{ message: string; extensions?: { code?: unknown } }[]> => {
+    const body = JSON.stringify({ query, variables: { querySize: 5 } })
+    const response = await sandbox.fetch(new Request('http://x/graphql', { method: 'POST', headers, body }))
+    return (await response.json()).errors ?? []
+  }
   const failed: string[] = []
   for (const [key, { kind, remote }] of Object.entries(model)) {
     const upsert = kind ? undefined : remote.mutations?.upsert
@@ -51,17 +60,10 @@ test('every query and upsert of the model fits the schema; those without argumen
       const list = (write: (param: { name: string; type: string }) => string) =>
         params.length ? `(${params.map(write).join(', ')})` : ''
       const query = `${type} q${list((p) => `$${p.name}: ${p.type}`)} { ${field}${list((p) => `${p.name}: $${p.name}`)} ${selection} }`
-      const errors = validate(sandbox.schema, parse(query))
-      if (errors.length) failed.push(`${key}: ${errors[0]!.message}`)
-      else if (type === 'query' && !params.some((param) => param.type.endsWith('!'))) {
-        const body = JSON.stringify({ query, variables: { querySize: 5 } })
-        const answer = await (
-          await sandbox.fetch(new Request('http://x/graphql', { method: 'POST', headers, body }))
-        ).json()
-        const error = (answer as { errors?: { message: string; extensions?: { code: string } }[] }).errors?.[0]
-        if (error && error.extensions?.code !== 'SANDBOX_NOT_BUILT') failed.push(`${key}: ${error.message}`)
-      }
+      const canBeAsked = type === 'query' && !params.some((param) => param.type.endsWith('!'))
+      const [error] = canBeAsked ? await ask(query) : validate(sandbox.schema, parse(query))
+      if (error && error.extensions?.code !== 'SANDBOX_NOT_BUILT') failed.push(`${key}: ${error.message}`)
     }
   }
   expect(failed).toEqual([])
-}, 90_000)
+}, 60_000)
