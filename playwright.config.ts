@@ -1,9 +1,16 @@
 import { defineConfig } from '@playwright/test'
 
+const longOnes = /(foreignTexts|story|whole\w+)\.spec\.ts$/
+
 export default defineConfig({
   testDir: 'e2e',
   reporter: 'list',
   fullyParallel: true,
+  // The longest begin first: otherwise one worker is still busy with them when all others are done.
+  projects: [
+    { name: 'long', testMatch: longOnes },
+    { name: 'short', testIgnore: longOnes },
+  ],
   // A shared machine may be slow at times; a fault fails every time.
   retries: process.env.CI ? 2 : 1,
   timeout: 60_000,

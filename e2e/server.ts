@@ -43,6 +43,10 @@ async function sendFile(path: string, response: ServerResponse) {
   const found = await readFile(file).catch(() => undefined)
   // What an installer does.
   const body = isFile ? found : found?.toString().replace('"configuration": ""', '"configuration": "development"')
-  response.writeHead(body ? 200 : 404, { 'content-type': types[extname(file)] ?? 'application/octet-stream' })
+  response.writeHead(body ? 200 : 404, {
+    'content-type': types[extname(file)] ?? 'application/octet-stream',
+    // Their names change with what they hold: a page that is opened again finds them, and finds them compiled.
+    'cache-control': body && path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+  })
   response.end(body)
 }

@@ -1,5 +1,5 @@
 // Runs one of the project's commands, after installing what package-lock.json names and node_modules lacks.
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -10,6 +10,23 @@ const env = { ...process.env, PATH: bin + delimiter + process.env.PATH }
 function run(command, extra = {}) {
   const { status } = spawnSync(command, { cwd: root, env: { ...env, ...extra }, shell: true, stdio: 'inherit' })
   if (status !== 0) process.exit(status ?? 1)
+}
+
+/** All at the same time; each tells what it has to say when it is done. */
+async function runTogether(commands, extra = {}) {
+  const codes = commands.map(
+    (command) =>
+      new Promise((resolve) => {
+        const child = spawn(command, { cwd: root, env: { ...env, ...extra }, shell: true })
+        const said = []
+        for (const stream of [child.stdout, child.stderr]) stream.on('data', (words) => said.push(words))
+        child.on('close', (code) => {
+          process.stdout.write(Buffer.concat(said))
+          resolve(code)
+        })
+      }),
+  )
+  if ((await Promise.all(codes)).some((code) => code !== 0)) process.exit(1)
 }
 
 function install() {
@@ -44,15 +61,13 @@ const commands = {
   start: () => run(`vite build --logLevel warn && vite preview --host localhost ${rest}`, development),
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build ${rest}`),
-  test: () => {
+  test: async () => {
     const browser = chromium()
-    run('biome ci --error-on-warnings .')
-    run('oxlint --type-aware')
-    run('tsc')
+    const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
+    await runTogether([...checks, 'vite build --logLevel warn'], development)
     run('vitest run')
-    run('vite build --logLevel warn', development)
-    // A worker is a browser with a server, which is a little more than one core has to give.
-    run('playwright test --workers=75%', { CHROMIUM: browser })
+    // A worker is a browser with a server, and waits for one of them a third of the time.
+    run('playwright test --workers=100%', { CHROMIUM: browser })
   },
   bench: () =>
     run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {
@@ -61,4 +76,4 @@ const commands = {
     }),
 }
 install()
-commands[command]()
+await commands[command]()
