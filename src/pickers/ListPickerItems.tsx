@@ -4,6 +4,7 @@ import type { AnyRecord } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useRemToPx } from '../lib/dom.ts'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { LoadingLine } from '../ui/Spinner.tsx'
 import css from './ListPickerItems.module.css'
 
 interface Props {
@@ -56,7 +57,7 @@ export function ListPickerItems({
       style={height === undefined ? { flex: 1 } : { height: rowHeight * height - 1 }}
       aria-busy={pending}
     >
-      {pending && <div className={css.progress} />}
+      {pending && <LoadingLine className={css.progress} />}
       {rowCount > 0 ? (
         <List
           id={id}
