@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, listOf, signIn, test, userButton } from './support.ts'
+import { fillForm, saveForm } from './wholeForm.ts'
 
 const street = (page: Page) => page.getByRole('textbox', { name: 'Straße' })
 
@@ -36,6 +37,65 @@ test.describe('a newer build takes the scripts away while somebody types', () =>
     await page.getByRole('button', { name: /Speichern/ }).click()
     expect((await saved).ok()).toBe(true)
   })
+})
+
+/** What a form needs arrives in the moments after it has opened. */
+async function scriptsHaveArrived(page: Page) {
+  let known = 0
+  const isQuiet = async () => {
+    const before = known
+    known = await page.evaluate(() => performance.getEntriesByType('resource').length)
+    return known === before
+  }
+  await expect.poll(isQuiet, { intervals: [3000], timeout: 30_000 }).toBe(true)
+}
+
+test.describe('a newer build takes away all that has not arrived', () => {
+  test.use({ expectedErrors: [/404|dynamically imported module/], viewport: { width: 1440, height: 900 } })
+
+  test('an open form is filled in from the first field to the last file, and saved', async ({ page, context }) => {
+    test.slow()
+    await signIn(page)
+    await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
+    const form = page.getByRole('dialog').first()
+    await expect(form.getByRole('tabpanel').getByRole('textbox').first()).toBeVisible()
+    await scriptsHaveArrived(page)
+    await context.route(/\/assets\/.*\.(js|css)$/, (route) => route.fulfill({ status: 404 }))
+
+    await fillForm(form, { 'Kunde\u00a010001': null })
+    await form.getByRole('tab', { name: 'Anhänge' }).click()
+    const chooser = page.waitForEvent('filechooser')
+    await form.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+    await (await chooser).setFiles({ name: 'Plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Halle 2') })
+    await expect(form.getByRole('row', { name: /Plan/ })).toBeVisible()
+    expect(await saveForm(page)).toBeTruthy()
+  })
+})
+
+test.describe('a newer build is offered', () => {
+  for (const [way, end] of Object.entries({
+    'is saved': save,
+    'is closed': async (page: Page) => {
+      await page.keyboard.press('Escape')
+      await page.getByRole('button', { name: 'Verwerfen' }).click()
+    },
+  }))
+    test(`as soon as the form that somebody has changed ${way}, and not before`, async ({ page, server }) => {
+      await typeIntoCustomer(page)
+      await server('apiVersion', '5.2.0.0')
+      await server('softwareStatus', 2)
+      const offered = page.waitForResponse(/status\/software/)
+      // Whatever is asked for next brings the version along.
+      await page.getByRole('tab', { name: 'Historie' }).click()
+      await (await offered).finished()
+      const prompt = page.getByRole('alertdialog', { name: 'Neues Update verfügbar' })
+      await expect(prompt).toBeHidden()
+      await page.getByRole('tab', { name: 'Allgemein' }).click()
+      await expect(street(page)).toHaveValue('Neue Straße 1')
+      await expect(prompt).toBeHidden()
+      await end(page)
+      await expect(prompt).toBeVisible()
+    })
 })
 
 test.describe('the server ends the session while somebody types', () => {

@@ -73,13 +73,6 @@ export function useSelfSaving({
 
   /** What the server has, as far as it is known here. */
   const stored = useRef(common)
-  const followed = useRef(common)
-  useEffect(() => {
-    if (followed.current === common) return
-    followed.current = common
-    stored.current = follow(form, common, stored.current).stored
-  }, [form, common])
-
   const refused = useRef<FormValues>(undefined)
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
   const unsaved = () => {
@@ -101,6 +94,16 @@ export function useSelfSaving({
     typed.keep(words)
     markRefused(words)
   }
+
+  const followed = useRef(common)
+  const goOnWith = useEffectEvent((record: FormValues) => {
+    if (followed.current === record) return
+    followed.current = record
+    stored.current = follow(form, record, stored.current).stored
+    if (typed.get()) keepTyped()
+  })
+  useEffect(() => goOnWith(common), [common])
+
   const takeUp = useEffectEvent(() => {
     const words = typed.get()
     if (!words) return
@@ -176,8 +179,9 @@ export function useSelfSaving({
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
 
   const onChange = useEffectEvent((type?: string) => {
+    if (type !== 'change') return
     keepTyped()
-    if (type === 'change' && !isTyping()) void save()
+    if (!isTyping()) void save()
   })
   const { subscribe } = form
   useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => onChange(type) }), [subscribe])
