@@ -1,10 +1,10 @@
 import type { ListDefinition } from '../tables/defineList.ts'
-import { EntityTable } from '../tables/EntityTable.tsx'
 import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
-import { useEntityTable } from '../tables/useEntityTable.ts'
-import { useTemplateFromFilter } from '../tables/useEntityTableActions.ts'
 import type { ListProps } from '../ui/screens.tsx'
+import { EntityTable } from './EntityTable.tsx'
 import { useCreateWidget } from './useCreateWidget.ts'
+import { useEntityTable } from './useEntityTable.ts'
+import { useTemplateFromFilter } from './useEntityTableActions.ts'
 
 interface Props extends ListProps {
   list: ListDefinition
@@ -28,6 +28,7 @@ function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'chil
       actions={{ createWidget: choose ? undefined : createWidget, ...(actions && { custom: { left: actions } }) }}
       template={useTemplateFromFilter()}
       objectToDelete={list.objectToDelete}
+      ownColumns={list.ownColumns}
       displayFooter={list.sums}
       forceSelection={!!choose}
       selectableMultiple={choose !== 'one'}

@@ -5,13 +5,13 @@ import { LockObjectProvider } from '../data/locks.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
 import { decodeListSettings, settingsIn } from '../tables/listSettings.ts'
-import { TablePrefilterProvider } from '../tables/prefilter.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
 import { useTableLayout } from '../tables/view/tableLayout.tsx'
 import { CenteredLoader } from '../ui/CenteredLoader.tsx'
 import { OpenMaskProvider } from '../ui/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens.tsx'
+import { TablePrefilterProvider } from './prefilter.tsx'
 
 interface Props {
   entityType: EntityType

@@ -2,9 +2,9 @@ import { useTenantNavigate } from '../core/tenant.tsx'
 import { entityName } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { useTable } from '../tables/grid/stateBag.tsx'
-import { useTablePrefilter } from '../tables/prefilter.tsx'
 import { filterPathOf } from '../tables/schema.ts'
 import { newWidgetId, useHomeWidgets, withHomeWidget } from '../widgets/homeWidgets.ts'
+import { useTablePrefilter } from './prefilter.tsx'
 
 /** Puts the list on the home page, as it is filtered now, and goes there. */
 export function useCreateWidget(entity: EntityType) {

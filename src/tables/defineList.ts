@@ -4,10 +4,10 @@ import type { AnyShape, DataFilter, KnownFilter, KnownPath } from '../data/reque
 import type { TextKey } from '../i18n/texts.ts'
 import type { Known } from '../model/fields.ts'
 import type { EntityType } from '../model/index.ts'
-import type { EntityTableProps } from './EntityTable.tsx'
 import type { TableRecord } from './grid/types.ts'
 import type { Column, ListCard, RowRule } from './schema.ts'
 import type { EntityTableData } from './useEntityTableData.ts'
+import type { TableProps } from './view/Table.tsx'
 import type { CustomAction } from './view/types.ts'
 
 /** A list is data; what is particular to it stands here as a component or a hook, and may be loaded lazily. */
@@ -28,6 +28,8 @@ export interface ListDefinition {
   prefilter?: DataFilter
   /** Shows the sums of the amounts below their columns. */
   sums?: true
+  /** Each visit begins with these columns, however somebody has arranged those of this entity. */
+  ownColumns?: true
   /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
   quickFilters?: ComponentType<{ entity: EntityType }>
   /** Why a record cannot be deleted, if so. */
@@ -37,7 +39,7 @@ export interface ListDefinition {
   /** Columns that are only known when the list opens. */
   useColumns?: () => readonly Column[]
   /** Gets what the list shows and answers what it shall show otherwise. */
-  useView?: (list: EntityTableData) => Partial<EntityTableProps>
+  useView?: (list: EntityTableData) => TableProps
 }
 
 /** A column as a list writes it down: one line each. */

@@ -89,6 +89,7 @@ const accessList: ListDefinition = {
     ...list.columns.filter(({ id }) => !naming.includes(id)).map((column): Column => ({ ...column, hidden: true })),
   ],
   fields: { ...list.fields, projectAccessGroups: [{ id: null }] },
+  ownColumns: true,
   useColumns: useAccessColumns,
   useView: useAccessView,
 }
@@ -144,7 +145,6 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
 function useAccessView({ data }: EntityTableData) {
   return {
     data: useHeadProjects(data),
-    ownColumns: true,
     actions: {
       add: undefined,
       edit: undefined,

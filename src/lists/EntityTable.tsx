@@ -2,28 +2,26 @@ import type { MouseEvent } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
+import type { ListDefinition } from '../tables/defineList.ts'
+import { useTable } from '../tables/grid/stateBag.tsx'
+import type { GridRow } from '../tables/grid/types.ts'
+import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
+import { useDeleteEntityAction } from '../tables/useDeleteEntityAction.ts'
+import { SelectionPreview } from '../tables/view/SelectionPreview.tsx'
+import { Table, type TableProps } from '../tables/view/Table.tsx'
+import { TableLayoutContext, useTableLayout } from '../tables/view/tableLayout.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import { type MaskProps, useScreens } from '../ui/screens.tsx'
-import type { ListDefinition } from './defineList.ts'
-import { SideFilters, sideColumns } from './filters/SideFilters.tsx'
-import { useTable } from './grid/stateBag.tsx'
-import type { GridRow } from './grid/types.ts'
-import { useColumnLayoutSettings } from './useColumnLayoutSettings.ts'
-import { useDeleteEntityAction } from './useDeleteEntityAction.ts'
+import { SideFilters, sideColumns } from './SideFilters.tsx'
 import { useEntityTableActions } from './useEntityTableActions.ts'
-import { SelectionPreview } from './view/SelectionPreview.tsx'
-import { Table, type TableProps } from './view/Table.tsx'
-import { TableLayoutContext, useTableLayout } from './view/tableLayout.tsx'
 
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
-export interface EntityTableProps
+interface EntityTableProps
   extends Omit<TableProps, 'layout'>,
-    Pick<ListDefinition, 'quickFilters' | 'objectToDelete'> {
+    Pick<ListDefinition, 'quickFilters' | 'objectToDelete' | 'ownColumns'> {
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
-  /** Each visit begins with the columns as the list defines them, however somebody has arranged those of this entity. */
-  ownColumns?: boolean
 }
 
 /** The list of one kind of record, with what every such list can do. What a page adds replaces the standard of the same name. */
@@ -34,7 +32,7 @@ export function EntityTable({
   areas,
   quickFilters,
   objectToDelete,
-  ownColumns = false,
+  ownColumns,
   ...view
 }: EntityTableProps) {
   const t = useT()

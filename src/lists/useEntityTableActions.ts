@@ -6,13 +6,13 @@ import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
+import type { FilterChoice } from '../tables/filters/filterTypes.ts'
+import { companyKind } from '../tables/filters/kinds.ts'
+import { useTableStateBag } from '../tables/grid/stateBag.tsx'
+import type { EditAction, TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
-import type { FilterChoice } from './filters/filterTypes.ts'
-import { companyKind } from './filters/kinds.ts'
-import { useTableStateBag } from './grid/stateBag.tsx'
-import type { EditAction, TableAction } from './view/types.ts'
 
 /** Their records are made elsewhere, whatever forms there are. */
 const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
-import { useTable } from './grid/stateBag.tsx'
+import { useTable } from '../tables/grid/stateBag.tsx'
+import { type EntityTableData, type EntityTableDataOptions, useEntityTableData } from '../tables/useEntityTableData.ts'
+import { useTableLayout } from '../tables/view/tableLayout.tsx'
 import { useTablePrefilter } from './prefilter.tsx'
-import { type EntityTableData, type EntityTableDataOptions, useEntityTableData } from './useEntityTableData.ts'
-import { useTableLayout } from './view/tableLayout.tsx'
 
 /** The rows and columns of a list page; spread the result onto `EntityTable`. */
 export function useEntityTable(options: EntityTableDataOptions) {
