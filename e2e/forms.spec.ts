@@ -142,6 +142,23 @@ test.describe('what happens while somebody types', () => {
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
+  test('a new customer is not saved unchecked unless somebody says so', async ({ page, server }) => {
+    await signIn(page)
+    await page.goto(`${LIST}/details/new`)
+    await field(page, 'Firma').fill('Ungeprüft GmbH')
+    await field(page, 'Straße').fill('Weg 1')
+    await server('fault', { on: 'getKunden', status: 500, times: 99 })
+    await save(page).click()
+    const unchecked = page.getByRole('dialog', { name: 'Dubletten nicht geprüft' })
+    await expect(unchecked.getByRole('button', { name: 'Abbrechen' })).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(field(page, 'Firma')).toHaveValue('Ungeprüft GmbH')
+    await save(page).click()
+    await unchecked.getByRole('button', { name: 'Ungeprüft speichern' }).click()
+    await server('clearFaults')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+
   test('the server takes its time: nothing is created twice, and nothing typed meanwhile is lost', async ({
     page,
     server,

@@ -41,6 +41,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       })
     return { entlassen: false, ...row, anzeigename: text(row.vorname, row.name) }
   },
+  salesOpportunities: (row) => ({ datumErstellt: new Date().toISOString(), ...row }),
   ticket: (row, { store, user }) => ({
     creationDate: new Date().toISOString(),
     benutzerCode: user.code,

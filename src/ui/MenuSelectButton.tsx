@@ -4,12 +4,14 @@ import { usePopoverState } from '../lib/dom.ts'
 import { BaseActionButton } from './BaseActionButton.tsx'
 import { ChevronDownIcon } from './icons.tsx'
 import { Menu } from './Menu.tsx'
+import { Tooltip } from './Tooltip.tsx'
 
 export interface MenuSelectOption<Id extends string> {
   id: Id
   name: string
   icon?: ReactNode
-  disabled?: boolean
+  /** Why it cannot be chosen now. */
+  objection?: string
 }
 
 interface Props<Id extends string> {
@@ -36,21 +38,31 @@ export function MenuSelectButton<Id extends string>({ label, value, options, onC
         <ChevronDownIcon size={16} />
       </BaseActionButton>
       <Menu {...{ anchorEl, open, onClose, anchorOrigin, transformOrigin }}>
-        {options.map(({ id, name, icon, disabled }) => (
-          <MenuItem
-            key={id}
-            selected={id === value}
-            disabled={disabled}
-            sx={{ gap: '0.75rem' }}
-            onClick={() => {
-              onClose()
-              onChange(id)
-            }}
-          >
-            {icon}
-            {name}
-          </MenuItem>
-        ))}
+        {options.map(({ id, name, icon, objection }) => {
+          const item = (
+            <MenuItem
+              key={id}
+              selected={id === value}
+              disabled={!!objection}
+              sx={{ gap: '0.75rem' }}
+              onClick={() => {
+                onClose()
+                onChange(id)
+              }}
+            >
+              {icon}
+              {name}
+            </MenuItem>
+          )
+          // The menu gives the focus to its entries: those that can be chosen stand in it themselves.
+          return objection ? (
+            <Tooltip key={id} title={objection} activateForDisabled>
+              {item}
+            </Tooltip>
+          ) : (
+            item
+          )
+        })}
       </Menu>
     </>
   )

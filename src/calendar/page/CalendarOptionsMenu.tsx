@@ -45,8 +45,15 @@ interface ChoicesProps<Id extends string> {
 }
 
 const Choices = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>): ReactNode =>
-  options.map(({ id, name, icon, disabled }) => (
-    <button key={id} type="button" aria-pressed={id === value} disabled={disabled} onClick={() => onChange(id)}>
+  options.map(({ id, name, icon, objection }) => (
+    <button
+      key={id}
+      type="button"
+      aria-pressed={id === value}
+      disabled={!!objection}
+      title={objection}
+      onClick={() => onChange(id)}
+    >
       {icon}
       {name}
     </button>

@@ -39,7 +39,7 @@ export function useGroupModeOptions(): MenuSelectOption<GroupMode>[] {
       id,
       name: t(groupModeNames[id]),
       icon: <Icon size={20} />,
-      disabled: range === 'agenda' && id !== 'grouped',
+      objection: range === 'agenda' && id !== 'grouped' ? t('CALENDAR.VIEWMODE.AGENDA_IS_GROUPED') : undefined,
     }
   })
 }

@@ -1,5 +1,6 @@
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
@@ -8,10 +9,16 @@ import { DuplicatesDialog } from './DuplicatesDialog.tsx'
 
 type Values = ValuesOf<'customer' | 'supplier'>
 
-/** Looks for business partners at the same address before a new one is saved, and asks whether it is another one. */
+/** After so many milliseconds nobody waits for the search any longer. */
+const PATIENCE = 10_000
+
+/**
+ * Looks for business partners at the same address before a new one is saved, and asks whether it is another one. A
+ * search without an answer is no "there is none": the user decides whether he saves without it.
+ */
 export function useConfirmDuplicates({ entity }: MaskConfig) {
   const read = useReadRecords()
-  const { open, close } = useDialogs()
+  const { open, close, confirm } = useDialogs()
   const isThere = useIsThere()
 
   const findDuplicates = async ({ postalCode, street }: Values): Promise<AnyRecord[]> => {
@@ -25,9 +32,16 @@ export function useConfirmDuplicates({ entity }: MaskConfig) {
   }
 
   return async (values: Values) => {
-    // Without an answer the save itself will tell what is wrong.
-    const duplicates = await findDuplicates(values).catch(() => [])
+    const unanswered = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
+    const duplicates = await Promise.race([findDuplicates(values), unanswered]).catch(() => undefined)
     if (!isThere()) return false
+    if (!duplicates)
+      return confirm({
+        title: t('MASK.DUPLICATES_DIALOG.FAILED_TITLE'),
+        description: t('MASK.DUPLICATES_DIALOG.FAILED'),
+        confirmLabel: t('MASK.DUPLICATES_DIALOG.SAVE_UNCHECKED'),
+        cancelLabel: t('ALERTS.BTN_ABORT'),
+      })
     if (!duplicates.length) return true
     return new Promise<boolean>((resolve) => {
       const { id } = open(DuplicatesDialog, {

@@ -44,6 +44,7 @@ export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
                   icon={<Mail size={20} />}
                   tooltip={t('COMMON.EMAIL')}
                   disabled={!eMail}
+                  disableReason={t('COMMON.NO_EMAIL')}
                   {...(eMail && { href: `mailto:${eMail}`, target: '_blank', rel: 'noopener' })}
                 />
               </li>

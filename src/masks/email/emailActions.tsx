@@ -38,7 +38,7 @@ export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
     title: t(title),
     tooltip: t(title),
     disabled: !hasRight || (mode === 'sendAgain' && !outbound),
-    disableReason: hasRight ? undefined : t('RIGHTS.MISSING'),
+    disableReason: t(hasRight ? 'EMAIL.ONLY_SENT' : 'RIGHTS.MISSING'),
     handler: (id: number | string) => navigateTo(mode, id),
     mode: 'Edit' as const,
     // The head of a preview keeps its room for the subject.
