@@ -6,7 +6,7 @@ import { withMaskLock } from './withMaskLock.tsx'
 
 export const MaskLabeledCheckbox = withMaskLock(LabeledCheckbox)
 
-export interface CheckFieldProps extends Pick<LabeledCheckboxProps, 'caption' | 'disabled' | 'icon'> {
+export interface CheckFieldProps extends Pick<LabeledCheckboxProps, 'caption' | 'disabled' | 'icon' | 'title'> {
   name: string
   label: Label
   layout?: FieldLayout

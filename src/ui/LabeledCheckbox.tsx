@@ -29,6 +29,7 @@ export function LabeledCheckbox({
   bold,
   icon,
   fitContent,
+  title,
   className = '',
   checked,
   defaultChecked,
@@ -38,6 +39,7 @@ export function LabeledCheckbox({
   const shown = (on: boolean | undefined) => (on === undefined ? undefined : on !== invert)
   return (
     <label
+      title={title}
       className={`${css.label} ${className}`}
       data-gap={controlMargin}
       data-tall={horizontalPadding ? '' : undefined}

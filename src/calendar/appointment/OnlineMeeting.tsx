@@ -27,14 +27,16 @@ export function OnlineMeeting() {
 }
 
 export function CreateMeetingField() {
+  const t = useT()
   const isOfferedHere = useSetting(SettingsCatalogue.msTeams()).value
-  const isOfferedToUser = useIsMsTeamsAvailable()
+  const isOffered = useIsMsTeamsAvailable() && isOfferedHere
   return (
     <CheckField
       name="exchangeMeeting"
       label="COMMON.TEAMS_CREATE"
       icon={<TeamsMeetingIcon width={20} height={20} />}
-      disabled={isOfferedHere && isOfferedToUser ? undefined : true}
+      disabled={isOffered ? undefined : true}
+      title={isOffered ? undefined : t('COMMON.TEAMS_MISSING')}
     />
   )
 }

@@ -31,6 +31,7 @@ export function AccessGroups() {
           label={group.name}
           checked={visible.some(({ id }) => id === group.id)}
           disabled={parent || !isMaster ? true : undefined}
+          title={isMaster ? undefined : t('RIGHTS.MISSING')}
           onChange={() => toggle(group)}
         />
       ))}
