@@ -9,7 +9,7 @@ import type { EntityType } from '../model/index.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
 import { useTableStateBag } from '../tables/grid/stateBag.tsx'
-import type { EditAction, TableAction } from '../tables/view/types.ts'
+import type { TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
 import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
@@ -39,7 +39,7 @@ export function useEntityTableActions(
   const duplicate = useDuplicateEntity()
   const isCloning = useRef(false)
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
-  const selected = useTableStateBag()?.tableInstance?.selectedFlatRows.map((row) => row.original) ?? []
+  const selected = useTableStateBag()?.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
@@ -53,7 +53,7 @@ export function useEntityTableActions(
         ...(getHref && { getHref: () => getHref({ entity, template }) }),
       }
     : forbidden
-  const edit: EditAction =
+  const edit: TableAction =
     only && canEdit(only)
       ? {
           handler: (id) => openMask({ entity, id: typeof id === 'object' ? only.id : (id ?? only.id) }),

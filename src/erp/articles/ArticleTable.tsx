@@ -9,7 +9,7 @@ import { t, useT } from '../../i18n/texts.ts'
 import { useArticlePriceColumns } from '../../tables/articlePrices.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
-import type { TableInitialState } from '../../tables/grid/types.ts'
+import type { TableState } from '../../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { TableEntityContext } from '../../tables/view/contexts.tsx'
@@ -33,7 +33,7 @@ interface Props extends ArticleListProps {
 const entity = { entityType: 'article' } as const
 
 /** At first without what is no longer sold, which the user can change. */
-const atStart = (): TableInitialState => ({
+const atStart = (): Partial<TableState> => ({
   sortBy: [{ id: 'name', desc: false }],
   filters: [
     {

@@ -134,12 +134,16 @@ function NoMailbox() {
 function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const { left = [] } = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
+  const icons = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
-  const content = isPhone ? <PhonePreview foot={<CustomActionIcons actions={left} />}>{preview}</PhonePreview> : preview
+  const content = isPhone ? (
+    <PhonePreview foot={<CustomActionIcons actions={icons} />}>{preview}</PhonePreview>
+  ) : (
+    preview
+  )
   return { content, onClose }
 }
 

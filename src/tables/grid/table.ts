@@ -7,16 +7,7 @@ import { type FilterParams, FilterType } from '../filters/filterTypes.ts'
 import { type CellName, type Column, filterOf, standardCellOf } from '../schema.ts'
 import { dragWidth } from './dragWidth.ts'
 import { allRows, filterRows, groupRows, openRows, recordIds, rowKeeper, selectionKeeper, sortRows } from './rows.ts'
-import type {
-  ColumnFilterEntry,
-  GridColumn,
-  GridRow,
-  RowIds,
-  TableInitialState,
-  TableInputs,
-  TableInstance,
-  TableState,
-} from './types.ts'
+import type { ColumnFilterEntry, GridColumn, GridRow, RowIds, TableInputs, TableInstance, TableState } from './types.ts'
 
 const noRows: GridRow[] = []
 const noConditions = () => ({ filter: [] })
@@ -35,7 +26,7 @@ const untouched: TableState = {
 }
 
 /** A table's state, and everything that follows from it. It is there before the table is drawn. */
-export function createTable({ forceSelection: _, ...start }: TableInitialState = {}): TableInstance {
+export function createTable(start: Partial<TableState> = {}): TableInstance {
   let state = { ...untouched, ...start }
   const inputs: TableInputs = { columns: [], data: [] }
   const listeners = new Set<() => void>()

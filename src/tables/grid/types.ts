@@ -149,11 +149,6 @@ export interface TableInstance {
   startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
 }
 
-export interface TableInitialState extends Partial<TableState> {
-  /** Keeps the check boxes in sight. */
-  forceSelection?: boolean
-}
-
 /** How an edit ended: still typing, left, or given up. */
 type EditInteraction = 'update' | 'blur' | 'cancel'
 

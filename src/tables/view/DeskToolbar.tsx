@@ -6,7 +6,6 @@ import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTable } from '../grid/stateBag.tsx'
 import { ActionBar } from './ActionBar.tsx'
 import { CountBubble } from './CountBubble.tsx'
-import { useCustomActions } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
 import { GroupByChips } from './GroupByChips.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
@@ -19,13 +18,7 @@ import { useViewEntries } from './useViewEntries.ts'
 export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const table = useTable()
   const [layout, setLayout] = useTableLayoutContext()
-  const { items, ids, records } = useListActions(actions)
-  const customActions = useCustomActions({
-    custom: actions.custom,
-    selectedRowsIdsList: ids,
-    selectedRowsData: records,
-    section: 'toolbar',
-  })
+  const { items, own } = useListActions(actions, 'toolbar')
   const { group, createWidget, print, settings } = useViewEntries({ actions, hideLayoutSelect, open })
   const chips = useFilterChips()
   const groupBy = table.state.groupBy
@@ -41,7 +34,7 @@ export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
       <ActionBar
         {...items}
         convert={actions.convert && { control: <ConvertButton {...actions.convert} /> }}
-        customActions={customActions}
+        customActions={own}
         filter={
           chips && {
             onClick: () => open('filter'),

@@ -2,13 +2,13 @@ import { Chip } from '../../ui/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'
 import css from './toolbar.module.css'
 
 /** The filters in force, and the empty ones that a list always offers; undefined where nothing can be filtered. */
 export function useFilterChips() {
-  const columns = Object.values(useTableStateBag()?.columnsById ?? {}).filter((column) => column.filterType)
+  const columns = useTable().columns.filter((column) => column.filterType)
   return columns.length ? chipColumns(columns) : undefined
 }
 

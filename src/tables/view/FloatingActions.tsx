@@ -5,7 +5,7 @@ import { FloatingButton } from '../../ui/FloatingButton.tsx'
 import { CloseIcon } from '../../ui/icons.tsx'
 import { Layer } from '../../ui/layers.tsx'
 import { useTable } from '../grid/stateBag.tsx'
-import { FloatingActionButtons, useCustomActions } from './customActions.tsx'
+import { CustomActionIcons } from './customActions.tsx'
 import css from './Table.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
@@ -15,13 +15,7 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
   const t = useT()
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const { items, ids, records } = useListActions(actions)
-  const custom = useCustomActions({
-    custom: actions.custom,
-    selectedRowsIdsList: ids,
-    selectedRowsData: records,
-    section: 'mobile',
-  })
+  const { items, own, ids } = useListActions(actions, 'mobile')
   const deselect = () => table.setSelectedRows([])
   return (
     <div className={css.floating}>
@@ -30,7 +24,7 @@ export function FloatingActions({ actions }: { actions: TableActions }) {
         <FloatingButton quiet icon={<CloseIcon size={20} />} tooltip={t('COMMON.SELECT_NONE')} onClick={deselect} />
       )}
       <span className={css.gap} />
-      <FloatingActionButtons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
+      <CustomActionIcons actions={own} Button={FloatingButton} />
       {items.add && (
         <FloatingButton
           disableReason={t('RIGHTS.MISSING')}

@@ -9,7 +9,7 @@ import { EntityPreview, type PreviewProps } from '../../ui/screens.tsx'
 import { ToolbarMenu } from '../../ui/ToolbarMenu.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { neighbour } from '../grid/useRowEvents.ts'
-import { CustomActionIcons, useCustomActions } from './customActions.tsx'
+import { CustomActionIcons } from './customActions.tsx'
 import css from './SelectionPreview.module.css'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
@@ -24,14 +24,8 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   const t = useT()
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const { items, ids, records } = useListActions(actions)
-  const custom = useCustomActions({
-    custom: actions.custom,
-    selectedRowsIdsList: ids,
-    selectedRowsData: records,
-    section: isPhone ? 'mobile' : 'preview',
-  })
-  const own = <CustomActionIcons actions={[...(custom.left ?? []), ...(custom.right ?? [])]} />
+  const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
+  const ownIcons = <CustomActionIcons actions={own} />
   const [row] = table.selectedFlatRows
   const neighbours = [1, -1].flatMap((step) => table.rows[neighbour(table.rows, row, step) ?? -1]?.original.id ?? [])
   const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
@@ -42,7 +36,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   if (!isPhone)
     return (
       <div className={css.desk} {...doubleClick}>
-        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={own} />
+        <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
       </div>
     )
   const entries = menuEntries(
@@ -54,7 +48,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
     <PhonePreview
       foot={
         <>
-          {own}
+          {ownIcons}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
           <ToolbarMenu size="large" sections={[entries]} />

@@ -5,7 +5,7 @@ import { menuEntries } from '../../ui/actions.ts'
 import { ContextMenu } from '../../ui/ContextMenu.tsx'
 import { ConvertTargets } from '../../ui/ConvertPopover.tsx'
 import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { GridRow } from '../grid/types.ts'
 import type { TableActions } from './types.ts'
 import { useListActions } from './useListActions.ts'
@@ -18,13 +18,13 @@ interface Props {
 
 /** The menu at a row. It works on the selection; a row outside it is selected first. */
 export function TableContextMenu({ actions, children }: Props) {
-  const table = useTableStateBag()?.tableInstance
+  const table = useTable()
   if (!actions.edit && !actions.remove && !actions.openInNewTab) return children()
   return (
     <ContextMenu content={<Entries actions={actions} />}>
       {({ onContextMenu }) =>
         children((event, row) => {
-          if (!table?.state.selectedRowIds[row.id]) table?.setSelectedRows([row.id])
+          if (!table.state.selectedRowIds[row.id]) table.setSelectedRows([row.id])
           onContextMenu(event)
         })
       }

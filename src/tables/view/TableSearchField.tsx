@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../../ui/icons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { TableInstance } from '../grid/types.ts'
 import css from './toolbar.module.css'
 
@@ -14,8 +14,8 @@ export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.so
 /** Searches a list as one types, once the typing pauses. */
 export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underline' }) {
   const t = useT()
-  const bag = useTableStateBag()
-  const searched = bag?.searchFilterText ?? ''
+  const table = useTable()
+  const searched = table.state.searchFilterText
   const [text, setText] = useState(searched)
   const [followed, setFollowed] = useState(searched)
   if (followed !== searched) {
@@ -28,7 +28,7 @@ export function TableSearchField({ fieldStyle }: { fieldStyle: 'fill' | 'underli
   const search = (next: string, delay: number) => {
     setText(next)
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => bag?.setSearchFilterText(next), delay)
+    timer.current = setTimeout(() => table.change({ searchFilterText: next }), delay)
   }
   return (
     <LabeledInput

@@ -1,6 +1,5 @@
-import { type MouseEvent, useMemo } from 'react'
-import { FloatingButton } from '../../ui/FloatingButton.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import type { ComponentType, MouseEvent } from 'react'
+import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { TooltipActionButton } from '../../ui/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
@@ -30,11 +29,9 @@ interface Options {
 /** A list's own actions, as far as they fit the selection. */
 export function useCustomActions(options: Options): BoundActions {
   const { custom, selectedRowsIdsList: ids, selectedRowsData: records, skipMode, section } = options
-  return useMemo(() => {
-    const bind = (actions: CustomAction[] = []) =>
-      actions.filter((action) => isOffered(action, ids.length, { skipMode, section })).map(bindAction(ids, records))
-    return { hideDivider: custom?.hideDivider, left: bind(custom?.left), right: bind(custom?.right) }
-  }, [custom, ids, records, skipMode, section])
+  const bind = (actions: CustomAction[] = []) =>
+    actions.filter((action) => isOffered(action, ids.length, { skipMode, section })).map(bindAction(ids, records))
+  return { hideDivider: custom?.hideDivider, left: bind(custom?.left), right: bind(custom?.right) }
 }
 
 function isOffered(
@@ -66,16 +63,15 @@ export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
   )
 }
 
-/** As icons, where there is little room: in the head of a preview, at the foot of a phone. */
-export function CustomActionIcons({ actions }: { actions: BoundAction[] }) {
-  return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
-    <IconButtonWithTooltip key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
-  ))
+interface IconsProps {
+  actions: BoundActions
+  Button?: ComponentType<IconButtonProps>
 }
 
-/** As round buttons that float over a phone's list. */
-export function FloatingActionButtons({ actions }: { actions: BoundAction[] }) {
-  return actions.map(({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
-    <FloatingButton key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
-  ))
-}
+/** As icons, where there is little room: in the head of a preview, at the foot of a phone or floating over its list. */
+export const CustomActionIcons = ({ actions, Button = IconButtonWithTooltip }: IconsProps) =>
+  [...(actions.left ?? []), ...(actions.right ?? [])].map(
+    ({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (
+      <Button key={actionKey} {...button} icon={<IconComponent size={20} />} tooltip={title} />
+    ),
+  )

@@ -4,26 +4,20 @@ import type { Conversion } from '../../ui/ConvertPopover.tsx'
 
 export type RecordId = number | string
 
-export interface TableAction {
-  handler: () => void
-  getHref?: () => string
+interface Allowance {
   disabled?: boolean
   disableReason?: string
 }
 
-export interface EditAction {
+export interface TableAction extends Allowance {
   /** Without an id the selected record is meant. */
   handler: (id?: RecordId) => void
   getHref?: (id?: RecordId) => string
-  disabled?: boolean
-  disableReason?: string
 }
 
-export interface RemoveAction {
+export interface RemoveAction extends Allowance {
   /** Gets the ids of records, never of rows, after the user has agreed. What it answers as refused is shown. */
   handler: (ids: RecordId[]) => Promise<DeleteResult | undefined>
-  disabled?: boolean
-  disableReason?: string
   /** The most records that may go at once. */
   maxCount?: number
   canDeleteEntity?: (id: RecordId) => { value: boolean; preventMessage?: string }
@@ -32,14 +26,14 @@ export interface RemoveAction {
 /** What can be done with the records of a list; toolbar, context menu and phone menu offer what is there. */
 export interface TableActions {
   add?: TableAction
-  edit?: EditAction
+  edit?: TableAction
   remove?: RemoveAction
   export?: (ids: RecordId[]) => void
   transform?: (ids: RecordId[]) => void
-  clone?: { handler: () => void; disabled?: boolean }
+  clone?: TableAction
   /** Takes the selected record over into one of another kind. */
   convert?: Conversion
-  openPaymentMask?: { handler: () => void; disabled?: boolean }
+  openPaymentMask?: TableAction
   /** Absent counts as true. */
   groupingEnabled?: boolean
   resetColumns?: () => void
@@ -60,7 +54,7 @@ export interface TableAreas {
 export type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 
 /** An action of one list. "Add" is always offered, "Edit" for one selected record, "Delete" for one or more. */
-export interface CustomAction {
+export interface CustomAction extends Allowance {
   actionKey: string
   IconComponent: ComponentType<{ size?: number }>
   title: string
@@ -74,8 +68,6 @@ export interface CustomAction {
   getHref?: (ids: any) => string
   /** Where it is offered; absent means everywhere. */
   sections?: CustomActionSection[]
-  disabled?: boolean
-  disableReason?: string
   rootRef?: Ref<HTMLElement>
 }
 

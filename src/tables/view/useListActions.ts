@@ -1,60 +1,54 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import type { ActionName } from '../../ui/actions.ts'
 import { useScreens } from '../../ui/screens.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
 import { useTableEntity } from './contexts.tsx'
-import type { RecordId, TableActions } from './types.ts'
+import { useCustomActions } from './customActions.tsx'
+import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 /**
- * What can be done with a list and its selected records right now. Toolbar, context menu and phone bar draw it; what an
- * action is called and how it looks stands in `ui/actions.ts`.
+ * What can be done with a list and its selected records right now: the usual, and the list's own as far as it is meant
+ * for a section. Toolbar, context menu, preview and phone bar only draw it.
  */
-export function useListActions(actions: TableActions) {
+export function useListActions(actions: TableActions, section?: CustomActionSection) {
   const entity = useTableEntity() ?? ''
-  const records = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
+  const records = useTable().selectedFlatRows.map((row) => row.original)
   const ids: RecordId[] = records.map(({ id }) => id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
   const deleteRecords = useDeleteRecords()
   const open = useOpenPage(actions.openInNewTab?.getPath)
-  const { add, edit, remove, clone, openPaymentMask } = actions
+  const { add, edit, remove, clone, openPaymentMask, custom } = actions
 
   const items: Partial<Record<ActionName, ActionBarItem>> = {
-    ...(add && { add: { ...leadsTo(add, undefined), dataTestId: `add-${entity}` } }),
-    ...(openPaymentMask && { openPaymentMask: button(openPaymentMask) }),
+    ...(add && { add: { ...leadsTo(add), dataTestId: `add-${entity}` } }),
+    ...(openPaymentMask && { openPaymentMask: leadsTo(openPaymentMask) }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
       ...(open(only) && { open: { onClick: open(only) } }),
     }),
     ...(first !== undefined && {
       ...(remove && {
-        remove: { ...button(remove), onClick: () => void deleteRecords(remove, ids), dataTestId: `delete-${entity}` },
+        remove: {
+          disabled: remove.disabled,
+          disableReason: remove.disableReason,
+          onClick: () => void deleteRecords(remove, ids),
+          dataTestId: `delete-${entity}`,
+        },
       }),
-      ...(clone && { clone: button(clone) }),
+      ...(clone && { clone: leadsTo(clone) }),
       ...(actions.export && { export: { onClick: () => actions.export!(ids) } }),
       ...(actions.transform && { go: { onClick: () => actions.transform!(ids) } }),
     }),
   }
-  return { items, ids, records }
+  const own = useCustomActions({ custom, selectedRowsIdsList: ids, selectedRowsData: records, section })
+  return { items, own, ids }
 }
-
-interface Leading<Id> {
-  handler: (id: Id) => void
-  getHref?: (id: Id) => string
-  disabled?: boolean
-  disableReason?: string
-}
-
-const button = ({ handler, disabled, disableReason }: Leading<never>): ActionBarItem => ({
-  onClick: () => (handler as () => void)(),
-  disabled,
-  disableReason,
-})
 
 /** A link where the form has an address, so that it can be opened in a tab of its own; else a plain button. */
-const leadsTo = <Id>({ handler, getHref, disabled, disableReason }: Leading<Id>, id: Id): ActionBarItem => ({
+const leadsTo = ({ handler, getHref, disabled, disableReason }: TableAction, id?: RecordId): ActionBarItem => ({
   href: disabled ? undefined : getHref?.(id),
   onClick: getHref ? undefined : () => handler(id),
   disabled,

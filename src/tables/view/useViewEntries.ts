@@ -4,7 +4,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { menuEntry } from '../../ui/actions.ts'
 import { SettingsIcon } from '../../ui/icons.tsx'
 import type { MenuEntry } from '../../ui/ToolbarMenu.tsx'
-import { useTableStateBag } from '../grid/stateBag.tsx'
+import { useTable } from '../grid/stateBag.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
 import { usePrintList } from './usePrinting.ts'
@@ -12,14 +12,14 @@ import { usePrintList } from './usePrinting.ts'
 /** The menu entries that change what a list shows and how; undefined where the list does not offer it. */
 export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const t = useT()
-  const bag = useTableStateBag()
+  const table = useTable()
   const print = usePrintList()
   const [layout] = useTableLayoutContext()
   // A phone's home page shows no widgets of one's own, and few phones know a printer.
   const isPhone = !useIsScreenFrom('sm')
   const isCards = layout === 'cards'
-  const sort = bag?.tableState.sortBy[0]
-  const sortedBy = sort && bag.columnsById[sort.id]?.title
+  const [sort] = table.state.sortBy
+  const sortedBy = sort && table.columnsById[sort.id]?.title
 
   return {
     group:
@@ -55,7 +55,7 @@ export function useViewEntries({ actions, hideLayoutSelect, open }: ToolbarProps
     sortOrder: sort && {
       label: t(sort.desc ? 'COMMON.SORT_ORDER_DESC' : 'COMMON.SORT_ORDER_ASC'),
       Icon: sort.desc ? ArrowUpNarrowWide : ArrowDownNarrowWide,
-      onClick: () => bag.tableInstance.setSortBy([{ ...sort, desc: !sort.desc }]),
+      onClick: () => table.setSortBy([{ ...sort, desc: !sort.desc }]),
     },
   } satisfies Record<string, MenuEntry | undefined>
 }
