@@ -52,6 +52,9 @@ export function watchPagedList(
     // Before the first answer the rows of the request before stay.
     if (!isStopped) onChange(total === undefined ? change : { data, total, ...change })
   }
+  /** Rows that answer another request would be taken for those that were asked for. */
+  const fail = () =>
+    show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
   const read = (answer: AnyRecord | null | undefined): Page => {
     const page = pageOf(list, answer ?? {})
     if (page) return page
@@ -92,9 +95,9 @@ export function watchPagedList(
             show({ loading, pending: false, failed: false })
           } catch (failure) {
             console.error(failure)
-            show({ loading, pending: false, failed: true })
+            fail()
           }
-        } else if (error) show({ loading, pending: false, failed: true })
+        } else if (error) fail()
         else if (total !== undefined) show({ loading })
       })
     : undefined

@@ -218,13 +218,13 @@ describe('another filter', () => {
     expect(result.current.data.map((row) => row!.id)).toEqual([second])
   })
 
-  it('leaves the rows and says so when the server fails', async () => {
+  it('says so when the server fails, and shows no rows of the one before', async () => {
     const { result, rerender } = await openList()
     session.sandbox.controls.fault({ on: 'getKunden', code: 'KAPUTT' })
     vi.spyOn(console, 'error').mockImplementation(() => {})
     rerender({ filter: [{ name: { $eq: 'x' } }] })
     await waitFor(() => expect(result.current).toMatchObject({ pending: false, loading: false, failed: true }))
-    expect(result.current.data).toHaveLength(100)
+    expect(result.current).toMatchObject({ data: [], total: 0 })
 
     // Who comes back to it has asked again.
     rerender({ filter: [{ name: { $eq: 'y' } }] })
