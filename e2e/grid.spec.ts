@@ -37,7 +37,12 @@ test.describe('at a desk', () => {
     await page.getByRole('menuitem', { name: 'In neuem Tab öffnen' }).click()
     await expect((await opened).getByRole('dialog', { name: 'Notiz' })).toBeVisible()
     await rows(page).nth(2).click({ button: 'right' })
-    await page.getByRole('menuitem', { name: 'Umwandeln' }).click()
+    const convert = page.getByRole('menuitem', { name: 'Umwandeln' })
+    await convert.click()
+    // there and back again
+    await convert.click()
+    await expect(page.getByRole('menuitem', { name: 'Löschen' })).toBeVisible()
+    await convert.click()
     await page.getByRole('menuitem', { name: 'Aufgabe' }).click()
     const form = page.getByRole('dialog', { name: 'Aufgabe' })
     await expect(form.getByRole('button', { name: /^(Kunde|Lieferant)\s\d/ })).toBeVisible()

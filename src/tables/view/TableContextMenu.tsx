@@ -1,7 +1,8 @@
+import { ChevronLeft } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { menuEntries } from '../../ui/actions.ts'
+import { menuEntries, menuEntry } from '../../ui/actions.ts'
 import { ContextMenu } from '../../ui/ContextMenu.tsx'
 import { ConvertTargets } from '../../ui/ConvertPopover.tsx'
 import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
@@ -37,19 +38,26 @@ function Entries({ actions: { convert, ...others } }: { actions: TableActions })
   const { items } = useListActions(others)
   const openInNewTab = useOpenInNewTab()
   const [isConverting, setConverting] = useState(false)
-  if (convert && isConverting) return <ConvertTargets {...convert} />
+  // The menu stays open, and asks into what.
+  const show = (isConverting: boolean) => ({
+    onClick: (event: MouseEvent) => {
+      event.stopPropagation()
+      setConverting(isConverting)
+    },
+  })
+  if (convert && isConverting)
+    return (
+      <>
+        <MenuEntryItem entry={{ ...menuEntry('convert', show(false), t), Icon: ChevronLeft }} />
+        <ConvertTargets convertTitle="" {...convert} />
+      </>
+    )
   const form = items.edit?.href
   const all = {
     ...items,
     // What has no page of its own is shown in its form.
     open: items.open ?? (form ? { onClick: () => openInNewTab(form) } : undefined),
-    convert: convert && {
-      onClick: (event: MouseEvent) => {
-        // The menu stays open and asks into what.
-        event.stopPropagation()
-        setConverting(true)
-      },
-    },
+    convert: convert && show(true),
   }
   return menuEntries(all, ['open', 'edit', 'convert', 'remove'], t).map((entry) => (
     <MenuEntryItem key={entry.label} entry={entry} />
