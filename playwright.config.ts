@@ -19,6 +19,10 @@ export default defineConfig({
   workers: 3,
   use: {
     locale: 'de-DE',
-    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell' },
+    launchOptions: {
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+      // A page lives for seconds here: to optimize its code costs a fifth of the work and never pays off.
+      args: ['--js-flags=--no-opt --no-maglev'],
+    },
   },
 })
