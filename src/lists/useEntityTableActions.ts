@@ -39,7 +39,7 @@ export function useEntityTableActions(
   const duplicate = useDuplicateEntity()
   const isCloning = useRef(false)
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
-  const selected = useTableStateBag()?.selectedFlatRows.map((row) => row.original) ?? []
+  const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
   const only = selected.length === 1 ? first : undefined
 

@@ -18,7 +18,7 @@ interface Options {
 export function useDeleteEntityAction({ entityType, objectToDelete }: Options): RemoveAction {
   const [remove] = useDeleteEntity()
   const permissions = usePermissions()
-  const selected = useTableStateBag()?.selectedFlatRows.map((row) => row.original) ?? []
+  const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const { canDelete } = permissions.untypedPermissions(entityType)
 
   return {

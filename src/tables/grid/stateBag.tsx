@@ -27,12 +27,28 @@ export const OwnTable = ({ table, children }: { table: TableInstance; children: 
   <TableContext value={table}>{children}</TableContext>
 )
 
-/** The table around a component, as it is now; undefined where there is none. */
+/** What the table around a component shares with it, as it is now; undefined where there is none. */
 export function useTableStateBag() {
-  const table = use(TableContext)
-  useSyncExternalStore(table?.subscribe ?? never, () => table?.state)
-  return table
+  const tableInstance = use(TableContext)
+  const tableState = useSyncExternalStore(tableInstance?.subscribe ?? never, () => tableInstance?.state)
+  if (!tableInstance || !tableState) return undefined
+  const { underPressSelect, searchFilterText } = tableState
+  return {
+    tableInstance,
+    tableState,
+    get columnsById() {
+      return tableInstance.columnsById
+    },
+    get visibleColumns() {
+      return tableInstance.visibleColumns
+    },
+    underPressSelect,
+    setUnderPressSelect: (underPressSelect: boolean) => tableInstance.change({ underPressSelect }),
+    searchFilterText,
+    setSearchFilterText: (searchFilterText: string) => tableInstance.change({ searchFilterText }),
+  }
 }
+export type TableStateBag = NonNullable<ReturnType<typeof useTableStateBag>>
 
 /** The table that a toolbar or a list always has around it. */
 export function useTable(): TableInstance {
