@@ -8,6 +8,7 @@ import { valueAt } from '../lib/paths.ts'
 import { requestFields } from '../tables/columns.ts'
 import type { ListDefinition } from '../tables/defineList.ts'
 import { FilterType } from '../tables/filters/filterTypes.ts'
+import { readCell } from '../tables/grid/rows.ts'
 import type { TableRecord } from '../tables/grid/types.ts'
 import { listFilter } from '../tables/listFilter.ts'
 import type { Column } from '../tables/schema.ts'
@@ -72,6 +73,10 @@ test.each(lists)('$file finds its records by every filter', async ({ list }) => 
   const everything = listFilter(list, list.columns, []).filter!
   const { rows } = await ask(list, everything)
   expect(rows.length).toBeGreaterThan(0)
+
+  const bare = list.columns.filter(({ cell }) => !cell || cell === 'Default')
+  const truths = bare.filter((column) => rows.some((row: TableRecord) => typeof readCell(column, row) === 'boolean'))
+  expect(truths, 'nobody reads "true" or "false"').toEqual([])
 
   for (const column of list.columns) {
     const kind = kindOf(column)

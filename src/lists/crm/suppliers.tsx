@@ -22,7 +22,7 @@ export const list = defineList({
     { id: 'firstContactDate', title: 'COMMON.CREATED_ON', width: 120, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: { type: 'Date', primary: true }, sortable: true, hidden: true, group: 'COMMON.MISC' },
     { id: 'firstContactPerson', title: 'COMMON.CREATED_BY', width: 170, filter: 'Search', sortable: true, hidden: true, group: 'COMMON.MISC' },
     { id: 'categoryAssignmentList.categoryId', accessor: 'categoryAssignmentList.categoryName', title: 'COMMON.CATEGORY_plural', width: 170, cell: { type: 'ArrayCell', separator: ' | ', accessorKey: 'categoryAssignmentList.categoryName' }, filter: { type: 'Picker', entity: 'categoryAssignment' }, hidden: true, groupable: false, group: 'COMMON.MISC' },
-    { id: 'locked', title: 'COMMON.LOCKED', width: 150, filter: 'Search', sortable: true, hidden: true },
+    { id: 'locked', title: 'COMMON.LOCKED', width: 150, cell: 'Checkbox', filter: 'BooleanNumber', sortable: true, hidden: true },
     { id: 'extinct', title: 'SUPPLIER.EXTINCT', width: 150, cell: 'Checkbox', filter: { type: 'ClosedStatus', closedTextKey: 'SUPPLIER.CLOSED_STATUS.HIDE_CLOSED' }, hidden: true, groupable: false },
     { id: 'isPrivateCustomer', title: 'COMMON.PRIVATE_PERSON', width: 150, cell: 'Checkbox', filter: 'Boolean', sortable: true },
   ],

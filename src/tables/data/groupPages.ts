@@ -108,7 +108,8 @@ function groupRow(column: GroupColumn, parentPath: GroupValue[], items: GroupIte
 
 /** The value that finds a group's records again, and what the group is called. */
 function groupValue({ kind }: GroupColumn, raw: GroupValue, label: GroupValue | undefined) {
-  if (kind === 'yesNo' || kind === 'yesNoNumber') {
+  // Where nothing is stored, a "no" would find other records.
+  if (raw !== null && (kind === 'yesNo' || kind === 'yesNoNumber')) {
     const isNo = raw === '0' || raw === 'false' || !raw
     return { value: kind === 'yesNo' ? String(!isNo) : raw, label: t(isNo ? 'COMMON.NO' : 'COMMON.YES') }
   }

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { recordKeys } from '../../data/linkedRecords.ts'
 import { openRows, rowKeeper } from '../grid/rows.ts'
 import type { TableRecord } from '../grid/types.ts'
-import { loadGroupPage } from './groupPages.ts'
+import { type GroupColumn, loadGroupPage } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
 /** A server with 150 contacts in each of two companies, and a list that is grouped by them. */
@@ -102,9 +102,13 @@ test('what was asked for before a change is asked for again', async () => {
   expect(names()).toEqual(['Adler & Söhne', 'Busch'])
 })
 
-test('amounts that the server writes with their unit are called by the figure that finds them again', async () => {
+test.each<[string, GroupColumn['kind'], string | null, string | null]>([
+  ['an amount with its unit', 'amount', '1.234,50 €', '1234.5'],
+  ['a no', 'yesNo', '0', 'false'],
+  ['neither yes nor no', 'yesNo', null, null],
+])('a group keeps the value that finds its records again: %s', async (_, kind, value, found) => {
   const data = [
-    { alias: 'value', value: '1.234,50 €', aggregationType: null },
+    { alias: 'value', value, aggregationType: null },
     { alias: 'value', value: '1', aggregationType: 'COUNT' },
   ]
   const client = { query: async () => ({ data: { groupBy: { totalCount: 1, data: [{ data }] } } }) }
@@ -112,11 +116,11 @@ test('amounts that the server writes with their unit are called by the figure th
     {
       client: client as unknown as ApolloClient,
       request: { untyped: true, entity: 'invoice', data: { id: null } },
-      groupBy: [{ id: 'value', kind: 'amount' }],
+      groupBy: [{ id: 'value', kind }],
       pageSize: 100,
     },
     [],
     0,
   )
-  expect(page.items[0]!.meta).toMatchObject({ groupByVal: '1234.5', groupByLabel: '1234.5' })
+  expect(page.items[0]!.meta).toMatchObject({ groupByVal: found })
 })
