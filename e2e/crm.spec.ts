@@ -100,6 +100,23 @@ test.describe('at a desk', () => {
     await expect(field(page, 'Kurzname')).toHaveValue('Noch nicht gespeichert')
   })
 
+  test('a begun comment is not lost where the form is saved on the way to a contact', async ({ page }) => {
+    await open(page, 'customer/details/2')
+    await tab(page, 'Historie').click()
+    const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+    await comment.click()
+    await page.keyboard.type('Ruft morgen an')
+    await tab(page, 'Allgemein').click()
+    await field(page, 'Kurzname').fill('Maier & Töchter')
+    await tab(page, 'Ansprechpartner').click()
+    await row(page, /@/).first().dblclick()
+    const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
+    await question.getByRole('button', { name: 'Speichern' }).click()
+    await question.getByRole('button', { name: 'Fortfahren' }).click()
+    await tab(page, 'Historie').click()
+    await expect(comment).toHaveText('Ruft morgen an')
+  })
+
   test('an address that somebody has typed stays, whatever the name becomes', async ({ page }) => {
     await open(page, 'contact/details/new?template=customer:1')
     const eMail = page.getByRole('combobox', { name: 'E-Mail' })

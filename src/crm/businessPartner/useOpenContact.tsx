@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useFormContext, useFormState } from 'react-hook-form'
-import { useMask } from '../../masks/mask.tsx'
+import { useHasComment, useMask } from '../../masks/mask.tsx'
 import { useSave } from '../../masks/useSaveForm.ts'
 import { changedFields, isSelected } from '../../masks/values.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
@@ -17,6 +17,7 @@ export function useOpenContact() {
   const { getValues } = useFormContext()
   const { defaultValues = {} } = useFormState()
   const save = useSave()
+  const hasComment = useHasComment()
   const { open, close } = useDialogs()
   const form = useScreens().masks.contact
   useEffect(() => void form?.preload?.(), [form])
@@ -38,7 +39,8 @@ export function useOpenContact() {
     if (isSelected(changedFields(getValues(), defaultValues))) {
       const answer = await ask()
       if (answer === 'stay' || (answer === 'save' && !(await save({ stay: true, all: true })))) return
-      setObjectionListener(null)
+      // A comment is not saved with the form: who has begun one is asked once more.
+      if (answer === 'discard' || !hasComment) setObjectionListener(null)
     }
     const back = () => {
       setObjectionListener(null)
