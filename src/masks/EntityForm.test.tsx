@@ -174,6 +174,18 @@ test('before the server has said whose the record is one may type, and the save 
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
+test('who leaves a form while its save still waits has given it up', async () => {
+  session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1500 })
+  const form = open(defineForm(common))
+  await type('Neu')
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  form.unmount()
+  await waitFor(() => expect(session.sandbox.locks.holder(1, 'NOTIZ', '900')).toBeTruthy(), { timeout: 5000 })
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(stored().titel).toBe('Alt')
+})
+
 test.each([true, false])('a record is held by who may change it (%s), and by no reader', async (update) => {
   open(defineForm({ ...common, useRights: () => ({ create: true, read: true, update, delete: true }) }))
   await title()
