@@ -168,3 +168,29 @@ it('of this page is marked in no list, not even for a moment after the form has 
   await colleagueOpens('42')
   expect(marked).not.toContain('40')
 })
+
+it('of this page makes no list ask again, neither when it is taken nor when it is released', async () => {
+  const { result, rerender } = renderHook(
+    ({ id }: { id?: string }) => {
+      useObjectLock(id ? customer(id) : undefined, id ? [] : undefined)
+      return useObjectLocks()
+    },
+    {
+      wrapper: ({ children }) => wrapper({ children: <ObjectLockProvider>{children}</ObjectLockProvider> }),
+      initialProps: {},
+    },
+  )
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 800))
+  await waitFor(() => {
+    session.sandbox.controls.lock('KUNDE', '43')
+    expect(result.current?.isLocked(43).locked).toBe(true)
+  })
+  await settled()
+  const send = vi.spyOn(globalThis, 'fetch')
+  rerender({ id: '44' })
+  await waitFor(() => expect(holderOf(44)).toBe(1))
+  rerender({})
+  await waitFor(() => expect(holderOf(44)).toBeUndefined())
+  await settled()
+  expect(send.mock.calls.filter(([, init]) => String(init?.body).includes('getObjectLocks'))).toEqual([])
+})

@@ -83,9 +83,10 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
         client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context: { background: true } }),
         ({ data }) => {
           const isHeld = !!data?.setObjectLock && data.setObjectLock.lockResult !== 'OBJECT_HAS_LOCK'
-          return holdHere(nameOf(objectType, id), isHeld)
+          if (!holdHere(nameOf(objectType, id), isHeld)) return undefined
+          return isHeld
             ? { type: 'upsert', entity: 'objectLock', data: { id } }
-            : undefined
+            : { type: 'delete', entity: 'objectLock', ids: [id] }
         },
       )
       return data?.setObjectLock
