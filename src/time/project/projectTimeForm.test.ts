@@ -70,6 +70,7 @@ test.each([
   }).result.current
   const field = register('contract' as never)
   act(() => void field.onChange({ target: { name: field.name, value: { id: 3, ...order } }, type: 'change' }))
-  const { projectId = 7, projectProcessId = 5 } = getValues() as Record<string, number>
+  const { projectId = 7, projectProcessId = 5, bZObjMemberId } = getValues() as Record<string, number>
   expect([projectId, projectProcessId]).toEqual(expected)
+  expect(bZObjMemberId).toBe(3)
 })

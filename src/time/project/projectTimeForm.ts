@@ -83,7 +83,10 @@ export const projectTimeForm = defineForm({
       return { startDateTime: writeMoment(onDayOf(day, readMoment(values.startDateTime))) }
     },
     project: (project, previous, { values }) => ({
-      ...((!project || (previous && previous.id !== project.id)) && { contract: null }),
+      // An order that was picked from the whole list has brought this project along.
+      ...((!project || (previous && previous.id !== project.id && values.contract?.project?.id !== project.id)) && {
+        contract: null,
+      }),
       ...(!values.customer && project?.customer && { customer: project.customer }),
     }),
     contract: (contract, previous, { values, byUser }) => ({
