@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -289,6 +289,25 @@ test('a ticket is not closed without a solution where the company wants one', as
   await row(page, 'Ohne Lösung').getByRole('button', { name: 'Erledigt' }).click()
   await expect(refusal, 'nor with the button of the list').toBeVisible()
   await expect(status).toHaveAccessibleName('Status Offen')
+})
+
+test('a ticket that moves to another project leaves the step of the one before', async ({ page, server }) => {
+  await server('put', 'ticket', {
+    iD: 9002,
+    titel: 'Zieht um',
+    projektCode: 1,
+    projektVorgangCode: 11,
+    creationDate: '2099-01-01T00:00:00Z',
+  })
+  await openList(page, 'ticket')
+  await row(page, 'Zieht um').click()
+  await preview(page)
+    .getByRole('button', { name: /^Projekt/ })
+    .click()
+  const sent = sentBy(page, 'upsertTicket')
+  await page.getByRole('option', { selected: false }).last().click()
+  const { input } = await sent
+  expect(input).toMatchObject({ projektCode: expect.any(Number), projektVorgangCode: 0 })
 })
 
 test('whoever waits for a ticket or works on it is called from its preview', async ({ page }) => {

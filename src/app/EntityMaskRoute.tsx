@@ -7,6 +7,7 @@ import { useAfterSaveClose } from '../masks/useAfterSaveClose.ts'
 import type { EntityType } from '../model/index.ts'
 import { maskPath, NEW_RECORD_ID, OpenMaskProvider } from '../ui/openMask.tsx'
 import { EntityMask, type MaskProps, type OnOpenMask, type OpenMaskRequest } from '../ui/screens.tsx'
+import { sectionEntities, sections } from '../ui/sections.ts'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
 
 export type MaskEntryPoint =
@@ -73,11 +74,9 @@ export function readQuery(query: URLSearchParams) {
   return { template: entity && id ? { entity: entity as EntityType, id } : undefined, openTab, params }
 }
 
-const fileEntities: Record<string, EntityType> = { customers: 'customer', suppliers: 'supplier', projects: 'project' }
-
 /** A record that is created on the page of a customer, supplier or project belongs to it. */
-const templateFromFilePath = (entityType = '', id?: string): MaskProps['template'] => {
-  const entity = fileEntities[entityType]
+function templateFromFilePath(segment?: string, id?: string): MaskProps['template'] {
+  const entity = sectionEntities.find((one) => sections[one].segment === segment)
   return entity && id ? { entity, id } : undefined
 }
 

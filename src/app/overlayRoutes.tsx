@@ -3,6 +3,7 @@ import { parseTenantPath } from '../core/tenant.tsx'
 import { ObjectLockProvider } from '../data/locks.tsx'
 import type { EntityType } from '../model/index.ts'
 import { Loadable, lazyImport } from '../ui/lazy.tsx'
+import { sectionEntities } from '../ui/sections.ts'
 import type { OverlayRoute } from '../ui/stack/OverlayRoutes.tsx'
 import { EntityMaskRoute, type MaskEntryPoint } from './EntityMaskRoute.tsx'
 import { masks } from './masks.ts'
@@ -30,7 +31,7 @@ export const OVERLAY_ROUTES: OverlayRoute[] = [
     'convertViaFileDetailPageEntityList',
   ),
   form('/:entityType/:entityId/entity/:subEntityType/details/:subEntityId', 'fileDetailPageEntityList'),
-  ...(['customer', 'supplier', 'project'] as const).flatMap((entity) =>
+  ...sectionEntities.flatMap((entity) =>
     ['/:entityType', '/:entityType/:entityId'].map((page) => ({
       route: `${page}/details/file-settings/${entity}`,
       view: <FileSettings entity={entity} />,

@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { JsonSchemaDocument } from '../core/database.ts'
@@ -9,6 +9,7 @@ import { StackProvider } from '../ui/stack/StackProvider.tsx'
 import { EntityForm } from './EntityForm.tsx'
 import { fieldsOf } from './fieldsOf.ts'
 import { defineForm, type FormChange, type FormDefinition } from './form.ts'
+import { linkPartner, partnerWithContact } from './linkedRecords.ts'
 import { listChanges } from './lists.ts'
 import { useSave } from './useSaveForm.ts'
 import type { FormValues } from './values.ts'
@@ -23,6 +24,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   cleanup()
+  vi.unstubAllGlobals()
   await session.stop()
 })
 
@@ -235,6 +237,46 @@ test('a save that stays open goes on with the server’s answer: entries get the
   const changes = sent.map(({ values, stored }) => listChanges(values.topicMarkList, stored.topicMarkList)?.changed)
   expect(changes).toEqual([[{ name: 'eins' }], [{ name: 'zwei' }]])
   expect(sent[1]!.values.topicMarkList).toEqual([{ id: 100, name: 'eins' }, { name: 'zwei' }])
+})
+
+test('whoever has named a company gets no contact of another one that arrives late', async () => {
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
+  const late: { arrive?: (values: FormValues) => void } = {}
+  let sent: FormValues | undefined
+  const { MaskController } = fieldsOf(partnerWithContact)
+  const Company = () => (
+    <MaskController
+      name="businessPartner"
+      render={({ field }) => (
+        <button type="button" onClick={() => field.onChange(linkPartner({ id: 5, name: 'Gewählt' }))}>
+          {field.value?.data.name ?? 'Niemand'}
+        </button>
+      )}
+    />
+  )
+  open(
+    defineForm({
+      ...common,
+      fields: { ...fields, ...partnerWithContact },
+      tabs: [{ ...common.tabs[0], content: Company }],
+      useDefaults: () => {
+        const [values, arrive] = useState<FormValues>({})
+        late.arrive = arrive
+        return values
+      },
+      useSave: () => async (change) => {
+        sent = change.values
+        return { saved: { id: 901 } }
+      },
+    }),
+    'new',
+  )
+  fireEvent.click(await screen.findByText('Niemand'))
+  await screen.findByText('Gewählt')
+  act(() => late.arrive!({ businessPartner: linkPartner({ id: 7 }), contact: { id: 8 }, title: 'Spät' }))
+  expect(screen.queryByText(/von jemand anderem/), 'that was no colleague').toBeNull()
+  await save()
+  await waitFor(() => expect(sent).toMatchObject({ title: 'Spät', businessPartnerId: 5, contact: null, contactId: 0 }))
 })
 
 test('a working copy hears of every change, and what a server makes of it does not disturb who types', async () => {

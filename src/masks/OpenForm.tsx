@@ -96,6 +96,7 @@ type Form = UseFormReturn<FormValues>
 
 /** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
 function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
+  const { isEditMode } = useMask()
   const stored = useRef(data)
   const [contested, setContested] = useState<string[]>([])
   const followed = useRef(data)
@@ -115,8 +116,9 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
     }
     const { contested: found, ...next } = follow(form, data, stored.current)
     stored.current = next.stored
-    setContested((known) => (isEqual(known, found) ? known : found))
-  }, [form, data, hasCopy])
+    // What a new record begins with may arrive late; nobody else has changed it.
+    if (isEditMode) setContested((known) => (isEqual(known, found) ? known : found))
+  }, [form, data, hasCopy, isEditMode])
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
   const { subscribe } = form

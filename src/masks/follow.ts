@@ -1,5 +1,6 @@
 import type { UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../lib/equal.ts'
+import { decidedWith } from './linkedRecords.ts'
 import { isRecordList, mergeLists } from './lists.ts'
 import { changedFields, type FormValues, pickSelectedFields } from './values.ts'
 
@@ -12,6 +13,8 @@ export function follow(form: UseFormReturn, record: FormValues, before: FormValu
   const values = form.getValues()
   const changed = changedFields(values, before)
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changed)
+  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
+    if (name in values) typed[name] = values[name]
   // Ids of picked records are in the form only.
   const stored = { ...before, ...record }
   const contested: string[] = []

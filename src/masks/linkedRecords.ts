@@ -80,6 +80,12 @@ const rules: { names: readonly string[]; rules: Rules }[] = [
   },
 ]
 
+/** Whoever names a company or a project has said with it that nothing of the one before counts. */
+export const decidedWith: Record<string, readonly string[]> = {
+  businessPartner: ['businessPartnerId', 'businessPartnerType', 'contact', 'contactId'],
+  project: ['projectId', 'projectProcess', 'projectProcessId'],
+}
+
 /** Where the ids of a form's records go: its own links, and those that come with the fields it loads. */
 export const idLinksOf = ({
   fields,

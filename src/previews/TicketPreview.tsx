@@ -8,7 +8,7 @@ import { isHtmlEmpty } from '../lib/text.ts'
 import { AttachmentBadges } from '../masks/AttachmentBadges.tsx'
 import { attachment } from '../masks/attachments.tsx'
 import { fieldsOf } from '../masks/fieldsOf.ts'
-import { partnerWithContact } from '../masks/linkedRecords.ts'
+import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { useMask } from '../masks/mask.tsx'
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -20,7 +20,7 @@ import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { useOpenMask } from '../ui/openMask.tsx'
 import type { PreviewProps } from '../ui/screens.tsx'
 import text from '../ui/text.module.css'
-import { ContactCard, dayText, person, projectOnly } from './parts.tsx'
+import { ContactCard, dayText, person } from './parts.tsx'
 import css from './previews.module.css'
 
 const fields = {
@@ -30,7 +30,7 @@ const fields = {
   creationDate: null,
   followUpDate: null,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectWithStep,
   status1: null,
   solutionText: null,
   editor1: person,
@@ -52,7 +52,6 @@ const {
   PickerField,
 } = fieldsOf(fields)
 const idLinks = {
-  ...projectOnly.idLinks,
   editor1: { to: 'editor1Id', empty: 0 },
   ticketKind: { to: 'ticketKindId', empty: 0 },
 } as const
