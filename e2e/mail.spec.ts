@@ -221,6 +221,22 @@ test('what could not be sent says why, and goes out from another mailbox', async
   await expect(failed).toContainText('Ausgehend')
 })
 
+test('a mail that somebody gives up while it is being sent stays a draft', async ({ page, server }) => {
+  await signIn(page)
+  // Nobody has typed a word of it.
+  await page.goto(`${list}/details/new?template=customer:9`)
+  await expect(recipients(page)).toHaveCount(1)
+  await server('fault', { on: 'upsertEMail', delay: 3000 })
+  await send(page)
+  await expect(form(page).getByRole('button', { name: 'Senden', exact: true })).toBeDisabled()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Verwerfen' }).click()
+  const saved = page.getByRole('row', { selected: true })
+  await expect(saved).toContainText('Daniela Huber')
+  await page.waitForTimeout(500)
+  await expect(saved).toContainText('Entwurf')
+})
+
 test('a new mail begins with its recipients: what is typed at once finds them', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)

@@ -81,7 +81,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       }
       record = saved
       copyGoesOn.current = !!goesOn
-      const isFinished = await finish(saved)
+      const isFinished = isThere() && (await finish(saved))
       hasMore = !!goesOn || !isFinished || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
       // From here on only what was typed during the save counts as changed.
       stored.current = { ...values, id: saved.id }

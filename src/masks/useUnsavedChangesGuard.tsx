@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { useFormState } from 'react-hook-form'
 import { useT } from '../i18n/texts.ts'
 import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { useHasComment } from './mask.tsx'
@@ -20,6 +21,8 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 export function UnsavedChangesGuard() {
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
-  useUnsavedChangesGuard(isChanged || hasComment)
+  // What is on its way stops with the form: whoever has only pressed "Send" must not leave without knowing that.
+  const { isSubmitting } = useFormState()
+  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting)
   return null
 }
