@@ -126,7 +126,7 @@ test('who was deleted still takes part; a meeting address that is none leads now
   await save(page)
   const [{ variables }] = [(await sent).postDataJSON()].flat()
   expect(variables.input).toEqual({ code: 13, titel: 'Umbenannt' })
-  expect(variables.relations.teilnehmer).toBeUndefined()
+  expect(variables.relations?.teilnehmer).toBeUndefined()
 
   await page.goto(`${LIST}/details/12`)
   await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()
