@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { useNotices } from '../core/notify.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { ScreensProvider } from '../ui/screens.tsx'
@@ -16,12 +17,9 @@ afterAll(() => session.stop())
 const screens = { masks: {} } as Screens
 const openMask = { handler: () => {}, getHref: () => '/more/entity/task/details/7?fullscreen=true' }
 
-it.each([
-  ['in a browser, with the address of its page', undefined, location.origin],
-  ['in the phone app, with the address that others can open', 'https://office.example', 'https://office.example'],
-])('a link is shared %s', async (_, forcedShareBaseUrl, origin) => {
+async function openList(forcedShareBaseUrl?: string) {
   userEvent.setup()
-  const { result } = renderHook(() => useEntityTableActions('task', openMask), {
+  const { result } = renderHook(() => ({ ...useEntityTableActions('task', openMask), notices: useNotices() }), {
     wrapper: ({ children }) => (
       <session.wrapper>
         <ScreensProvider screens={screens}>
@@ -31,6 +29,21 @@ it.each([
     ),
   })
   await waitFor(() => expect(result.current).toBeTruthy())
-  await act(() => result.current.share())
+  return result
+}
+
+it.each([
+  ['in a browser, with the address of its page', undefined, location.origin],
+  ['in the phone app, with the address that others can open', 'https://office.example', 'https://office.example'],
+])('a link is shared %s', async (_, forcedShareBaseUrl, origin) => {
+  const list = await openList(forcedShareBaseUrl)
+  await act(() => list.current.share())
   expect(await navigator.clipboard.readText()).toBe(`${origin}/t-1/more/entity/task/details/7?fullscreen=true`)
+})
+
+it('says so when the browser refuses the clipboard', async () => {
+  const list = await openList()
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new DOMException('Write permission denied.'))
+  await act(() => list.current.share())
+  expect(list.current.notices.at(-1)?.variant).toBe('error')
 })

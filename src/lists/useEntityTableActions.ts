@@ -89,8 +89,11 @@ export function useEntityTableActions(
         : undefined,
     share: async () => {
       const path = getHref?.({ entity, id: first?.id, params: { fullscreen: 'true' } }) ?? location.pathname
-      await copyText(shareBaseUrl + withTenantPath(path, activeTenant))
-      enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 })
+      await copyText(shareBaseUrl + withTenantPath(path, activeTenant)).then(
+        () => enqueueSnackbar(t('COMMON.LINK_COPIED_TO_CLIPBOARD'), { variant: 'success', autoHideDuration: 3000 }),
+        // Some browsers refuse it, or ask and are told no.
+        () => enqueueSnackbar(t('COMMON.LINK_NOT_COPIED'), { variant: 'error' }),
+      )
     },
     openMaskTab: (openTab: string) => first && openMask({ entity, id: first.id, openTab }),
   }

@@ -6,6 +6,7 @@ import {
   BusinessPartnerPicker,
   businessPartnerEntity,
   businessPartnerPickerFields,
+  otherThan,
 } from '../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../pickers/PickerFooter.tsx'
 import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
@@ -19,7 +20,7 @@ export const CustomerPickerField = (field: NamedPickerFieldProps) => <PartnerFie
 export const SupplierPickerField = (field: NamedPickerFieldProps) => <PartnerField {...field} entities={['supplier']} />
 
 /** Where a record may name either: with the partner it holds which of them he is. */
-export const BusinessPartnerPickerField = (field: NamedPickerFieldProps) => (
+export const BusinessPartnerPickerField = (field: NamedPickerFieldProps & Pick<Props, 'except'>) => (
   <PartnerField
     toItem={(linked) => linked?.data}
     fromItem={linkPartner}
@@ -31,9 +32,11 @@ export const BusinessPartnerPickerField = (field: NamedPickerFieldProps) => (
 
 interface Props extends NamedPickerFieldProps {
   entities?: readonly BusinessPartnerEntity[]
+  /** Who cannot be chosen. */
+  except?: AnyRecord | null
 }
 
-function PartnerField({ entities, ...field }: Props) {
+function PartnerField({ entities, except, ...field }: Props) {
   const [entity, setEntity] = useState<BusinessPartnerEntity>(entities?.[0] ?? 'customer')
   const value = useWatch({ name: field.name })
   const partner: AnyRecord | null | undefined = value?.data ?? value
@@ -44,8 +47,8 @@ function PartnerField({ entities, ...field }: Props) {
       label={
         partner?.name ? labels[businessPartnerEntity(partner)] : entities ? labels[entity] : 'COMMON.BUSINESS_PARTNER'
       }
-      picker={<BusinessPartnerPicker favorites entities={entities} onTabChange={setEntity} />}
-      footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} />}
+      picker={<BusinessPartnerPicker favorites entities={entities} except={except} onTabChange={setEntity} />}
+      footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} prefilter={otherThan(except, entity)} />}
       text={partnerText}
       number={(partner) => partner.number}
       empty={null}

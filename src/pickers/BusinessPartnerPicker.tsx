@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
-import type { AnyRecord } from '../data/request.ts'
+import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import text from '../ui/text.module.css'
 import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
@@ -32,6 +32,10 @@ export const businessPartnerEntity = (partner: AnyRecord | null | undefined): Bu
 /** A customer and a supplier may have the same number. */
 const keyOf = (partner: AnyRecord) => `${businessPartnerEntity(partner)} ${partner.id}`
 
+/** All companies but this one. */
+export const otherThan = (partner: AnyRecord | null | undefined, entity: BusinessPartnerEntity): DataFilter =>
+  partner?.id && businessPartnerEntity(partner) === entity ? [{ id: { $ne: partner.id } }] : []
+
 export const businessPartnerPickerFields = {
   id: null,
   name: null,
@@ -50,13 +54,16 @@ const businessPartnerPickerSettings: PickerSettings = {
 interface Props extends PickerProps {
   /** Customers and suppliers, each on a tab, when left out. */
   entities?: readonly BusinessPartnerEntity[]
+  /** Who is not offered. */
+  except?: AnyRecord | null
   onTabChange?: (entity: BusinessPartnerEntity) => void
 }
 
 export function BusinessPartnerPicker({
   entities = both,
   data,
-  prefilter,
+  prefilter = [],
+  except,
   favorites,
   filterConfig,
   onTabChange,
@@ -73,7 +80,7 @@ export function BusinessPartnerPicker({
       label: t(kinds[entity].label),
       placeholder: t(kinds[entity].search),
       data: { ...businessPartnerPickerFields, ...data },
-      prefilter,
+      prefilter: [...prefilter, ...otherThan(except, entity)],
       filterBy: ['name', 'number'],
       sortBy,
       useSearchHistory: true,

@@ -172,6 +172,18 @@ it('does not take a supplier for the chosen customer of the same number', async 
   expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ __typename: 'Lieferant', id: supplier!.code }))
 })
 
+it('leaves out one company, and nobody else of its number', async () => {
+  const [supplier] = session.sandbox.store(1).all('supplier')
+  const customer = session.sandbox.store(1).get('customer', supplier!.code)!
+  const { user } = await open(<BusinessPartnerPicker except={{ __typename: 'Lieferant', id: supplier!.code }} />)
+  await user.type(search(), String(customer.name))
+  await screen.findByText(String(customer.name))
+  await user.click(screen.getByRole('tab', { name: 'Lieferant' }))
+  await user.clear(search())
+  await user.type(search(), String(supplier!.name))
+  await screen.findByText('Nichts gefunden')
+})
+
 const mailboxes = Array.from({ length: 7 }, (_, id) => ({ id: `box${id}`, name: `${id}@muster.example` }))
 
 it.each<[string, PickerProps]>([

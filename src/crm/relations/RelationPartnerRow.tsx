@@ -1,3 +1,4 @@
+import type { AnyRecord } from '../../data/request.ts'
 import { BusinessPartnerPickerField } from '../../masks/BusinessPartnerPickerField.tsx'
 import css from './RelationPopover.module.css'
 
@@ -5,11 +6,13 @@ interface Props {
   prefix: 'A' | 'B'
   formKey: 'businessPartnerA' | 'businessPartnerB'
   disabled?: boolean
+  /** Nobody is related to himself. */
+  except?: AnyRecord | null
 }
 
-export const RelationPartnerRow = ({ prefix, formKey, disabled = false }: Props) => (
+export const RelationPartnerRow = ({ prefix, formKey, disabled = false, except }: Props) => (
   <div className={css.partner}>
     <span className={css.prefix}>{prefix}</span>
-    <BusinessPartnerPickerField name={formKey} disabled={disabled} />
+    <BusinessPartnerPickerField name={formKey} disabled={disabled} except={except} />
   </div>
 )

@@ -61,7 +61,7 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
       <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
       <div className={css.partners}>
         <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
-        <RelationPartnerRow prefix="B" formKey="businessPartnerB" />
+        <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
       </div>
       <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
       <footer className={css.foot}>
