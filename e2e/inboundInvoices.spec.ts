@@ -81,6 +81,7 @@ test('bookings are made from what was delivered, asked once; the scan stands bes
   const question = page.getByRole('dialog', { name: 'Buchungen überschreiben' })
   await question.getByRole('button', { name: 'Ja' }).click()
   await expect(cell(page, 1, 'konto')).toContainText('3400')
+  await expect(cell(page, 1, 'konto').locator('svg'), 'an arrow covers the account only where one writes').toBeHidden()
 
   const [chooser] = await Promise.all([
     page.waitForEvent('filechooser'),
