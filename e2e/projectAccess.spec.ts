@@ -32,6 +32,7 @@ test('a master user says which group sees which projects', async ({ page, server
   const ofPart = page.locator('[data-index="4"]').getByRole('checkbox', { name: /: Aushilfen/ })
   await expect(ofPart).toBeChecked()
   await expect(ofPart).toBeDisabled()
+  await expect(ofPart).toHaveAttribute('title', /^Übernommen vom Hauptprojekt .+/)
 
   await page.getByRole('button', { name: 'Aushilfen', exact: true }).click()
   await page.keyboard.press('Escape')

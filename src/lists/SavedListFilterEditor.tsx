@@ -87,6 +87,7 @@ export function SavedListFilterEditor({ target, entity, filter, filters, onClose
             name="savedFor"
             label={t('TICKET.GENERAL')}
             disabled={!user?.isMaster}
+            title={user?.isMaster ? undefined : t('RIGHTS.MISSING')}
             checked={global}
             onChange={() => setGlobal(true)}
           />

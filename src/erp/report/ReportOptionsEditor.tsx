@@ -23,12 +23,14 @@ export function ReportOptionsEditor({ report, options }: { report: Report; optio
       <TitledDivider title={t('MASK.OPTIONS')} />
       {offered.map(({ optionId, displayname }) => {
         const id = Number(optionId)
+        const mayChoose = options.ruleOf(id).userEditAllowed
         return (
           <div key={id} className={css.option}>
             <LabeledCheckbox
               label={displayname}
               checked={options.values[id] ?? false}
-              disabled={!options.ruleOf(id).userEditAllowed}
+              disabled={!mayChoose}
+              title={mayChoose ? undefined : t('RIGHTS.MISSING')}
               onChange={(event) => options.choose(id, event.target.checked)}
             />
             {isMaster && <OptionRuleButton name={displayname ?? ''} optionId={id} options={options} />}

@@ -33,7 +33,11 @@ export function SimpleReportSettings({ kind }: { kind: DocumentKind }) {
         <Choice name="metaShowFooterText" label="SIMPLE_REPORT.FOOTER_TEXT" />
       </CollapsibleSection>
       <CollapsibleSection title={t('SIMPLE_REPORT.POSITIONS')}>
-        <Choice name="positionShowPrices" label="SIMPLE_REPORT.SHOW_PRICES" isNever={hasNoPrices} />
+        <Choice
+          name="positionShowPrices"
+          label="SIMPLE_REPORT.SHOW_PRICES"
+          never={hasNoPrices && t('SIMPLE_REPORT.NO_PRICES')}
+        />
         <Choice name="positionShowAdditionalText" label="SIMPLE_REPORT.SHOW_ADDITIONAL_TEXTS" />
       </CollapsibleSection>
       <CollapsibleSection title={t('SIMPLE_REPORT.PAGE')}>
@@ -88,14 +92,22 @@ function useTyping<Value>(store: (value: Value) => void) {
   }
 }
 
-function Choice({ name, label, isNever }: { name: NameOf<boolean>; label: TextKey; isNever?: boolean }) {
+interface ChoiceProps {
+  name: NameOf<boolean>
+  label: TextKey
+  /** Why the paper at hand never has it. */
+  never?: string | false
+}
+
+function Choice({ name, label, never }: ChoiceProps) {
   const t = useT()
   const { conf, change } = useReportConf()
   return (
     <LabeledCheckbox
       label={t(label)}
-      checked={!isNever && conf[name]}
-      disabled={isNever}
+      checked={!never && conf[name]}
+      disabled={!!never}
+      title={never || undefined}
       onChange={(event) => change(() => ({ [name]: event.target.checked }))}
     />
   )

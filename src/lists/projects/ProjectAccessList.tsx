@@ -81,6 +81,9 @@ export function ProjectAccessList(props: ListProps) {
 /** What names a project stays in sight beside the groups. */
 const naming = ['number', 'name']
 
+/** A sub-project follows its head project. */
+const accessFields = { parentProject: { id: null, name: null }, projectAccessGroups: [{ id: null }] } as const
+
 const accessList: ListDefinition = {
   ...list,
   card: undefined,
@@ -88,7 +91,7 @@ const accessList: ListDefinition = {
     ...naming.map((id): Column => ({ ...list.columns.find((column) => column.id === id)!, sticky: 'left' })),
     ...list.columns.filter(({ id }) => !naming.includes(id)).map((column): Column => ({ ...column, hidden: true })),
   ],
-  fields: { ...list.fields, projectAccessGroups: [{ id: null }] },
+  fields: { ...list.fields, ...accessFields },
   ownColumns: true,
   useColumns: useAccessColumns,
   useView: useAccessView,
@@ -122,7 +125,9 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
   const group = use(AccessContext).groups.find(({ id }) => column.id === `accessGroup ${id}`)
   const change = useChangeAccess()
   const [isSaving, setSaving] = useState(false)
+  const t = useT()
   const project = projectOf(original)
+  const head = project?.parentProject
   if (!group) return null
   const toggle = async () => {
     setSaving(true)
@@ -134,8 +139,8 @@ function AccessCell({ value: isShown, row: { original }, column }: CellProps<boo
       aria-label={`${project?.name ?? ''}: ${group.name}`}
       checked={isShown}
       indeterminate={!project}
-      // A sub-project follows its head project.
-      disabled={!project || !!project.parentProject || isSaving}
+      disabled={!project || !!head || isSaving}
+      title={head ? t('COMMON.RIGHTS_GROUP.PARENT_EXIST', { project: head.name }) : undefined}
       onClick={(event) => event.stopPropagation()}
       onChange={() => void toggle()}
     />
@@ -167,7 +172,7 @@ function useHeadProjects(rows: readonly (TableRecord | null | undefined)[]) {
     {
       live: true,
       entity: 'project',
-      data: { id: null, name: null, parentProject: { id: null }, projectAccessGroups: [{ id: null }] },
+      data: { id: null, name: null, ...accessFields },
       filter: [{ id: { $in: ids } }],
     },
     !ids.length,

@@ -115,6 +115,7 @@ function KindSwitch() {
       className={layoutClass('full')}
       label={t('TIME_TRACKER.MANUAL_LABEL')}
       disabled={!isCreateMode || !create}
+      title={isCreateMode ? (create ? undefined : t('RIGHTS.MISSING')) : t('TIME_TRACKER.KIND_IS_SETTLED')}
       checked={value === 'VON_BIS'}
       onChange={({ target }) => {
         const kind = target.checked ? 'VON_BIS' : 'ANZAHL'

@@ -70,8 +70,8 @@ function FieldsSection({ disabled }: SectionProps) {
                     <Checkbox
                       aria-label={`${t(assignments[field].label)}: ${t(label)}`}
                       checked={!!settings[column][field].value}
-                      // Without a project hours say nothing to anybody.
                       disabled={disabled || field === 'project'}
+                      title={field === 'project' ? t('SETTINGS.PROJECT_TIME.PROJECT_NEEDED') : undefined}
                       onChange={({ target }) => change(column, field, target.checked)}
                     />
                   </td>
@@ -185,6 +185,7 @@ function BehaviourSection() {
       <LabeledCheckbox
         label={t('SETTINGS.PROJECT_TIME.CREATE_TIME_TRACKING_FOR_OTHERS')}
         disabled={!mayBookForOthers}
+        title={mayBookForOthers ? undefined : t('RIGHTS.MISSING')}
         checked={mayBookForOthers && value}
         onChange={() => void set(!value)}
       />
