@@ -46,7 +46,7 @@ async function loadRecords(source: GroupSource, path: GroupValue[], offset: numb
     variables: { ...variables, queryPage: Math.floor(offset / pageSize) },
     fetchPolicy: 'no-cache',
     // An equal request on its way may be from before a change.
-    context: { background: source.background, queryDeduplication: false },
+    context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const result = answer.data?.[queryName]
   const records: TableRecord[] = paged ? result.data : result
@@ -80,7 +80,7 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
     variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
     fetchPolicy: 'no-cache',
     // An equal request on its way may be from before a change.
-    context: { background: source.background, queryDeduplication: false },
+    context: { batch: request.batch, background: source.background, queryDeduplication: false },
   })
   const { totalCount, data } = answer.data!.groupBy
   return { items: data.map((row) => groupRow(column, path, row.data)), total: totalCount }

@@ -14,7 +14,9 @@ function openList() {
     { id: '2', name: 'Busch' },
   ]
   const asked: string[] = []
-  const query = async ({ variables }: { variables: Record<string, unknown> }) => {
+  const query = async ({ variables, context }: Record<'variables' | 'context', Record<string, unknown>>) => {
+    // Groups and their records wait for sums and counts as little as other rows do.
+    expect(context.batch).toBe('rows')
     const { filter, queryPage: page } = variables
     const group = /"\$eq":"(\d)"/.exec(String(filter))?.[1]
     asked.push(group ? `${group} page ${page}` : 'groups')
@@ -39,7 +41,7 @@ function openList() {
   const tree = loadTree(
     {
       client: { query } as unknown as ApolloClient,
-      request: { untyped: true, entity: 'contact', data: { id: null } },
+      request: { untyped: true, batch: 'rows', entity: 'contact', data: { id: null } },
       groupBy: [{ id: 'businessPartner.data.id', label: 'businessPartner.data.name' }],
       pageSize: 100,
     },
