@@ -146,6 +146,21 @@ test('theme and language change in every tab, and each tab stays with its compan
   await expect(other.getByRole('dialog').getByText('Musterwerk Service GmbH')).toBeVisible()
 })
 
+test('a language that changes while a page opens has the texts of all its screens', async ({ page, context }) => {
+  await signIn(page)
+  const other = await context.newPage()
+  await other.goto('/t-1/home')
+  // Until code for later screens comes, the page has only the texts of the first ones.
+  await other.route(/assets\/en-/, async (route) => {
+    await other.waitForTimeout(4000)
+    await route.fallback()
+  })
+  await (await openMenu(page)).getByRole('radio', { name: 'Englisch' }).click()
+  await other.getByRole('link', { name: 'Control Center' }).click()
+  await other.getByRole('main').getByRole('link', { name: 'Suppliers' }).click()
+  await expect(other.getByRole('columnheader', { name: 'Street' })).toBeVisible()
+})
+
 test('large text is large in a list too, at once', async ({ page }) => {
   await signIn(page)
   // The open menu hides the list from screen readers.

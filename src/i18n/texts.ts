@@ -48,8 +48,10 @@ export function preferredLanguage(): Language {
 
 /** Loads the texts of a language and shows them everywhere, in the other tabs too. */
 export async function setLanguage(next: Language) {
-  const [first, others] = await Promise.all([load[next](), needsOthers && loadOthers[next]()])
-  texts = { ...first.default, ...(others && others.default) }
+  const first = await load[next]()
+  // Asked only now: a later screen may have come meanwhile.
+  const others = needsOthers ? await loadOthers[next]() : undefined
+  texts = { ...first.default, ...others?.default }
   current = next
   localStorage.setItem(STORAGE_KEY, next)
   document.documentElement.lang = next
@@ -61,6 +63,7 @@ export async function loadOtherTexts() {
   needsOthers = true
   const shown = current
   const others = await loadOthers[shown]()
+  // A language that has come meanwhile has brought its own.
   if (current === shown) texts = { ...texts, ...others.default }
 }
 
