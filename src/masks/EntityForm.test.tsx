@@ -1,7 +1,8 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { useState } from 'react'
+import { type ReactNode, use, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { JsonSchemaDocument } from '../core/database.ts'
+import { AttachmentsContext } from '../data/files.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
@@ -237,6 +238,50 @@ test('a save that stays open goes on with the server’s answer: entries get the
   const changes = sent.map(({ values, stored }) => listChanges(values.topicMarkList, stored.topicMarkList)?.changed)
   expect(changes).toEqual([[{ name: 'eins' }], [{ name: 'zwei' }]])
   expect(sent[1]!.values.topicMarkList).toEqual([{ id: 100, name: 'eins' }, { name: 'zwei' }])
+})
+
+test('a file that was sent with a save does not travel again with what was typed meanwhile', async () => {
+  const sent: [FormValues, number][] = []
+  const Tools = ({ children }: { children?: ReactNode }) => {
+    const save = useSave()
+    const files = use(AttachmentsContext)!
+    const file = { id: 'neu', fileName: 'Plan.pdf', type: 'application/pdf', date: '' }
+    return (
+      <>
+        <button type="button" onClick={() => files.setTemporaryFileUploads([file])}>
+          {files.fileList.length} Dateien
+        </button>
+        <button type="button" onClick={() => void save({ stay: true, all: true })}>
+          Drucken
+        </button>
+        {children}
+      </>
+    )
+  }
+  open(
+    defineForm({
+      ...common,
+      fields: { ...fields, attachmentList: [{ id: null }] },
+      attachments: 'attachmentList',
+      Frame: Tools,
+      useSave: () => {
+        const files = use(AttachmentsContext)!
+        return async ({ values }) => {
+          sent.push([values, files.temporaryFileUploads.length])
+          if (sent.length === 1) await type('Weiter')
+          return { saved: values }
+        }
+      },
+    }),
+  )
+  fireEvent.click(await screen.findByText('0 Dateien'))
+  await screen.findByText('1 Dateien')
+  fireEvent.click(screen.getByText('Drucken'))
+  await waitFor(() => expect(sent).toHaveLength(2))
+  expect(sent.map(([{ title }, files]) => [title, files])).toEqual([
+    ['Alt', 1],
+    ['Weiter', 0],
+  ])
 })
 
 test('whoever has named a company gets no contact of another one that arrives late', async () => {

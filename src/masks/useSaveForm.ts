@@ -112,11 +112,16 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     return record
   }
 
+  const latestSave = useLatest(save)
   const isChanged = () =>
     source.copy ? copyGoesOn.current : isSelected(changedFields(form.getValues(), stored.current))
   const saveAll: SaveForm = async (options) => {
     let record = await save(options)
-    while (record && options?.all && mask.isEditMode && isChanged()) record = await save(options)
+    while (record && options?.all && mask.isEditMode && isChanged()) {
+      // Once that is drawn, the files that have just travelled are no longer new.
+      await new Promise((drawn) => setTimeout(drawn))
+      record = await latestSave.current(options)
+    }
     return record
   }
 
