@@ -6,6 +6,7 @@ import { AttachmentsContext } from '../data/files.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
+import type { MaskProps } from '../ui/screens.tsx'
 import { StackProvider } from '../ui/stack/StackProvider.tsx'
 import { EntityForm } from './EntityForm.tsx'
 import { fieldsOf } from './fieldsOf.ts'
@@ -45,11 +46,11 @@ const common = {
 } as const satisfies FormDefinition<'note'>
 
 const onAfterSave = vi.fn()
-const screenOf = (form: FormDefinition, id: number | 'new' = 900) => (
+const screenOf = (form: FormDefinition, id: number | 'new' = 900, template?: MaskProps['template']) => (
   <EntityJsonSchemasProvider>
     <DialogsProvider>
       <StackProvider initialView={view}>
-        <EntityForm form={form} entity={form.entity} id={id} onAfterSave={onAfterSave} />
+        <EntityForm form={form} entity={form.entity} id={id} template={template} onAfterSave={onAfterSave} />
       </StackProvider>
     </DialogsProvider>
   </EntityJsonSchemasProvider>
@@ -282,6 +283,21 @@ test('a file that was sent with a save does not travel again with what was typed
     ['Alt', 1],
     ['Weiter', 0],
   ])
+})
+
+test('a new record is not saved before it is known whom it is for', async () => {
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
+  session.sandbox.controls.fault({ on: 'getKunden', delay: 1500 })
+  open(defineForm({ ...common, fields: { ...fields, ...partnerWithContact } }), 'new', { entity: 'customer', id: 3 })
+  await type('Schnell notiert')
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  await waitFor(() => expect(onAfterSave).toHaveBeenCalled(), { timeout: 5000 })
+  const saved = session.sandbox
+    .store(1)
+    .all('note')
+    .find(({ titel }) => titel === 'Schnell notiert')
+  expect(saved).toMatchObject({ sDObjType: 'KUNDE', sDObjMemberCode: 3 })
 })
 
 test('whoever has named a company gets no contact of another one that arrives late', async () => {

@@ -74,6 +74,7 @@ function Lifecycle({ form, ...props }: Props) {
                 form={form}
                 data={data}
                 source={source}
+                isComing={created.origin.pending}
                 openTab={props.openTab}
                 onCreated={setCreatedId}
                 onAfterSave={props.onAfterSave}

@@ -27,20 +27,22 @@ interface Props {
   form: FormDefinition
   data: FormValues
   source: FormSource
+  /** What a new record takes over from another one is still on its way. */
+  isComing: boolean
   openTab?: string
   onCreated: (id: number | string) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
-export function OpenForm({ form: definition, data, source, openTab, onCreated, onAfterSave }: Props) {
+export function OpenForm({ form: definition, data, source, isComing, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
   const { stored, contested, isFollowing } = useFollowing(form, data, source.copy)
   useFieldChangeEffects(effectsOf(definition), form, isFollowing)
   useFreshErrors(form, stored, schema)
   useRelatedErrors(form)
-  const save = useSaveForm({ definition, form, stored, source, onCreated, onAfterSave })
+  const save = useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)

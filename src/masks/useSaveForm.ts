@@ -1,4 +1,4 @@
-import { createContext, type RefObject, use, useRef } from 'react'
+import { createContext, type RefObject, use, useEffect, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
 import { inlinePicturesArrived } from '../data/inlinePictures.ts'
@@ -43,11 +43,13 @@ interface Options {
   /** The values before the change. */
   stored: RefObject<FormValues>
   source: FormSource
+  /** Something that the record begins with is still on its way. */
+  isComing: boolean
   onCreated: (id: number | string) => void
   onAfterSave?: (record: FormValues) => void
 }
 
-export function useSaveForm({ definition, form, stored, source, onCreated, onAfterSave }: Options): SaveForm {
+export function useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave }: Options): SaveForm {
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send: (change: FormChange) => Promise<FormSaveResult> = useSending(mask, definition)
@@ -60,6 +62,7 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isThere = useIsThere()
   const lock = useLockActions()
+  const arrival = useArrival(isComing)
   /** Changes that came during the last save, as far as they are kept outside the form. */
   const copyGoesOn = useRef(false)
 
@@ -67,6 +70,8 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
     let record: FormValues | undefined
     let hasMore = false
     if (!(await inlinePicturesArrived())) return undefined
+    // Saved without the company from which it was made, a note would be about nobody.
+    if (!arrival.isOver()) await form.handleSubmit(arrival.wait, arrival.wait)()
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
@@ -132,6 +137,21 @@ export function useSaveForm({ definition, form, stored, source, onCreated, onAft
       running.current = undefined
     })
     return running.current
+  }
+}
+
+/** For a save that begins before all is there. */
+function useArrival(isComing: boolean) {
+  const latest = useLatest(isComing)
+  const [waiting] = useState(() => new Set<() => void>())
+  useEffect(() => {
+    if (isComing) return
+    for (const goOn of waiting) goOn()
+    waiting.clear()
+  }, [isComing, waiting])
+  return {
+    isOver: () => !latest.current,
+    wait: () => new Promise<void>((goOn) => void (latest.current ? waiting.add(goOn) : goOn())),
   }
 }
 
