@@ -180,12 +180,14 @@ test('before the server has said whose the record is one may type, and the save 
 
 test('who leaves a form while its save still waits has given it up', async () => {
   session.sandbox.controls.fault({ on: 'setObjectLock', delay: 1500 })
+  // It is held for a moment only: the form that wanted it is gone.
+  const held = vi.spyOn(session.sandbox.locks, 'set')
   const form = open(defineForm(common))
   await type('Neu')
   await save()
   await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
   form.unmount()
-  await waitFor(() => expect(session.sandbox.locks.holder(1, 'NOTIZ', '900')).toBeTruthy(), { timeout: 5000 })
+  await waitFor(() => expect(held).toHaveBeenCalled(), { timeout: 5000 })
   await new Promise((resolve) => setTimeout(resolve, 300))
   expect(stored().titel).toBe('Alt')
 })
