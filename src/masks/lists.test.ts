@@ -20,6 +20,7 @@ test.each([
     [mine, { ...b, iban: 'X' }, c],
   ],
   ['what was removed here stays away', [b], [a, b, c], [a, b], [b, c]],
+  ['also where it had no id yet', [b], [added, b, c], [added, b], [b, c]],
   ['what was removed there goes', [a, b, added], [a], [a, b], [a, added]],
   [
     'a saved new entry gets its id, a later one is still new',

@@ -21,7 +21,9 @@ export function listChanges(now: List | null | undefined, stored: List | null | 
 export function mergeLists(mine: List, theirs: List, before: List) {
   const byId = (list: List, id: unknown) => (id === undefined ? undefined : list.find((entry) => entry.id === id))
   const touched = mine.filter((entry) => !has(before, entry))
-  const isRemoved = ({ id }: FormValues) => !!byId(before, id) && !byId(mine, id)
+  // New entries have no id yet: one of those that a record begins with is known by all that it says.
+  const isIn = (list: List, entry: FormValues) => (entry.id === undefined ? has(list, entry) : !!byId(list, entry.id))
+  const isRemoved = (entry: FormValues) => isIn(before, entry) && !isIn(mine, entry)
   const list = [
     ...theirs.filter((entry) => !isRemoved(entry)).map((entry) => byId(touched, entry.id) ?? entry),
     ...touched.filter(({ id }) => !byId(theirs, id)),

@@ -71,7 +71,7 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
     let hasMore = false
     if (!(await inlinePicturesArrived())) return undefined
     // Saved without the company from which it was made, a note would be about nobody.
-    if (!arrival.isOver()) await form.handleSubmit(arrival.wait, arrival.wait)()
+    if (isComing) await form.handleSubmit(arrival, arrival)()
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
@@ -140,19 +140,19 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
   }
 }
 
-/** For a save that begins before all is there. */
+/** For a save that begins before all is there: a promise that is kept as soon as nothing is on its way any more. */
 function useArrival(isComing: boolean) {
-  const latest = useLatest(isComing)
-  const [waiting] = useState(() => new Set<() => void>())
+  const [arrival] = useState(() => {
+    let tell = () => {}
+    const told = new Promise<void>((resolve) => {
+      tell = resolve
+    })
+    return { tell, told }
+  })
   useEffect(() => {
-    if (isComing) return
-    for (const goOn of waiting) goOn()
-    waiting.clear()
-  }, [isComing, waiting])
-  return {
-    isOver: () => !latest.current,
-    wait: () => new Promise<void>((goOn) => void (latest.current ? waiting.add(goOn) : goOn())),
-  }
+    if (!isComing) arrival.tell()
+  }, [isComing, arrival])
+  return () => arrival.told
 }
 
 /** What is typed while a save is on its way is not part of it: the form must not close over it. */
