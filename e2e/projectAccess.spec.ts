@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -39,4 +39,22 @@ test('a master user says which group sees which projects', async ({ page, server
   await page.getByRole('button', { name: 'Alles verbieten' }).click()
   await page.getByRole('button', { name: 'OK' }).click()
   await expect(ofHead).not.toBeChecked()
+})
+
+test('a filter that was saved while the rights showed keeps the columns of the list', async ({ page, server }) => {
+  await server('reset')
+  await signIn(page, undefined, listOf('project'))
+  const columns = async () => (await page.getByRole('columnheader').allInnerTexts()).filter(Boolean)
+  await expect.poll(columns).toContain('Kunde')
+  const before = await columns()
+  await page.getByRole('tab', { name: 'Rechte' }).click()
+  await expect.poll(columns).not.toContain('Kunde')
+  await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Aus den Rechten')
+  await page.getByRole('button', { name: 'Speichern' }).click()
+  const saved = page.getByRole('button', { name: 'Aus den Rechten' })
+  await saved.click()
+  await page.getByRole('tab', { name: 'Liste' }).click()
+  await saved.click()
+  await expect.poll(columns).toEqual(before)
 })

@@ -215,9 +215,8 @@ export interface Collection<T extends object> {
   find$: Observable<T[]>
   /** Adds or replaces documents. */
   upsert(documents: T[]): Promise<void>
-  remove(documents: T[]): Promise<void>
-  /** Puts a document in the place of one that has not changed since. */
-  replace(old: T, next: T): Promise<void>
+  /** Puts a document, or nothing, in the place of one that has not changed since. */
+  replace(old: T, next: T | undefined): Promise<void>
 
   /** How far the replication has come; undefined until the first pull has succeeded. */
   getCheckpoint(): Promise<object | undefined>
@@ -250,17 +249,11 @@ function createCollection<T extends object>(
       await transaction.done
       announce(`collection ${name}`)
     },
-    async remove(documents) {
-      const transaction = db.transaction('documents', 'readwrite')
-      for (const document of documents) void transaction.store.delete([name, primaryKey(document)])
-      await transaction.done
-      announce(`collection ${name}`)
-    },
-
     async replace(old, next) {
       const transaction = db.transaction('documents', 'readwrite')
       const stored = await transaction.store.get([name, primaryKey(old)])
-      if (isEqual(stored, old)) void transaction.store.put(next, [name, primaryKey(old)])
+      const key = [name, primaryKey(old)] as [string, string]
+      if (isEqual(stored, old)) void (next ? transaction.store.put(next, key) : transaction.store.delete(key))
       await transaction.done
     },
 

@@ -28,7 +28,7 @@ function DefinedTable({ list, entityType, choose }: Omit<Props, 'isPage' | 'chil
       actions={{ createWidget: choose ? undefined : createWidget, ...(actions && { custom: { left: actions } }) }}
       template={useTemplateFromFilter()}
       objectToDelete={list.objectToDelete}
-      ownColumns={list.ownColumns}
+      ownColumns={!!list.viewOf}
       displayFooter={list.sums}
       forceSelection={!!choose}
       selectableMultiple={choose !== 'one'}

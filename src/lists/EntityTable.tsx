@@ -18,10 +18,12 @@ import { useEntityTableActions } from './useEntityTableActions.ts'
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
 interface EntityTableProps
   extends Omit<TableProps, 'layout'>,
-    Pick<ListDefinition, 'quickFilters' | 'objectToDelete' | 'ownColumns'> {
+    Pick<ListDefinition, 'quickFilters' | 'objectToDelete'> {
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']
+  /** Each visit begins with the same columns. */
+  ownColumns?: boolean
 }
 
 /** The list of one kind of record, with what every such list can do. What a page adds replaces the standard of the same name. */

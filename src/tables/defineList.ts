@@ -28,8 +28,8 @@ export interface ListDefinition {
   prefilter?: DataFilter
   /** Shows the sums of the amounts below their columns. */
   sums?: true
-  /** Each visit begins with these columns, however somebody has arranged those of this entity. */
-  ownColumns?: true
+  /** It is another view of that list: each visit begins with these columns, and saved filters are about those there. */
+  viewOf?: ListDefinition
   /** What narrows the list down from the side besides its groups, its categories and the saved filters. */
   quickFilters?: ComponentType<{ entity: EntityType }>
   /** Why a record cannot be deleted, if so. */

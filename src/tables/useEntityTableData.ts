@@ -45,7 +45,7 @@ export function useEntityTableData({
   const { customFields } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
-  const { columns, shown, cardConfig, fields } = useMemo(() => {
+  const { columns, listColumns, shown, cardConfig, fields } = useMemo(() => {
     const known = [...schema.columns, ...additionalColumns]
     const columns = withCustomFields(known, customFields)
     const isHidden = ({ id, accessor = id }: Column) => typeof accessor === 'string' && isInaccessible(entity, accessor)
@@ -54,7 +54,8 @@ export function useEntityTableData({
     const shown = isCards ? cardColumns(cardConfig, columns) : columns.filter((column) => !isHidden(column))
     // The rows do not wait until the fields are known that the customer has defined himself.
     const fields = requestFields(schema, mayHaveCustomFields(entity) ? [...known, anyCustomField] : known)
-    return { columns, shown, cardConfig, fields }
+    const listColumns = schema.viewOf ? withCustomFields(schema.viewOf.columns, customFields) : columns
+    return { columns, listColumns, shown, cardConfig, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 
   const toFilter = useCallback(
@@ -83,7 +84,7 @@ export function useEntityTableData({
   const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
   const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
-  table.receive({ columns: shown, listColumns: columns, data, mode: 'server', manualGroupBy: true })
+  table.receive({ columns: shown, listColumns, data, mode: 'server', manualGroupBy: true })
   table.receive({ entity, toFilter, loadRows: flat.fetchMore })
   useSelectedByChange(request, schema.keepsPlace)
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)

@@ -148,6 +148,15 @@ describe('in a screen', () => {
     )
     await store()
     expect(sent()).toHaveLength(2)
+
+    const settings = await store()
+    mutate.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    await expect(settings.deleteSetting({ name: 'Web.App.Page_Zoom', scope: 'user' })).rejects.toThrow()
+    // Whatever the server still sends of it, it is gone.
+    const next = await store()
+    expect(next.getValue().user.get('Web.App.Page_Zoom')).toBeFalsy()
+    await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
+    expect(sent().slice(2)).toEqual(Array(2).fill({ name: 'tnw2.Web.App.Page_Zoom', personal: true }))
   })
 
   it('what is fetched apart from the replication does not undo what is still on its way to the server', async () => {

@@ -54,16 +54,17 @@ export function createSettingsStore(
   async function send(unsent: SettingDocument, context: object = {}) {
     const { isUnsent, ...document } = unsent
     const { name, settingType, value } = document
-    const setting = { name, personal: settingType === 'PERSONAL', value }
-    const request = { mutation: SET_SETTING, variables: { setting }, context: { batch: false, ...context } }
+    const isDeleted = value === DELETED
+    const setting = { name, personal: settingType === 'PERSONAL', ...(!isDeleted && { value }) }
+    const mutation = isDeleted ? DELETE_SETTING : SET_SETTING
     let isAnswered = true
     try {
-      await sendInOrder(() => client.mutate(request))
+      await sendInOrder(() => client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } }))
     } catch (error) {
       isAnswered = CombinedGraphQLErrors.is(error)
       throw error
     } finally {
-      if (isAnswered) collection.replace(unsent, document).catch(console.error)
+      if (isAnswered) collection.replace(unsent, isDeleted ? undefined : document).catch(console.error)
     }
   }
 
@@ -89,6 +90,11 @@ export function createSettingsStore(
     settingType: settingTypeOf(scope),
     value: JSON.stringify(value ?? null),
   })
+  async function keepAndSend(document: SettingDocument) {
+    const unsent = { ...document, isUnsent: true }
+    void writeLocally(collection.upsert([unsent]))
+    await send(unsent)
+  }
 
   return {
     /** True until the collection has been read once. */
@@ -105,9 +111,7 @@ export function createSettingsStore(
     /** Settles when the server has answered; a refused write stays in memory. */
     async setSetting(setting: ParsedSetting): Promise<void> {
       change(withSetting(getValue(), setting))
-      const document = { ...toDocument(setting), isUnsent: true }
-      void writeLocally(collection.upsert([document]))
-      await send(document)
+      await keepAndSend(toDocument(setting))
     },
     /** Back to the default. Only the user's own settings can be deleted. */
     async deleteSetting({ name, scope }: Address): Promise<void> {
@@ -116,14 +120,7 @@ export function createSettingsStore(
           `Cannot edit setting "${name}" with scope "${scope}". Only setting with scope "user" or "tenant" can be edited.`,
         )
       change(withSetting(getValue(), { name, scope, value: undefined }))
-      const document = toDocument({ name, scope, value: null })
-      void writeLocally(collection.remove([document]))
-      await sendInOrder(() =>
-        client.mutate({
-          mutation: DELETE_SETTING,
-          variables: { setting: { name: document.name, personal: true } },
-        }),
-      )
+      await keepAndSend({ ...toDocument({ name, scope, value: null }), value: DELETED })
     },
     /**
      * Takes what is fetched from the server outside of the replication. What was changed here and had not reached the
@@ -138,6 +135,9 @@ export function createSettingsStore(
     },
   }
 }
+
+/** Until the server has deleted a setting, it stands here without a value: what is set has at least quotes. */
+const DELETED = ''
 
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
 

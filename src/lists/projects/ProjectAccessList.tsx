@@ -92,7 +92,7 @@ const accessList: ListDefinition = {
     ...list.columns.filter(({ id }) => !naming.includes(id)).map((column): Column => ({ ...column, hidden: true })),
   ],
   fields: { ...list.fields, ...accessFields },
-  ownColumns: true,
+  viewOf: list,
   useColumns: useAccessColumns,
   useView: useAccessView,
 }
