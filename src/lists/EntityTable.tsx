@@ -16,9 +16,7 @@ import { SideFilters, sideColumns } from './SideFilters.tsx'
 import { useEntityTableActions } from './useEntityTableActions.ts'
 
 /** What `useEntityTable` gives, and whatever a page wants otherwise. */
-interface EntityTableProps
-  extends Omit<TableProps, 'layout'>,
-    Pick<ListDefinition, 'quickFilters' | 'objectToDelete'> {
+interface EntityTableProps extends Omit<TableProps, 'layout'>, Pick<ListDefinition, 'quickFilters' | 'objectToDelete'> {
   entityType: EntityType
   /** The record from which "new" fills a form. */
   template?: MaskProps['template']

@@ -59,7 +59,9 @@ export function createSettingsStore(
     const mutation = isDeleted ? DELETE_SETTING : SET_SETTING
     let isAnswered = true
     try {
-      await sendInOrder(() => client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } }))
+      await sendInOrder(() =>
+        client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } }),
+      )
     } catch (error) {
       isAnswered = CombinedGraphQLErrors.is(error)
       throw error

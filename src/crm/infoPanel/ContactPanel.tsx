@@ -112,6 +112,7 @@ function Ways({ partner, contact }: Props) {
   const t = useT()
   const call = useCall()
   const { data, pending } = useDataProvider({
+    live: ['contact'],
     entity: 'contactTelephonenumbers',
     operationName: 'GetDirectNumbers',
     data: { directDial: null, mobile: null },
