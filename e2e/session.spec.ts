@@ -189,19 +189,29 @@ test.describe('a screen that fails', () => {
   test.use({ expectedErrors: [/404|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/
 
-  test('for want of its script is loaded anew, once; then it waits in its place', async ({ page, context }) => {
-    await context.route(listScript, (route) => route.fulfill({ status: 404 }), { times: 1 })
-    await signIn(page)
-    await expect(page.getByRole('row').nth(3)).toBeVisible()
+  for (const [missing, [script, word]] of Object.entries({
+    'its script': [listScript, ''],
+    'the texts of later screens': [/assets\/de-.*\.js$/, 'LISTS_PAGES.COLUMN_NAME'],
+  } as const))
+    test(`for want of ${missing} is loaded anew, once; then it waits in its place`, async ({ page, context }) => {
+      let times = 1
+      await context.route(script, async (route) => {
+        const response = await route.fetch()
+        const isMeant = times > 0 && (await response.text()).includes(word)
+        if (isMeant) times--
+        await route.fulfill(isMeant ? { status: 404 } : { response })
+      })
+      await signIn(page)
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
 
-    await context.route(listScript, (route) => route.fulfill({ status: 404 }))
-    await page.reload()
-    await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
-    await expect(userButton(page)).toBeVisible()
-    await context.unroute(listScript)
-    await page.getByRole('button', { name: 'Erneut versuchen' }).click()
-    await expect(page.getByRole('row').nth(3)).toBeVisible()
-  })
+      times = 9
+      await page.reload()
+      await expect(page.getByRole('alert')).toContainText('konnte nicht geladen werden')
+      await expect(userButton(page)).toBeVisible()
+      times = 0
+      await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+      await expect(page.getByRole('row').nth(3)).toBeVisible()
+    })
 
   test('is reported without any secret', async ({ page, context, baseURL }) => {
     const reports: string[] = []

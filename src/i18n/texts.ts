@@ -36,6 +36,7 @@ const loadOthers = { de: () => import('./de.json?others'), en: () => import('./e
 let current: Language = 'de'
 let texts: Record<string, string> = {}
 let needsOthers = false
+let hasOthers = false
 const { subscribe, tell } = createListeners()
 
 export const language = () => current
@@ -52,6 +53,7 @@ export async function setLanguage(next: Language) {
   // Asked only now: a later screen may have come meanwhile.
   const others = needsOthers ? await loadOthers[next]() : undefined
   texts = { ...first.default, ...others?.default }
+  hasOthers = !!others
   current = next
   localStorage.setItem(STORAGE_KEY, next)
   document.documentElement.lang = next
@@ -64,7 +66,14 @@ export async function loadOtherTexts() {
   const shown = current
   const others = await loadOthers[shown]()
   // A language that has come meanwhile has brought its own.
-  if (current === shown) texts = { ...texts, ...others.default }
+  if (current !== shown) return
+  texts = { ...texts, ...others.default }
+  hasOthers = true
+}
+
+/** Tries again what could not be fetched for a screen that is there. */
+export async function completeTexts() {
+  if (needsOthers && !hasOthers) await loadOtherTexts()
 }
 
 globalThis.window?.addEventListener('storage', ({ key }) => {

@@ -8,6 +8,7 @@ import {
   useEffect,
   useReducer,
 } from 'react'
+import { completeTexts } from '../i18n/texts.ts'
 import { inSpareMoment } from '../lib/spareMoment.ts'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
@@ -27,13 +28,15 @@ export function lazyImport<Name extends string, Props extends object>(
       here = value
       return Object.assign(loading!, { status: 'fulfilled', value }).value
     }
-    loading ??= load().then(
-      (module) => arrived(module[name]),
-      (error: unknown) => {
-        if (isMissingCode(error)) return arrived(null)
-        throw error
-      },
-    )
+    const loadWhole = async () => {
+      const module = await load()
+      await completeTexts()
+      return module[name]
+    }
+    loading ??= loadWhole().then(arrived, (error: unknown) => {
+      if (isMissingCode(error)) return arrived(null)
+      throw error
+    })
     return loading
   }
   const forget = () => {
