@@ -64,23 +64,26 @@ test('a file that is no PDF inside says so, and leaves the form alone', async ({
   await expect(page.getByText('Der Zugriff auf diese Datei ist momentan nicht möglich.')).toBeVisible()
 })
 
-test('a file dropped anywhere on the form is attached', async ({ page }, test) => {
-  const file = test.outputPath('Messprotokoll.txt')
-  await writeFile(file, '1,25 mm')
-  await page.goto('/t-1/more/entity/note/details/3')
-  await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
-  const input = await page.context().newCDPSession(page)
-  const data = { items: [], files: [file], dragOperationsMask: 1 }
-  const drag = (type: 'dragEnter' | 'dragOver' | 'drop') =>
-    input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
-  await expect(async () => {
-    await drag('dragEnter')
-    await drag('dragOver')
-    await expect(page.locator('.lucide-upload')).toBeVisible({ timeout: 500 })
-    // The browser takes some of these remote-controlled drops for leaving the page.
-    await drag('drop')
-    await expect(row(page, 'Messprotokoll')).toBeVisible({ timeout: 3000 })
-  }).toPass()
+test.describe('by hand', () => {
+  // The browser takes some remote-controlled drops for leaving the page, and then drops all the same.
+  test.use({ expectedErrors: [/Cannot call hover while not dragging/] })
+  test('a file dropped anywhere on the form is attached', async ({ page }, test) => {
+    const file = test.outputPath('Messprotokoll.txt')
+    await writeFile(file, '1,25 mm')
+    await page.goto('/t-1/more/entity/note/details/3')
+    await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toBeVisible()
+    const input = await page.context().newCDPSession(page)
+    const data = { items: [], files: [file], dragOperationsMask: 1 }
+    const drag = (type: 'dragEnter' | 'dragOver' | 'drop') =>
+      input.send('Input.dispatchDragEvent', { type, x: 900, y: 400, data })
+    await expect(async () => {
+      await drag('dragEnter')
+      await drag('dragOver')
+      await expect(page.locator('.lucide-upload')).toBeVisible({ timeout: 500 })
+      await drag('drop')
+      await expect(row(page, 'Messprotokoll')).toBeVisible({ timeout: 3000 })
+    }).toPass()
+  })
 })
 
 test('a file of a mail becomes a document of whom the mail is about', async ({ page }) => {
