@@ -129,7 +129,8 @@ test('who gives up a new customer and goes to another company creates him in nei
   await page.goto('/t-1/more/entity/customer/details/new')
   for (const [name, text] of Object.entries({ Firma: 'Zu spät GmbH', PLZ: '54290', 'Straße, Hausnummer': 'Am Dom 1' }))
     await page.getByRole('textbox', { name }).fill(text)
-  await server('fault', { on: 'getKunden', delay: 4000 })
+  // The list below may still be asking, too.
+  await server('fault', { on: 'getKunden', delay: 4000, times: 9 })
   const sent: string[] = []
   page.on('request', (request) => void sent.push(request.postData() ?? ''))
   await page.getByRole('button', { name: 'Speichern' }).click()

@@ -7,7 +7,7 @@ import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { DialogsProvider } from '../ui/dialogs.tsx'
 import type { MaskProps } from '../ui/screens.tsx'
-import { StackProvider } from '../ui/stack/StackProvider.tsx'
+import { StackProvider, useStackPlace } from '../ui/stack/StackProvider.tsx'
 import { EntityForm } from './EntityForm.tsx'
 import { fieldsOf } from './fieldsOf.ts'
 import { defineForm, type FormChange, type FormDefinition } from './form.ts'
@@ -340,6 +340,42 @@ test('whoever has named a company gets no contact of another one that arrives la
   expect(screen.queryByText(/von jemand anderem/), 'that was no colleague').toBeNull()
   await save()
   await waitFor(() => expect(sent).toMatchObject({ title: 'Spät', businessPartnerId: 5, contact: null, contactId: 0 }))
+})
+
+test('a mail that is discarded while it is being saved is not sent, though its form still slides out', async () => {
+  const send = vi.fn(async () => true)
+  const Actions = () => {
+    const save = useSave()
+    const { close } = useStackPlace()
+    return (
+      <>
+        <button type="button" onClick={() => void save({ finish: send })}>
+          Senden
+        </button>
+        <button type="button" onClick={() => void close()}>
+          Schließen
+        </button>
+      </>
+    )
+  }
+  let answer = () => {}
+  const request = vi.fn(() => new Promise<void>((resolve) => (answer = resolve)))
+  const useSending: FormDefinition<'note'>['useSave'] =
+    () =>
+    async ({ values }) => {
+      await request()
+      return { saved: values }
+    }
+  open(defineForm({ ...common, useSave: useSending, Actions }))
+  await title()
+  fireEvent.click(screen.getByText('Senden'))
+  await waitFor(() => expect(request).toHaveBeenCalled())
+  fireEvent.click(screen.getByText('Schließen'))
+  fireEvent.click(await screen.findByText('Verwerfen'))
+  await waitFor(() => expect(screen.queryByText('Verwerfen')).toBeNull())
+  answer()
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('a working copy hears of every change, and what a server makes of it does not disturb who types', async () => {

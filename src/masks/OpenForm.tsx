@@ -42,7 +42,7 @@ export function OpenForm({ form: definition, data, source, isComing, openTab, on
   useFieldChangeEffects(effectsOf(definition), form, isFollowing)
   useFreshErrors(form, stored, schema)
   useRelatedErrors(form)
-  const save = useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave })
+  const { save, discard } = useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)
@@ -64,7 +64,7 @@ export function OpenForm({ form: definition, data, source, isComing, openTab, on
       <CopyDirtyContext value={source.copy?.isDirty}>
         <SaveFormContext value={save}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard />
+            <UnsavedChangesGuard onDiscard={discard} />
             <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
               <FormDropZone
                 tabs={tabs}

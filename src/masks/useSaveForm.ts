@@ -49,7 +49,7 @@ interface Options {
   onAfterSave?: (record: FormValues) => void
 }
 
-export function useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave }: Options): SaveForm {
+export function useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave }: Options) {
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send: (change: FormChange) => Promise<FormSaveResult> = useSending(mask, definition)
@@ -60,7 +60,10 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
   const hasComment = useLatest(useHasComment())
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
-  const isThere = useIsThere()
+  const isMounted = useIsThere()
+  /** Whoever discards the form while it is being saved means that, too. It still slides out then. */
+  const isDiscarded = useRef(false)
+  const isThere = () => isMounted() && !isDiscarded.current
   const lock = useLockActions()
   const arrival = useArrival(isComing)
   /** Changes that came during the last save, as far as they are kept outside the form. */
@@ -132,12 +135,17 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
 
   // One at a time: a double click must not create two records.
   const running = useRef<ReturnType<SaveForm>>(undefined)
-  return (options) => {
+  const saveOnce: SaveForm = (options) => {
+    if (!running.current) isDiscarded.current = false
     running.current ??= saveAll(options).finally(() => {
       running.current = undefined
     })
     return running.current
   }
+  const discard = () => {
+    isDiscarded.current = true
+  }
+  return { save: saveOnce, discard }
 }
 
 /** For a save that begins before all is there: a promise that is kept as soon as nothing is on its way any more. */

@@ -6,10 +6,14 @@ import { useHasComment } from './mask.tsx'
 import { useIsChanged } from './useIsDirty.ts'
 
 /** Asks before a changed form is left, whichever way. */
-export function useUnsavedChangesGuard(isDirty: boolean) {
+export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
   const t = useT()
   const { setObjectionListener, confirm } = useStackPlace()
-  const ask = useEffectEvent(() => confirm(t('ALERTS.UNSAVED_CHANGES')))
+  const ask = useEffectEvent(async () => {
+    const discards = await confirm(t('ALERTS.UNSAVED_CHANGES'))
+    if (discards) onDiscard()
+    return discards
+  })
   useEffect(() => {
     if (!isDirty) return
     setObjectionListener(() => ask())
@@ -18,11 +22,11 @@ export function useUnsavedChangesGuard(isDirty: boolean) {
 }
 
 /** Draws nothing, and so is all that is drawn again when the form becomes dirty. */
-export function UnsavedChangesGuard() {
+export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // What is on its way stops with the form: whoever has only pressed "Send" must not leave without knowing that.
   const { isSubmitting } = useFormState()
-  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting)
+  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting, onDiscard)
   return null
 }
