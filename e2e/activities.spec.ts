@@ -108,6 +108,7 @@ test('a ticket is about one order or service contract, keeps its checklist, and 
     positionCode: 0,
     wartungsobjektCode: expect.any(Number),
   })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page
     .getByRole('row', { name: /Maschine steht/ })
     .first()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/customer'
 
@@ -31,12 +31,12 @@ test('the first form in a new browser shows which field must be filled', async (
 test('only what was changed is sent, with what follows from it', async ({ page }) => {
   await openCustomer(page)
   await expect(save(page)).toBeDisabled()
-  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertKunde('))
+  const sent = sentBy(page, 'upsertKunde')
   await field(page, 'Firma').fill('Lehmann Büro\nZentrale')
   await expect(field(page, 'Kurzname')).toHaveValue(/^Lehmann Büro, /)
   await save(page).click()
-  const [operation] = [(await sent).postDataJSON()].flat()
-  expect(Object.keys(operation.variables.input).sort()).toEqual(['code', 'firma1', 'firma2', 'name'])
+  const { input } = await sent
+  expect(Object.keys(input).sort()).toEqual(['code', 'firma1', 'firma2', 'name'])
 })
 
 test('every way out of a changed form asks first', async ({ page }) => {
