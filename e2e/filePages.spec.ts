@@ -36,11 +36,15 @@ test('a customer calls: he is found, one sees what belongs to him, and writes do
   await expect(page).toHaveURL(/customers\/1$/)
 })
 
-test('whoever is on the phone is chosen, and only what concerns him stays', async ({ page }) => {
+test('whoever is on the phone is chosen, and only what concerns him stays', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
+  const code = Number(new URL(page.url()).searchParams.get('contact'))
+  await expect(page.locator('dl', { hasText: 'Telefon' }).first()).toBeVisible()
+  await server('put', 'contact', { code, telefon: '0911 4711' })
+  await expect(page.getByRole('button', { name: '0911 4711' })).toBeVisible()
   await widget(page, 'Notizen')
     .getByRole('link', { name: /hinzufügen/ })
     .click()

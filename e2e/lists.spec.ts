@@ -322,3 +322,22 @@ test('whoever goes down a list with the arrow keys sees the row on which he is',
     })
   await expect.poll(edges).toBeLessThanOrEqual(2)
 })
+
+test.describe('without the fields that the customer has defined himself', () => {
+  test.use({ expectedErrors: [/Network error|Failed to load resource/] })
+
+  test('a list that is filtered by one of them shows nothing rather than everything', async ({ page }) => {
+    const { listLink } = await import('../src/tables/listSettings.ts')
+    const isOfFields = (data: string | null) => !!data?.includes('GetCustomFields')
+    await page.route('**/graphql', (route) =>
+      isOfFields(route.request().postData()) ? route.fulfill({ status: 500 }) : route.fallback(),
+    )
+    await page.goto(`/t-1${listLink('customer', { filter: [{ id: 'Feld5', value: { from: 1000 } }] })}`)
+    const alert = page.getByRole('alert').filter({ hasText: 'Dieser Teil der Seite' })
+    await expect(alert).toBeVisible()
+    await expect(rows(page)).toHaveCount(0)
+    await page.unroute('**/graphql')
+    await alert.getByRole('button').click()
+    await expect(page.getByRole('button', { name: /^Maschinen im Feld: ab 1.000$/ })).toBeVisible()
+  })
+})

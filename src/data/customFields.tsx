@@ -40,10 +40,13 @@ export type CustomFieldOwner = EntityType | 'contact:customer' | 'contact:suppli
 export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => useLoadedCustomFields(entity).customFields
 
 /** Waits for the custom fields of an entity, so that the screen below knows all its columns from the start. */
-export function CustomFieldsProvider({ entity, isAwaited = true, fallback, children }: CustomFieldsProviderProps) {
-  const { customFields, pending } = useLoadedCustomFields(entity)
+export function CustomFieldsProvider(props: CustomFieldsProviderProps) {
+  const { entity, isAwaited = true, fallback, failure, children } = props
+  const { customFields, pending, failed, refetch } = useLoadedCustomFields(entity)
   const value = useMemo(() => ({ customFields }), [customFields])
-  return pending && isAwaited ? fallback : <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
+  if (pending && isAwaited) return fallback
+  if (failed && isAwaited && failure) return failure(() => void refetch())
+  return <CustomFieldsContext value={value}>{children}</CustomFieldsContext>
 }
 
 interface CustomFieldsProviderProps {
@@ -52,12 +55,14 @@ interface CustomFieldsProviderProps {
   isAwaited?: boolean
   /** Shown meanwhile. */
   fallback?: ReactNode
+  /** Shown when they could not be loaded; else the screen goes on without them. */
+  failure?: (tryAgain: () => void) => ReactNode
   children: ReactNode
 }
 
 function useLoadedCustomFields(entity: CustomFieldOwner) {
   const tableType = (customFieldTables as Partial<Record<CustomFieldOwner, string>>)[entity]
-  const { data, pending } = useDataProvider(
+  const { data, ...answer } = useDataProvider(
     {
       operationName: 'GetCustomFields',
       once: true,
@@ -75,7 +80,7 @@ function useLoadedCustomFields(entity: CustomFieldOwner) {
       ),
     [data],
   )
-  return { customFields, pending }
+  return { customFields, ...answer }
 }
 
 /** The kinds that hold a value and can be a column. */

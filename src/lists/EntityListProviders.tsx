@@ -9,6 +9,7 @@ import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
 import { useTableLayout } from '../tables/view/tableLayout.tsx'
 import { CenteredLoader } from '../ui/CenteredLoader.tsx'
+import { FailedAlert } from '../ui/FailedAlert.tsx'
 import { OpenMaskProvider } from '../ui/openMask.tsx'
 import type { OnOpenMask } from '../ui/screens.tsx'
 import { TablePrefilterProvider } from './prefilter.tsx'
@@ -33,6 +34,8 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
               entity={entityType}
               isAwaited={useNamesCustomFields(entityType)}
               fallback={<CenteredLoader />}
+              // Without them a filter would be missing, and the list would show too much.
+              failure={(tryAgain) => <FailedAlert onTryAgain={tryAgain} />}
             >
               {children}
             </CustomFieldsProvider>
