@@ -180,17 +180,25 @@ it('of this page makes no list ask again, neither when it is taken nor when it i
       initialProps: {},
     },
   )
-  const settled = () => new Promise((resolve) => setTimeout(resolve, 800))
+  const send = vi.spyOn(globalThis, 'fetch')
+  const asked = () => send.mock.calls.filter(([, init]) => String(init?.body).includes('getObjectLocks')).length
+  /** How often the locks were asked for, once nothing more comes. */
+  const settled = async () => {
+    let before = -1
+    while (before !== asked()) {
+      before = asked()
+      await new Promise((resolve) => setTimeout(resolve, 1000))
+    }
+    return before
+  }
   await waitFor(() => {
     session.sandbox.controls.lock('KUNDE', '43')
     expect(result.current?.isLocked(43).locked).toBe(true)
   })
-  await settled()
-  const send = vi.spyOn(globalThis, 'fetch')
+  const before = await settled()
   rerender({ id: '44' })
   await waitFor(() => expect(holderOf(44)).toBe(1))
   rerender({})
   await waitFor(() => expect(holderOf(44)).toBeUndefined())
-  await settled()
-  expect(send.mock.calls.filter(([, init]) => String(init?.body).includes('getObjectLocks'))).toEqual([])
+  expect(await settled()).toBe(before)
 })
