@@ -27,7 +27,7 @@ export function MaskModal({ open, onClose, onExited, onAfterSave, ...props }: Ma
               open={open}
               classes={{ wrapper: formWidths[props.entity] }}
               onExited={() => {
-                show((old) => ({ ...old, view: undefined }))
+                show((now) => (now.open ? now : { ...now, view: undefined }))
                 onExited?.()
               }}
             />

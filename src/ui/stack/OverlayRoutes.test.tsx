@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useLayoutEffect } from 'react'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { SettingsContextProvider } from '../../core/settings/SettingsProvider.tsx'
@@ -27,10 +28,17 @@ const Created = () => {
   )
 }
 
+let whileAppearing = () => {}
+const Appearing = () => {
+  useLayoutEffect(() => whileAppearing(), [])
+  return null
+}
+
 const routes = [
   { route: '/customers/:customer/details/:subEntityType/:id', title: 'general', view: <RouteId /> },
   { route: '/customers/:customer/details/contact/:id', title: 'contact', view: <RouteId />, withBreadcrumbs: true },
   { route: '/customers/details/customer/:id', title: 'customer', view: <Created />, withBreadcrumbs: true },
+  { route: '/customers/:customer/details/task/:id', title: 'task', view: <Appearing />, withBreadcrumbs: true },
   { route: '/search', title: 'search', view: 'search' },
 ]
 const settings = { subscribe: () => () => {}, getValue: () => ({ user: new Map(), tenant: new Map() }) }
@@ -98,6 +106,17 @@ it('opens what is asked for while the closed one is still on its way out of the 
   expect(location.pathname).toBe('/customers/7/details/contact/13')
   await act(() => router.navigate(-1))
   expect(location.pathname).toBe('/customers/7')
+})
+
+it('keeps what appears in the very moment in which the last one has slid out', async () => {
+  const timers = vi.spyOn(globalThis, 'setTimeout')
+  const router = await visit('/customers/7', '/customers/7/details/contact/12')
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  await waitFor(() => expect(location.pathname).toBe('/customers/7'))
+  const [hasSlidOut] = timers.mock.calls.findLast(([, delay]) => delay === 250)!
+  whileAppearing = () => hasSlidOut()
+  await act(() => router.navigate('/customers/7/details/task/1'))
+  expect(screen.getByRole('dialog', { name: 'task' })).toBeTruthy()
 })
 
 it('keeps the second half of a double click from what has come under the pointer meanwhile', async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
@@ -30,16 +30,13 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
   const matched = routes.findLast(({ route }) => matchPath(route, pathname))
   const [closedPath, setClosedPath] = useState<string>()
   const open = !!matched && closedPath !== pathname
-  // What slides out is still the view that was open, as wide as it was.
-  const [shown, setShown] = useState<OverlayRoute>()
   const [entity, setEntity] = useState<string>()
-  const opened = open ? matched : undefined
-  const [lastOpened, setLastOpened] = useState<OverlayRoute>()
-  if (opened !== lastOpened) {
-    setLastOpened(opened)
-    // A new object, so that the stack starts afresh even while the last one slides out.
-    if (opened) setShown({ ...opened })
-  }
+  // A new object, so that the stack starts afresh even while the last one slides out.
+  const opened = useMemo(() => (open ? { ...matched } : undefined), [open, matched])
+  // What slides out is still the view that was open, as wide as it was.
+  const [last, setLast] = useState(opened)
+  if (opened && opened !== last) setLast(opened)
+  const shown = opened ?? last
   const matchedEntity = open ? matchPath(matched.route, pathname)?.params.subEntityType : entity
   if (matchedEntity !== entity) setEntity(matchedEntity)
   if (closedPath !== undefined && closedPath !== pathname) setClosedPath(undefined)
@@ -63,7 +60,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
             classes={{ wrapper: entity && formWidths[entity] }}
-            onExited={() => setShown(undefined)}
+            onExited={() => setLast(undefined)}
           />
         )}
         {children}
