@@ -28,8 +28,7 @@ export const personText = (user: AnyRecord | null | undefined) =>
     </span>
   )
 
-/** Written as in the fields beside it. */
-export const dayText = (date: string | null | undefined) => date && formatDateTime(date, 'DATE_SIMPLE_4YEAR')
+export const dayText = (date: string | null | undefined) => date && formatDateTime(date, 'DATE_SIMPLE_2YEAR')
 
 export const userLink = { user: { to: 'userId', empty: 0 } } as const
 export const person = { id: null, displayName: null } as const
