@@ -96,10 +96,11 @@ test.describe('in a form', () => {
     test.use({ expectedErrors: [/Failed to load|RichText|ChunkLoadError|dynamically imported/] })
 
     test('the field says so, keeps the form and tries again', async ({ page }) => {
+      // From the start: a form fetches it before anybody opens the tab.
+      await page.route('**/RichText*.js', (route) => route.abort())
       await page.goto('/t-1/more/entity/customer/details/1')
       // Without it the page might fetch a newer build instead.
       await page.getByRole('textbox', { name: 'Kurzname' }).first().fill('Getippt')
-      await page.route('**/RichText*.js', (route) => route.abort())
       await page.getByRole('tab', { name: 'Texte' }).click()
       await expect(page.getByRole('alert').first()).toContainText('konnte nicht geladen werden')
       await page.unroute('**/RichText*.js')

@@ -67,14 +67,15 @@ test.describe('a token that has run out', () => {
       await server('fault', { on: '/api/Auth/RefreshToken', lost: true })
       await server('expireTokens')
       await page.getByLabel('Schnellsuche').fill('Busch')
-      for (const tab of tabs) {
+      for (const tab of tabs)
         await expect(tab.getByRole('dialog', { name: /Ihre Sitzung ist abgelaufen/ })).toBeVisible()
-        await expect(row(tab)).toBeAttached()
-      }
+      await expect(row(other)).toBeAttached()
       await page.getByLabel(/Passwort/).fill('demo')
       await page.keyboard.press('Enter')
       for (const tab of tabs) await expect(userButton(tab)).toBeVisible()
+      // What was searched for meanwhile is searched for again.
       await expect(page.getByLabel('Schnellsuche')).toHaveValue('Busch')
+      await expect(row(page)).toContainText('Busch')
     })
   })
 })

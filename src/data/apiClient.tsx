@@ -40,7 +40,10 @@ export const createApiClient = (link = new ApolloLink(() => NEVER)) =>
     },
   })
 
-/** Fires when the connection for the server's announcements is back: what happened meanwhile was not announced. */
+/**
+ * Fires when the connection for the server's announcements is back, as what happened meanwhile was not announced; and when
+ * an ended session goes on, as what was asked meanwhile was refused.
+ */
 export const reconnected = new Subject<void>()
 
 /**
@@ -90,6 +93,7 @@ function Connection({ user, tenant, children }: ConnectionProps) {
     // The sign-in tells only a part of him, also the one that continues a session.
     if (typeof userCode === 'number' && !isEnded) dispatch(refreshUserAction(userCode, client))
   }, [userCode, isEnded, client, dispatch])
+  useEffect(() => (isEnded ? () => reconnected.next() : undefined), [isEnded])
 
   return <ApolloProvider client={client}>{children}</ApolloProvider>
 }
