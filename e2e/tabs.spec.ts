@@ -108,6 +108,7 @@ test.describe('a server that is away', () => {
     await page.waitForTimeout(2000)
     await expect(userButton(page)).toBeVisible()
     await context.setOffline(false)
+    await expect(page.getByRole('row', { name: /Bäckerei/ }).first()).toBeVisible()
     await page.reload()
     await expect(page.getByRole('row').nth(5)).toBeVisible()
   })
