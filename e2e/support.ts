@@ -35,6 +35,8 @@ export const test = base.extend<Fixtures & { own: { origin: string } }>({
   },
   expectedErrors: [[], { option: true }],
   context: async ({ context, expectedErrors }, use) => {
+    // As on phones that cannot tell idle moments: no test waits behind the code of screens that it never opens.
+    await context.addInitScript(() => Object.assign(window, { requestIdleCallback: undefined }))
     const errors: string[] = []
     const note = (text: string) => {
       if (!expectedErrors.some((expected) => expected.test(text))) errors.push(text)
