@@ -399,7 +399,9 @@ test('complete mails of others are answered: every word goes back, and no mark o
     await page.keyboard.type('Danke!')
     const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertEMail('))
     await send(page)
-    const [{ variables }] = JSON.parse((await sent).postData()!)
+    const { variables } = JSON.parse((await sent).postData()!).find(
+      (sent: { variables: { input?: { bodyHtml?: string } } }) => sent.variables.input?.bodyHtml,
+    )
     const answer = variables.input.bodyHtml
     const plain = (text: string) => text.replace(/\s+/g, '')
     expect(plain(await words(page, answer)), `mail ${index}`).toContain(plain(await words(page, bodyHtml)))
