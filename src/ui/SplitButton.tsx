@@ -5,6 +5,7 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from './IconButtonWithTooltip.tsx'
 import { ChevronDownIcon } from './icons.tsx'
 import { Menu } from './Menu.tsx'
+import menu from './menu.module.css'
 import css from './SplitButton.module.css'
 import { TitledDivider } from './TitledDivider.tsx'
 
@@ -113,7 +114,7 @@ export function SplitButton<Option extends SplitButtonOption>({
             .map((option) => (
               <MenuItem
                 key={option.id}
-                className={css.entry}
+                className={menu.entry}
                 selected={!firstIsTitle && option === selected}
                 onClick={(event) => {
                   if (!firstIsTitle) setChosen(option.id)
