@@ -38,6 +38,9 @@ describe('a stored value', () => {
     ['null where it is the default', SettingsCatalogue.lastBomVariant('offer'), null, null],
     ['null where it says no', SettingsCatalogue.projectTimeTrackingProjectMandatory(), null, null],
     ['null where the default is a record', SettingsCatalogue.mask({ entityType: 'customer' }), null, undefined],
+    ['an empty home page', SettingsCatalogue.homeWidgetLayouts(), {}, undefined],
+    ['an empty choice of facts', SettingsCatalogue.fileSettings('customer'), {}, undefined],
+    ['an empty list', SettingsCatalogue.vacationVisibleKinds(), [], []],
     ['half a record', SettingsCatalogue.erpPositionsConfig('offer'), { visibility: [], width: {} }, undefined],
     [
       'a key that nobody knows',

@@ -169,7 +169,8 @@ const reportedNames = new Set<string>()
 
 /** What a stored value stands for; undefined when the default counts: nothing is stored, or nothing that is understood. */
 export function parseSetting<T>({ name, parseFn, defaultValue }: SettingDescriptor<T>, stored: unknown): T | undefined {
-  if (stored === undefined) return undefined
+  // Where nothing is in a record, nobody has chosen anything.
+  if (stored === undefined || isEqual(stored, {})) return undefined
   if (!parseFn) return stored === null && defaultValue !== null ? undefined : (stored as T)
   try {
     return parseFn(stored)
