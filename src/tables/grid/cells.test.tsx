@@ -68,6 +68,8 @@ test.each<[CellType, unknown, object?, object?, string?]>([
   ['Text', '<p>A &amp; B</p><p>C</p>', { removeHtmlTags: true }, {}, 'A & B C'],
   ['Text', 'An Anna <a@b.example>', { removeHtmlTags: true }, {}, 'An Anna <a@b.example>'],
   ['Text', '<b>as it is</b>', {}, {}, '<b>as it is</b>'],
+  ['Text', 0.9255, {}, {}, '0,9255'],
+  ['Text', 10001, {}, {}, '10001'],
   // In the head of a group nothing is left to a mark, a button or an empty cell.
   ['Text', '<p>Die Anlage <b>steht</b>.</p>', { removeHtmlTags: true }, group, 'Die Anlage steht.'],
   ['Currency', '0', {}, group, '0,00\u00a0€'],

@@ -51,9 +51,16 @@ export function TextCell({ value, column }: CellProps) {
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
-  if (!column.quickSearch || !searched) return String(text)
-  return <HighlightedMatch result={getSearchMatch(String(text), searched.trim())} />
+  const written = writtenOut(text)
+  if (!column.quickSearch || !searched) return written
+  return <HighlightedMatch result={getSearchMatch(written, searched.trim())} />
 }
+
+/** A whole number may be that of a document and stays as it is; a rate or a quantity has its comma. */
+const writtenOut = (value: unknown) =>
+  typeof value === 'number' && !Number.isInteger(value)
+    ? formatNumber(value, { minimum: 0, maximum: 12 })
+    : String(value)
 
 /**
  * Where blocks end, a blank keeps their words apart. Older texts are plain: in these an address in angle brackets is no
