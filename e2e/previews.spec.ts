@@ -240,10 +240,16 @@ test('an opportunity is rated anew: probability, named rating and status follow 
   await expect(evaluation).toHaveAccessibleName('Bewertung 75 %')
   await expect(chosen).toContainText('Offen')
 
-  // Who only adds a comment changes nothing else.
+  // Who only adds a comment changes nothing else, and finds it again when he has clicked beside the form.
   await evaluation.click()
+  const comment = page.getByRole('textbox', { name: 'Kommentar', exact: true })
+  await expect(comment).toHaveValue('')
+  await comment.fill('Bleibt dabei')
+  await page.mouse.click(5, 5)
+  await expect(comment).toHaveCount(0)
+  await evaluation.click()
+  await expect(comment).toHaveValue('Bleibt dabei')
   await percent.press('Tab')
-  await page.getByRole('textbox', { name: 'Kommentar', exact: true }).fill('Bleibt dabei')
   const commented = nextSave()
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   expect((await commented).postData()).toMatch(/"input":\{"code":\d+\}/)

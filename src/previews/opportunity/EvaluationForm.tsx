@@ -14,6 +14,7 @@ import { currencyLabel } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/binding.tsx'
+import { useMask } from '../../masks/mask.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../pickers/enumerations.tsx'
@@ -24,11 +25,11 @@ import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { NumberInput } from '../../ui/NumberInput.tsx'
 import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { useKeptWords } from '../../ui/stack/leaving.ts'
 import css from './EvaluationForm.module.css'
 
 interface Evaluation extends Rating {
   ratingStatus?: RatingStatus | null
-  comment: string
 }
 
 /** Rates an opportunity anew. Its fields follow one another; nothing of it counts before "OK". */
@@ -40,9 +41,12 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
   const { value, currency, probabilityPercent: stored } = getValues()
   const [evaluation, setEvaluation] = useState<Evaluation>(() => {
     const { probabilityPercent, ratingStatus, ratingStatusId, status } = getValues()
-    return { probabilityPercent, ratingStatus, ratingStatusId, status, comment: '' }
+    return { probabilityPercent, ratingStatus, ratingStatusId, status }
   })
-  const { probabilityPercent, ratingStatus, status, comment } = evaluation
+  const { id, objectType } = useMask()
+  // Whoever has clicked beside the form finds his words when he comes back to it.
+  const { words: comment = '', keep } = useKeptWords<string>(`rating of ${objectType} ${id}`)
+  const { probabilityPercent, ratingStatus, status } = evaluation
   const change = (next: Partial<Evaluation>) =>
     setEvaluation((before) => {
       const now = { ...before, ...next }
@@ -60,9 +64,10 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       : probabilityPercent
 
   const apply = () => {
-    const { comment, probabilityPercent: _, ...others } = evaluation
+    const { probabilityPercent: _, ...others } = evaluation
     for (const [name, value] of Object.entries(others)) setValue(name, value)
     if (comment.trim()) setValue('ratings', [{ comment }])
+    keep(undefined)
     // Last, because it saves.
     onChange?.(settled)
   }
@@ -154,10 +159,16 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
         className={css.whole}
         label={t('COMMON.COMMENT')}
         value={comment}
-        onChange={({ target }) => change({ comment: target.value })}
+        onChange={({ target }) => keep(target.value || undefined)}
       />
       <div className={css.buttons}>
-        <BaseActionButton title={t('COMMON.ABORT')} onClick={close} />
+        <BaseActionButton
+          title={t('COMMON.ABORT')}
+          onClick={() => {
+            keep(undefined)
+            close()
+          }}
+        />
         <BaseActionButton type="submit" title={t('COMMON.OK')} />
       </div>
     </form>
