@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, headerIsWhole, signIn, test } from './support.ts'
+import { expect, headerIsWhole, isHeld, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -48,8 +48,11 @@ test('links and groups are dragged into the header, together and apart', async (
 
   await folder(page, 'Neuer Ordner 1').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Umbenennen' }).click()
+  expect(await isHeld(page)).toBe(false)
   await page.keyboard.type('Täglich')
+  await expect.poll(() => isHeld(page), 'the name is not saved yet').toBe(true)
   await page.keyboard.press('Enter')
+  await expect.poll(() => isHeld(page)).toBe(false)
   await center.getByRole('heading', { name: 'CRM' }).dragTo(folder(page, 'Täglich'))
   await expect(folder(page, 'CRM'), 'folders are never put into one another').toBeVisible()
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test, userButton } from './support.ts'
+import { expect, findings, isHeld, signIn, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -57,7 +57,12 @@ test('a list is put on the home page as it is filtered, and gets a name there', 
   ).toBeVisible()
   await expect(widget(page, 'Dokumente')).toBeInViewport()
   await choose(page, 'Dokumente', 'Einstellungen')
-  await page.getByRole('textbox', { name: 'Titel' }).fill('Unsere Verträge')
+  const title = page.getByRole('textbox', { name: 'Titel' })
+  await title.clear()
+  const typing = title.pressSequentially('Unsere Verträge', { delay: 100 })
+  await expect.poll(() => isHeld(page), 'the title is saved in the next pause').toBe(true)
+  await typing
+  await expect.poll(() => isHeld(page)).toBe(false)
   await page.keyboard.press('Escape')
   await widget(page, 'Unsere Verträge').getByRole('link', { name: 'Unsere Verträge' }).click()
   await expect(page.getByRole('heading', { level: 1, name: 'Verträge' })).toBeVisible()

@@ -93,6 +93,10 @@ export async function sentBy(page: Page, operation: string) {
   return [request.postDataJSON()].flat().find(({ query }) => query.includes(`${operation}(`)).variables
 }
 
+/** Whether the browser would ask before it loads the page again. */
+export const isHeld = (page: Page) =>
+  page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
 /** What a screen reader or the keyboard would stumble over; the contrast of the colours is decided. */
 export async function findings(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))

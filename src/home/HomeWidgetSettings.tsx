@@ -5,6 +5,7 @@ import { MaskPageHeader } from '../masks/MaskPageHeader.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { DeleteIcon } from '../ui/icons.tsx'
 import { LabeledInput } from '../ui/LabeledInput.tsx'
+import { useUnsavedWords } from '../ui/stack/leaving.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import { TitledDivider } from '../ui/TitledDivider.tsx'
 import { useHomeWidgets, withoutHomeWidgets, withTitle } from '../widgets/homeWidgets.ts'
@@ -66,8 +67,10 @@ const PAUSE = 500
 function TitleInput({ title, onChange }: { title: string; onChange: (title: string) => void }) {
   const t = useT()
   const [typed, type] = useState<string>()
+  const isUnsaved = typed !== undefined && typed !== title
+  useUnsavedWords(isUnsaved)
   const store = useEffectEvent(() => {
-    if (typed !== undefined && typed !== title) onChange(typed)
+    if (isUnsaved) onChange(typed)
   })
   useEffect(() => {
     const timer = setTimeout(store, PAUSE, typed)

@@ -1,8 +1,9 @@
 import MenuItem from '@mui/material/MenuItem'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { parseTenantPath, useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/ContextMenu.tsx'
+import { useUnsavedWords } from '../../ui/stack/leaving.ts'
 import css from './favorites.module.css'
 import type { FavoriteLink, FavoriteLinksFolder } from './favoriteTree.ts'
 import { removeFavorite, renameFolder } from './favoriteTree.ts'
@@ -70,6 +71,8 @@ interface FolderNameProps {
 export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
   const t = useT()
   const { change } = useFavoriteLinks()
+  const [name, setName] = useState(folder.name)
+  useUnsavedWords(name !== folder.name)
   return (
     <input
       // Whoever has chosen to rename it wants to type.
@@ -78,11 +81,12 @@ export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
       className={css.name}
       style={{ width }}
       aria-label={t('FAV_LINKS.RENAME')}
-      defaultValue={folder.name}
+      value={name}
+      onChange={({ target }) => setName(target.value)}
       onFocus={({ target }) => target.select()}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-      onBlur={({ target }) => {
-        change(renameFolder, folder.id, target.value)
+      onBlur={() => {
+        change(renameFolder, folder.id, name)
         onEnd()
       }}
     />
