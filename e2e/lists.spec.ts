@@ -326,18 +326,54 @@ test('whoever goes down a list with the arrow keys sees the row on which he is',
 test.describe('without the fields that the customer has defined himself', () => {
   test.use({ expectedErrors: [/Network error|Failed to load resource/] })
 
-  test('a list that is filtered by one of them shows nothing rather than everything', async ({ page }) => {
-    const { listLink } = await import('../src/tables/listSettings.ts')
-    const isOfFields = (data: string | null) => !!data?.includes('GetCustomFields')
-    await page.route('**/graphql', (route) =>
-      isOfFields(route.request().postData()) ? route.fulfill({ status: 500 }) : route.fallback(),
+  const withhold = (page: Page) =>
+    page.route('**/graphql', (route) =>
+      route.request().postData()?.includes('GetCustomFields') ? route.fulfill({ status: 500 }) : route.fallback(),
     )
-    await page.goto(`/t-1${listLink('customer', { filter: [{ id: 'Feld5', value: { from: 1000 } }] })}`)
+  const addressOf = async () => {
+    const { listLink } = await import('../src/tables/listSettings.ts')
+    return `/t-1${listLink('customer', { filter: [{ id: 'Feld5', value: { from: 1000 } }] })}`
+  }
+  const chip = (page: Page) => page.getByRole('button', { name: /^Maschinen im Feld: ab 1.000$/ })
+
+  test('a list that is filtered by one of them shows nothing rather than everything', async ({ page }) => {
+    await withhold(page)
+    await page.goto(await addressOf())
     const alert = page.getByRole('alert').filter({ hasText: 'Dieser Teil der Seite' })
     await expect(alert).toBeVisible()
     await expect(rows(page)).toHaveCount(0)
     await page.unroute('**/graphql')
     await alert.getByRole('button').click()
-    await expect(page.getByRole('button', { name: /^Maschinen im Feld: ab 1.000$/ })).toBeVisible()
+    await expect(chip(page)).toBeVisible()
+  })
+
+  test('a saved filter by one of them shows nothing either, until they are there', async ({ page, server }) => {
+    await server('put', 'customer', {
+      code: 12,
+      customFields: [{ __typename: 'CustomField', key: 505, value: '1200' }],
+    })
+    await page.goto(await addressOf())
+    await expect(chip(page)).toBeVisible()
+    await page.getByRole('button', { name: 'Persönlichen Filter hinzufügen' }).first().click()
+    await page.getByRole('textbox', { name: 'Name' }).fill('Viele Maschinen')
+    await page.getByRole('button', { name: 'Speichern' }).click()
+    const saved = page.getByRole('button', { name: 'Viele Maschinen' })
+    await expect(saved).toBeVisible()
+
+    await withhold(page)
+    await page.goto(listOf('customer'))
+    await expect(rows(page).first()).toBeVisible()
+    await saved.click()
+    const alert = page.getByRole('alert').filter({ hasText: 'konnte nicht geladen werden' })
+    await expect(alert).toBeVisible()
+    await expect(rows(page)).toHaveCount(0)
+    await alert.getByRole('button', { name: 'Alle Filter entfernen' }).click()
+    await expect(rows(page).first()).toBeVisible()
+
+    await saved.click()
+    await page.unroute('**/graphql')
+    await alert.getByRole('button', { name: 'Erneut versuchen' }).click()
+    await expect(chip(page)).toBeVisible()
+    await expect(rows(page)).toHaveCount(1)
   })
 })

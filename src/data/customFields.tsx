@@ -43,7 +43,10 @@ export const useCustomFields = ({ entity }: { entity: CustomFieldOwner }) => use
 export function CustomFieldsProvider(props: CustomFieldsProviderProps) {
   const { entity, isAwaited = true, fallback, failure, children } = props
   const { customFields, pending, failed, refetch } = useLoadedCustomFields(entity)
-  const value = useMemo(() => ({ customFields }), [customFields])
+  const value = useMemo(
+    () => ({ customFields, missing: pending || failed ? { pending, failed, refetch } : undefined }),
+    [customFields, pending, failed, refetch],
+  )
   if (pending && isAwaited) return fallback
   if (failed && isAwaited && failure) return failure(() => void refetch())
   return <CustomFieldsContext value={value}>{children}</CustomFieldsContext>

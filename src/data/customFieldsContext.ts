@@ -24,7 +24,13 @@ export const customFieldDefinitions = (
 ): Record<string, FieldDefinition> =>
   Object.fromEntries(fields.map((field) => [customFieldKey(field), { alias: customFieldKey(field) }]))
 
-const none: { customFields: CustomFieldInfo[] } = { customFields: [] }
+interface CustomFields {
+  customFields: CustomFieldInfo[]
+  /** Why there are none: they are on their way, or could not be loaded. */
+  missing?: { pending: boolean; failed: boolean; refetch: () => Promise<void> }
+}
+
+const none: CustomFields = { customFields: [] }
 export const CustomFieldsContext = createContext(none)
 
 /** The custom fields of the records that this screen is about; none outside a `CustomFieldsProvider`. */

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useUser } from '../core/user.tsx'
+import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
@@ -47,12 +48,20 @@ export function SavedListFilters({ entity, toFilter }: Props) {
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
 }
 
+/** Reads what was saved, for the list around. */
+function useReadFilter() {
+  const table = useTableHandle()
+  const { missing } = useCustomFieldsContext()
+  return (text: string | null) => readSavedFilter(text, table, !!missing)
+}
+
 /** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
 function useApply(entityType: EntityType) {
   const table = useTableHandle()
+  const read = useReadFilter()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
   return ({ filter }: SavedListFilter) => {
-    const { visibleColumns, ...state } = readSavedFilter(filter, table)
+    const { visibleColumns, ...state } = read(filter)
     table.change(state)
     const moved = arrange(table.listColumns, arrangement).filter(
       ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
@@ -91,6 +100,7 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
   const table = useTableHandle()
+  const read = useReadFilter()
   const apply = useApply(entity)
   const disabled = { disabled: !mayChange, disableReason: t('RIGHTS.MISSING') }
   const addLabel = t(global ? 'TICKET.ADD_GENERAL_FILTER' : 'TICKET.ADD_PERSONAL_FILTER')
@@ -111,9 +121,7 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={filters}
-        value={filters.filter(({ filter }) =>
-          isInForce(readSavedFilter(filter, table), { state: table.state, toFilter }),
-        )}
+        value={filters.filter(({ filter }) => isInForce(read(filter), { state: table.state, toFilter }))}
         onChange={([filter]) => filter && apply(filter)}
         renderSideElementOnHover={(id) => (
           <>
@@ -166,7 +174,7 @@ function useRemoveSavedFilter() {
 /** How many records the saved filter would show now. */
 function SavedFilterCount({ toFilter, text }: Pick<Props, 'toFilter'> & { text: string | null }) {
   const table = useTableHandle()
-  const { filter } = toFilter(readSavedFilter(text, table).filters)
+  const { filter } = toFilter(useReadFilter()(text).filters)
   const request = { untyped: true, live: true, entity: table.entity!, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />

@@ -1,3 +1,4 @@
+import { isCustomField } from '../data/customFieldsContext.ts'
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -17,15 +18,19 @@ export function listFilter(
   given: DataFilter = [],
 ): ListFilter {
   const chosen: DataFilterItem[] = []
-  for (const { id, value } of filters)
+  for (const { id, value } of filters) {
+    const column = columns.find((column) => column.id === id)
+    // What the customer has defined himself may not be known yet: that is nobody's mistake.
+    if (!column && isCustomField(id)) return { refused: id }
     try {
-      const conditions = filterConditions(filterPathOf(columns.find((column) => column.id === id)!), value, entity)
+      const conditions = filterConditions(filterPathOf(column!), value, entity)
       translateFilters(conditions, entity)
       chosen.push(...conditions)
     } catch (error) {
       console.error(`The filter on "${id}" cannot be sent.`, error)
       return { refused: id }
     }
+  }
   return { filter: [...chosen, ...prefilter, ...given, ...quickSearch(columns, search)] }
 }
 

@@ -1,4 +1,5 @@
 import lzString from 'lz-string'
+import { isCustomField } from '../data/customFieldsContext.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -58,6 +59,8 @@ interface Meaning {
   /** Until somebody says otherwise. */
   defaultSort?: ListDefinition['defaultSort']
   hidesClosed: boolean
+  /** Nobody knows yet which fields the customer has defined: a filter on one of them stays, and holds the request up. */
+  lacksCustomFields?: boolean
   restore?: typeof deserializeFilter
 }
 
@@ -65,12 +68,14 @@ interface Meaning {
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
-  { defaultSort, hidesClosed, restore = deserializeFilter }: Meaning,
+  { defaultSort, hidesClosed, lacksCustomFields = false, restore = deserializeFilter }: Meaning,
 ): Pick<TableState, 'filters' | 'sortBy'> {
   const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
   const isSaid = !closed || filter.some(({ id }) => id === closed.id)
   const filters = [...filter, ...(isSaid ? [] : [{ id: closed.id, value: hidesClosed }])].flatMap((stored) => {
-    const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
+    const column = columns.find(({ id }) => id === stored.id)
+    const isUnexplained = !column && lacksCustomFields && isCustomField(stored.id)
+    const kind = isUnexplained ? kindOfCustomValue(stored.value) : column && filterOf(column)
     const value = kind && restore(stored, FilterType[kind])
     return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
   })
@@ -78,6 +83,13 @@ export function readListSettings(
   const standard = columns.find(({ id, accessor = id }) => defaultSort && accessor === defaultSort.field)
   const atFirst = standard ? [{ id: standard.id, desc: defaultSort!.direction === 'DESCENDING' }] : []
   return { filters, sortBy: known.length > 0 ? known : atFirst }
+}
+
+/** The fields that customers define are filtered in a few ways, each with values of its own shape. */
+function kindOfCustomValue(value: unknown): keyof typeof FilterType {
+  if (Array.isArray(value)) return 'Picker'
+  if (typeof value !== 'object' || !value) return 'Search'
+  return 'startDate' in value || 'endDate' in value ? 'Date' : 'Number'
 }
 
 interface ListLinkOptions extends ListSettings {

@@ -85,6 +85,25 @@ test('a saved filter is marked for as long as the list shows what it says', () =
   expect(isInForce(saved, table)).toBe(false)
 })
 
+test('a saved filter on a field that the customer has defined stands until it is known, and never shows more', () => {
+  const own: Column = { id: 'Feld5', accessor: () => 0, filter: 'Number' }
+  const above = { id: 'Feld5', value: { value: { from: 1000, to: null }, filterType: 'number' as const } }
+  const text = describeList({ filters: [above], sortBy: [], groupBy: [] }, [])
+  const ask = (columns: Column[], lacksCustomFields: boolean) =>
+    listFilter(
+      { entity: 'customer' },
+      columns,
+      readSavedFilter(text, { listColumns: columns }, lacksCustomFields).filters,
+    )
+
+  expect(ask([], true)).toEqual({ refused: 'Feld5' })
+  expect(ask([own], false).filter).toEqual([{ Feld5: { $gte: 1000 } }])
+  expect(ask([], false).filter, 'a field that is gone').toEqual([])
+
+  const { filters } = readSavedFilter(text, { listColumns: [] }, true)
+  expect(listFilter({ entity: 'customer' }, [own], filters)).toEqual(ask([own], false))
+})
+
 test('a saved filter that says nothing of closed records shows them', () => {
   const closed = { id: 'extinct', value: { value: false, filterType: 'closedStatus' } }
   const nothing = { filters: [closed], sortBy: [], groupBy: [], visibleColumns: undefined }

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
-import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { isCustomField, useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
@@ -42,7 +42,7 @@ export function useEntityTableData({
   const { entity, defaultSort } = schema
   const table = useTable()
   const { filters, sortBy, groupBy, searchFilterText } = table.state
-  const { customFields } = useCustomFieldsContext()
+  const { customFields, missing } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
   const { columns, listColumns, shown, cardConfig, fields } = useMemo(() => {
@@ -82,7 +82,10 @@ export function useEntityTableData({
   const isGrouped = groupBy.length > 0
   const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
   const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
-  const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
+  const rows = isGrouped ? grouped : flat
+  const { data, total, visible } = rows
+  // Who filters by a field that the customer has defined waits until it is known, and can try again when that fails.
+  const { pending, failed, refetch } = (refused !== undefined && isCustomField(refused) && missing) || rows
 
   table.receive({ columns: shown, listColumns, data, mode: 'server', manualGroupBy: true })
   table.receive({ entity, toFilter, loadRows: flat.fetchMore })

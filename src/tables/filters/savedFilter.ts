@@ -25,12 +25,17 @@ export function describeList({ filters, sortBy, groupBy }: SavedState, visibleCo
 export function readSavedFilter(
   text: string | null,
   { listColumns }: Pick<TableInstance, 'listColumns'>,
+  lacksCustomFields = false,
 ): SavedState & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
   const isKnown = (id: string) => listColumns.some((column) => column.id === id)
   return {
     // Where closed records show, other programs keep no filter.
-    ...readListSettings(decodeListSettings(String(filter)) ?? {}, listColumns, { hidesClosed: false, restore }),
+    ...readListSettings(decodeListSettings(String(filter)) ?? {}, listColumns, {
+      hidesClosed: false,
+      lacksCustomFields,
+      restore,
+    }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isKnown) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
