@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
-import { expect, findings, listOf, signIn, test } from './support.ts'
+import { expect, findings, listOf, sentBy, signIn, test } from './support.ts'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -99,6 +99,39 @@ test.describe('at a desk', () => {
     await tab(page, 'Allgemein').click()
     await expect(field(page, 'Kurzname')).toHaveValue('Noch nicht gespeichert')
   })
+
+  for (const { what, address, late, name, mutation, saved } of [
+    {
+      what: 'a project with all groups',
+      address: 'project/details/new',
+      late: 'getProjectAccessGroups',
+      name: 'Bezeichnung',
+      mutation: 'upsertProjekt',
+      saved: {
+        relations: { projectAccessGroups: { add: expect.arrayContaining([1, 2, 3, 4]) } },
+      },
+    },
+    {
+      what: 'the first contact as the main one',
+      address: 'contact/details/new?template=customer:90000',
+      late: 'getAnsprechpartner',
+      name: 'Nachname',
+      mutation: 'upsertAnsprechpartner',
+      saved: { input: { hauptansprechpartner: true, briefanrede: 'Sehr geehrter Herr Schnell,' } },
+    },
+  ])
+    test(`a slow server gets ${what}, however quickly it is saved`, async ({ page, server }) => {
+      await server('put', 'customer', { code: 90_000, name: 'Neu' })
+      await signIn(page)
+      await server('fault', { on: late, delay: 2500, times: 9 })
+      await page.goto(`/t-1/more/entity/${address}`)
+      await field(page, name).fill('Schnell')
+      const sent = sentBy(page, mutation)
+      await save(page).click()
+      await expect(save(page)).toHaveAttribute('aria-busy', 'true')
+      expect(await sent).toMatchObject(saved)
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+    })
 
   test('a begun comment is not lost where the form is saved on the way to a contact', async ({ page }) => {
     await open(page, 'customer/details/2')

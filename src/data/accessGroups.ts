@@ -20,7 +20,7 @@ export function useAccessGroups() {
     false,
     WHOLE_LIST,
   )
-  return { groups: data as readonly AccessGroup[], isLoaded: !pending && !failed }
+  return { groups: data as readonly AccessGroup[], pending, isLoaded: !pending && !failed }
 }
 
 /** Some projects, or every one of the company, or none. */

@@ -3,12 +3,15 @@ import { useDataProvider } from './useDataProvider.ts'
 
 /** The currency in which the company keeps its books. */
 export function useDefaultCurrency(skip = false) {
-  const { data: settings } = useDataProvider(
+  const settings = useDataProvider(
     { entity: 'generalSettings', data: { id: null, value: null }, vars: { name: ['LeitwährungCode'] } },
     skip,
   )
-  const { data: currencies } = useDataProvider({ entity: 'currency', data: { id: null, name: null } }, skip)
-  return currencies.find((currency) => currency?.id === settings[0]?.value) ?? undefined
+  const currencies = useDataProvider({ entity: 'currency', data: { id: null, name: null } }, skip)
+  return {
+    currency: currencies.data.find((currency) => currency?.id === settings.data[0]?.value) ?? undefined,
+    pending: settings.pending || currencies.pending,
+  }
 }
 
 /** What one of a currency costs in the company's own; undefined where nobody knows. The newest rate counts. */

@@ -17,12 +17,14 @@ interface Users {
   users: KnownUser[]
   /** Everybody who was ever written into a record. */
   usersById: ReadonlyMap<number, KnownUser>
+  /** The server has not yet said who there is. */
+  pending: boolean
 }
-export const UsersContext = createContext<Users>({ users: [], usersById: new Map() })
+export const UsersContext = createContext<Users>({ users: [], usersById: new Map(), pending: false })
 
 /** Loads all users once for the whole application, so that no name, avatar or mention asks for itself. */
 export function UsersContextProvider({ children }: { children: ReactNode }) {
-  const { data } = useDataProvider(
+  const { data, pending } = useDataProvider(
     {
       entity: 'user',
       data: {
@@ -45,8 +47,9 @@ export function UsersContextProvider({ children }: { children: ReactNode }) {
     return {
       users: known.filter(({ userKind }) => userKind === 'BENUTZER'),
       usersById: new Map(known.map((user) => [Number(user.id), user])),
+      pending,
     }
-  }, [data])
+  }, [data, pending])
   return <UsersContext value={value}>{children}</UsersContext>
 }
 

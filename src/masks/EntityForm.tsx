@@ -74,7 +74,7 @@ function Lifecycle({ form, ...props }: Props) {
                 form={form}
                 data={data}
                 source={source}
-                isComing={created.origin.pending}
+                isComing={created.isComing}
                 openTab={props.openTab}
                 onCreated={setCreatedId}
                 onAfterSave={props.onAfterSave}

@@ -27,7 +27,7 @@ interface Props {
   form: FormDefinition
   data: FormValues
   source: FormSource
-  /** What a new record takes over from another one is still on its way. */
+  /** Something that a new record begins with is still on its way. */
   isComing: boolean
   openTab?: string
   onCreated: (id: number | string) => void

@@ -15,6 +15,9 @@ import type { StandardTab } from './standardTabs.ts'
 import type { NewRecord, TakenOver } from './useNewRecord.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
+/** Stands for a default that is still on its way: the new record is not saved before it has come. */
+export const COMING = Symbol('coming')
+
 /**
  * What is particular to one form. `EntityForm` does the rest: it loads, presets, locks, validates, guards unsaved
  * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
@@ -48,7 +51,7 @@ export interface FormDefinition<E extends EntityType = EntityType> {
   read?: (record: FormValues) => FormValues
   /**
    * The values of a new record. Over them lie those of the record it is made from, and what the opening screen says.
-   * What arrives late fills only the fields that nobody has touched.
+   * What arrives late fills only the fields that nobody has touched; where it must not be missing, `COMING` says so.
    */
   useDefaults?: (mask: MaskConfig) => ValuesOf<E>
   /**

@@ -1,7 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { startTestSession } from '../data/testSession.tsx'
-import { defineForm } from './form.ts'
+import { COMING, defineForm } from './form.ts'
 import { partnerWithContact } from './linkedRecords.ts'
 import { useMaskConfig } from './mask.tsx'
 import { useNewRecord } from './useNewRecord.ts'
@@ -18,5 +18,33 @@ test('what is made from a record that names nobody begins with the main contact 
   )
   await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
   expect(result.current.values.contactId).toBe(customer.hauptansprechpartnerCode)
+  await stop()
+})
+
+test('a new record is there when all it begins with is known, from whomever', async () => {
+  const { wrapper, stop } = await startTestSession()
+  const { result, rerender } = renderHook(
+    ({ status, ...props }) => {
+      const form = defineForm({
+        entity: 'task',
+        fields: { id: null, title: null, status: null },
+        useDefaults: () => ({ title: 'Neu', status }),
+        tabs: [],
+      })
+      return useNewRecord(form, useMaskConfig({ entity: 'task', id: 'new', ...props }))
+    },
+    {
+      wrapper,
+      initialProps: { status: COMING as unknown } as { status: unknown; id?: number; params?: Record<string, string> },
+    },
+  )
+  await waitFor(() => expect(result.current).toMatchObject({ isComing: true, values: { title: 'Neu' } }))
+  expect(result.current.values.status).toBeUndefined()
+  rerender({ status: undefined })
+  expect(result.current.isComing, 'there is none').toBe(false)
+  rerender({ status: COMING, id: 900 })
+  expect(result.current.isComing, 'the record is stored').toBe(false)
+  rerender({ status: COMING, params: { presetFields: '{"status":"OFFEN"}' } })
+  expect(result.current).toMatchObject({ isComing: false, values: { status: 'OFFEN' } })
   await stop()
 })

@@ -1,6 +1,6 @@
 import { useStable } from '../lib/equal.ts'
 import { idsOf } from './fieldEffects.ts'
-import type { FormDefinition } from './form.ts'
+import { COMING, type FormDefinition } from './form.ts'
 import { idLinksOf, mainContactOf } from './linkedRecords.ts'
 import type { MaskConfig } from './mask.tsx'
 import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
@@ -15,6 +15,8 @@ export interface NewRecord {
   values: FormValues
   /** The record that it is made from. */
   origin: MaskTemplatePrefill
+  /** Some of its values are still on their way. */
+  isComing: boolean
 }
 
 export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord {
@@ -31,8 +33,15 @@ export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord 
     ...(takeOver && origin.entity && takeOver(taken, origin.entity)),
     ...given,
   }
-  const values = form.complete?.(together, given) ?? together
-  return { values: useStable({ ...values, ...idsOf(idLinksOf(form), values) }), origin }
+  const known = Object.fromEntries(
+    Object.entries(together).map(([name, value]) => [name, value === COMING ? undefined : value]),
+  )
+  const values = form.complete?.(known, given) ?? known
+  return {
+    values: useStable({ ...values, ...idsOf(idLinksOf(form), values) }),
+    origin,
+    isComing: mask.isCreateMode && (origin.pending || Object.values(together).includes(COMING)),
+  }
 }
 
 const NO_DEFAULTS = {}

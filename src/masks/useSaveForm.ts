@@ -73,7 +73,7 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
     let record: FormValues | undefined
     let hasMore = false
     if (!(await inlinePicturesArrived())) return undefined
-    // Saved without the company from which it was made, a note would be about nobody.
+    // Saved without what it begins with, a note would be about nobody, and a project would be seen by nobody.
     if (isComing) await form.handleSubmit(arrival, arrival)()
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {

@@ -32,10 +32,10 @@ const queries = Object.fromEntries(
   ]),
 ) as Record<GroupEntity, ReturnType<typeof gql>>
 
-const useGroupQuery = (entity: GroupEntity, skip = false) =>
+export const useGroupQuery = (entity: GroupEntity, skip = false) =>
   useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip })
 
-export const useGroups = (entity: GroupEntity, skip?: boolean) => useGroupQuery(entity, skip).data?.groups
+export const useGroups = (entity: GroupEntity) => useGroupQuery(entity).data?.groups
 
 interface Props {
   entity: GroupEntity

@@ -4,7 +4,7 @@ import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
-import { defineForm } from '../../masks/form.ts'
+import { COMING, defineForm } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { topicInTitle, topicRelation } from '../../masks/topicMarks.ts'
 import type { ValuesOf } from '../../masks/values.ts'
@@ -103,7 +103,7 @@ function withContact({ contact, businessPartner, appointmentAttendeeList }: Valu
 
 function useAppointmentDefaults({ params }: MaskConfig): Values {
   const user = useUser()
-  const { usersById } = useUsersContext()
+  const { usersById, pending } = useUsersContext()
   const exchangeMeeting = useIsMsTeamsAvailable()
   // "Now" is when the form was opened.
   const [start] = useState(() => DateTime.now().startOf('hour'))
@@ -124,6 +124,7 @@ function useAppointmentDefaults({ params }: MaskConfig): Values {
     remindDate: reminderFor(dates, AFTERNOON),
     isRealAppointment: true,
     exchangeMeeting,
-    appointmentAttendeeList: (invited.length || !me ? invited : [me]).map(attendeeOfUser),
+    appointmentAttendeeList:
+      params.userIds && pending ? COMING : (invited.length || !me ? invited : [me]).map(attendeeOfUser),
   }
 }

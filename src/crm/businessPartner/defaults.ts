@@ -2,9 +2,10 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useTenant } from '../../core/tenant.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
-import { type GroupEntity, useGroups } from '../../pickers/GroupPicker.tsx'
+import { type GroupEntity, useGroupQuery } from '../../pickers/GroupPicker.tsx'
 import { generalTerms } from '../../pickers/PaymentKindPicker.tsx'
 
 /** The server's language of a business partner who speaks the company's own. */
@@ -12,9 +13,9 @@ const OWN_LANGUAGE = 0
 
 export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {
   const paymentKindId = useSetting(SettingsCatalogue.defaultPaymentKindId()).value
-  const { data: paymentKinds } = useDataProvider(
+  const { data: paymentKinds, pending } = useDataProvider(
     { entity: 'paymentKind', data: { note: null, id: null } },
-    mask.isEditMode,
+    mask.isEditMode || !paymentKindId,
   )
   const paymentKind = paymentKinds.find(({ id }) => id === paymentKindId) ?? generalTerms()
   return {
@@ -25,8 +26,8 @@ export function useCustomerDefaults(mask: MaskConfig): ValuesOf<'customer'> {
     skonto: useSetting(SettingsCatalogue.defaultSkontoPercent()).value,
     skontoDurationDays: useSetting(SettingsCatalogue.defaultSkontoDeadlineDays()).value,
     dunningTolerance: useSetting(SettingsCatalogue.defaultDunningToleranceDays()).value,
-    paymentKind,
-    paymentId: paymentKind.id,
+    paymentKind: pending ? COMING : paymentKind,
+    paymentId: pending ? COMING : paymentKind.id,
   }
 }
 
@@ -40,7 +41,7 @@ export function useSupplierDefaults(mask: MaskConfig): ValuesOf<'supplier'> {
 
 function useSharedDefaults({ isEditMode }: MaskConfig) {
   const { activeTenantData } = useTenant()
-  const { data: languages } = useDataProvider(
+  const { data: languages, pending } = useDataProvider(
     { entity: 'baseDataLanguage', data: { id: null, name: null } },
     isEditMode,
   )
@@ -57,7 +58,7 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
     dunningTolerance: 0,
     dontConsiderIntrastat: 1,
     country: activeTenantData?.country,
-    language: languages.find(({ id }) => id === OWN_LANGUAGE),
+    language: pending ? COMING : languages.find(({ id }) => id === OWN_LANGUAGE),
     discount2: 0,
     discount3: 0,
     discount4: 0,
@@ -67,5 +68,6 @@ function useSharedDefaults({ isEditMode }: MaskConfig) {
 }
 
 function useGroupDefault(entity: GroupEntity, wanted: number, { isEditMode }: MaskConfig) {
-  return { group: useGroups(entity, isEditMode)?.find(({ id }) => id === wanted) ?? null }
+  const { data, loading } = useGroupQuery(entity, isEditMode || !wanted)
+  return { group: loading ? COMING : (data?.groups.find(({ id }) => id === wanted) ?? null) }
 }

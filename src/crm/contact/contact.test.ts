@@ -1,5 +1,8 @@
+import { renderHook, waitFor } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import type { MaskConfig } from '../../masks/mask.tsx'
+import { startTestSession } from '../../data/testSession.tsx'
+import { type MaskConfig, useMaskConfig } from '../../masks/mask.tsx'
+import { useNewRecord } from '../../masks/useNewRecord.ts'
 import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
 import { letterSalutation } from './letterSalutation.ts'
@@ -41,4 +44,23 @@ it('clears a stored birthday, and names none for a new contact', () => {
   expect(inputOf('', true)).toEqual({ ...others, birthdayDate: null })
   expect(inputOf('', false)).toEqual(others)
   expect(inputOf(undefined, true)).toEqual(others)
+})
+
+it.each([
+  ['first one becomes the main contact as soon as the server has said that he is', { delay: 300 }, true],
+  ['save does not wait for what the server refuses to say', { delay: 300, status: 500 }, false],
+])('the %s', async (_, fault, isMainContact) => {
+  const { sandbox, wrapper, stop } = await startTestSession()
+  sandbox.controls.put('customer', { code: 90_000, name: 'Neu' })
+  sandbox.controls.fault({ on: 'getAnsprechpartner', times: 9, ...fault })
+  const template = { entity: 'customer', id: 90_000 } as const
+  const { result } = renderHook(
+    () => useNewRecord(contactForm, useMaskConfig({ entity: 'contact', id: 'new', template })),
+    { wrapper },
+  )
+  await waitFor(() => expect(result.current?.isComing).toBe(true))
+  expect(result.current.values.isMainContact).toBeUndefined()
+  await waitFor(() => expect(result.current.isComing).toBe(false), { timeout: 5000 })
+  expect(result.current.values.isMainContact).toBe(isMainContact)
+  await stop()
 })

@@ -1,6 +1,7 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { ValuesOf } from '../../masks/values.ts'
 import { letterSalutation } from './letterSalutation.ts'
@@ -12,7 +13,7 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
   const partner = partnerOf(template)
   const { isFirst } = usePartnerContacts(partner, isEditMode)
   const isNeverMain = useSetting(SettingsCatalogue.mainContactFlag()).value
-  const { data: salutations } = useDataProvider(
+  const { data: salutations, pending } = useDataProvider(
     {
       entity: 'salutation',
       data: {
@@ -31,8 +32,8 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
     businessPartnerType: partner?.type,
     businessPartnerId: partner?.id,
     businessPartner: { id: partner?.id, businessPartnerType: partner?.type },
-    salutation,
+    salutation: pending ? COMING : salutation,
     letterSalutation: letterSalutation({ salutation }),
-    isMainContact: isFirst && !isNeverMain,
+    isMainContact: !isNeverMain && isFirst,
   }
 }

@@ -1,7 +1,7 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
+import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { templateFields } from '../../pickers/WordTemplatePicker.tsx'
 
@@ -10,9 +10,9 @@ export const lastTemplate = ({ entity, entityVariant }: Pick<MaskConfig, 'entity
   SettingsCatalogue.lastUsedDocTemplate({ entity: entity!, docType: entityVariant || 'genericdoc' })
 
 /** That template as it is now; null where there is none. */
-export function useLastTemplate(mask: MaskConfig, skip: boolean): AnyRecord | null {
+export function useLastTemplate(mask: MaskConfig, skip: boolean) {
   const id = useSetting(lastTemplate(mask)).value?.id
-  const { data } = useDataProvider(
+  const { data, pending } = useDataProvider(
     {
       untyped: true,
       entity: mask.entity === 'letter' ? 'wordLetterTemplate' : 'wordDocumentTemplate',
@@ -21,5 +21,5 @@ export function useLastTemplate(mask: MaskConfig, skip: boolean): AnyRecord | nu
     },
     skip || !id,
   )
-  return data[0] ?? null
+  return pending ? COMING : (data[0] ?? null)
 }

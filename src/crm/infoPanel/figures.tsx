@@ -28,7 +28,7 @@ export function OpenPositions() {
   const isVisible = useHolds(
     entity === 'customer' ? UserRight.OffenePostenKundenEinsehen : UserRight.OffenePostenLieferantenEinsehen,
   )
-  const currency = useDefaultCurrency(!isVisible)
+  const { currency } = useDefaultCurrency(!isVisible)
   const { data, pending } = useDataProvider(
     { untyped: true, live: true, entity, operationName: 'GetKeyFigures', data: figures, filter: [{ id: { $eq: id } }] },
     !isVisible,

@@ -6,7 +6,7 @@ import { probabilityForStatus, statusForProbability } from '../../data/opportuni
 import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
-import { defineForm } from '../../masks/form.ts'
+import { COMING, defineForm } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
 import { linkPartner } from '../../masks/linkedRecords.ts'
 import type { FormValues } from '../../masks/values.ts'
@@ -31,7 +31,7 @@ const opportunityForm = defineForm({
   }),
   useDefaults: ({ isEditMode }) => {
     const user = useUser()
-    const currency = useDefaultCurrency(isEditMode)
+    const { currency, pending } = useDefaultCurrency(isEditMode)
     const [inAMonth] = useState(() => writeMoment(DateTime.now().plus({ days: 30 })))
     const me = user && { id: user.benutzerCode, displayName: user.displayName }
     return {
@@ -45,7 +45,7 @@ const opportunityForm = defineForm({
       user: me,
       user2: me,
       creatorUserId: me?.id,
-      currency,
+      currency: pending ? COMING : currency,
     }
   },
   // Made from something that concerns a supplier, it would belong to the customer of the same number.

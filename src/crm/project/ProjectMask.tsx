@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
 import { writeMoment } from '../../i18n/dates.ts'
-import { defineForm, type FormChange } from '../../masks/form.ts'
+import { COMING, defineForm, type FormChange } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
 import { partnerRules } from '../../masks/linkedRecords.ts'
 import { listChanges } from '../../masks/lists.ts'
@@ -42,11 +42,11 @@ const projectForm = defineForm({
   fields: projectFields,
   useDefaults: () => {
     const [now] = useState(() => writeMoment(DateTime.now()))
-    const { groups, isLoaded } = useAccessGroups()
+    const { groups, pending } = useAccessGroups()
     return {
       startDateOuter: now,
       // It is for everybody until somebody says otherwise.
-      projectAccessGroups: isLoaded ? groups.map(({ id, name }) => ({ id, name })) : undefined,
+      projectAccessGroups: pending ? COMING : groups.map(({ id, name }) => ({ id, name })),
     }
   },
   takeOver: ({ businessPartner, contact }, entity) => {

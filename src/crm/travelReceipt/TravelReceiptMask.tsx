@@ -10,7 +10,7 @@ import { writeMoment } from '../../i18n/dates.ts'
 import { t, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { defineForm } from '../../masks/form.ts'
+import { COMING, defineForm } from '../../masks/form.ts'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/values.ts'
 import type { MaskProps } from '../../ui/screens.tsx'
@@ -31,15 +31,15 @@ const isTravel = ({ receiptKind }: FormValues) => receiptKind?.typeOfReceiptType
 
 function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   const user = useUser()
-  const currency = useDefaultCurrency(isEditMode)
+  const { currency, pending } = useDefaultCurrency(isEditMode)
   const [now] = useState(() => writeMoment(DateTime.now()))
-  const { data: rates } = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
+  const rates = useDataProvider({ entity: 'vatRate', data: { id: null, sentence: null } }, isEditMode)
   const { vat1, vat2, vat3, paymentMethod, receiptKind } = useSetting(SettingsCatalogue.travelReceiptDefaults()).value
-  const usual = rates[0]?.sentence
+  const usual = rates.pending ? COMING : rates.data[0]?.sentence
   return {
     date: now,
     userId: user?.benutzerCode,
-    currency,
+    currency: pending ? COMING : currency,
     vat1: vat1 || usual,
     vat2: vat2 || usual,
     vat3: vat3 || usual,

@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { writeMoment } from '../../i18n/dates.ts'
+import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useTimeTracker } from '../tracker/useTimeTracker.ts'
 import { suggestProjectTimeStart, timeSinceLastEntry, useTimeTrackingDay } from './projectTimeDay.ts'
@@ -15,7 +16,7 @@ export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params']
   const person = userId ? Number(userId) : me
   // "Now" is when the form was opened.
   const [now] = useState(() => DateTime.now())
-  const { entries } = useTimeTrackingDay(day ?? now.toISODate(), skip ? undefined : person)
+  const { entries, pending } = useTimeTrackingDay(day ?? now.toISODate(), skip ? undefined : person)
   const { result } = useTimeTracker('')
   const presence = person === me ? result : null
   if (period === 'sinceLastEntry') {
@@ -23,7 +24,7 @@ export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params']
     return {
       startDateTime: writeMoment(start),
       endDateTime: writeMoment(end),
-      amount: end.diff(start).as('hours'),
+      amount: pending ? COMING : end.diff(start).as('hours'),
     }
   }
   const start = suggestProjectTimeStart(day ? DateTime.fromISO(day) : now, entries, presence, now)

@@ -10,7 +10,7 @@ const users = ['Anna Berg', 'Otto Kern', 'Miriam Öztürk'].map((displayName, in
   const [firstName = '', lastName = ''] = displayName.split(' ')
   return { id: index + 1, firstName, lastName, displayName, hasLeft: false }
 })
-const colleagues = { users, usersById: new Map(users.map((user) => [user.id, user])) }
+const colleagues = { users, usersById: new Map(users.map((user) => [user.id, user])), pending: false }
 const tools = [textmarks(), mentions]
 
 /** Keeps a picture in the text itself, as there is no server. */

@@ -10,7 +10,7 @@ import css from './BookingsSection.module.css'
 export function CurrencyConversionNote() {
   const { isCreateMode } = useMask()
   const currency = useWatch({ name: 'currency' })
-  const own = useDefaultCurrency()
+  const { currency: own } = useDefaultCurrency()
   const rateOf = useExchangeRates()
   if (!currency?.id || !own || currency.id === own.id) return null
   const values = {

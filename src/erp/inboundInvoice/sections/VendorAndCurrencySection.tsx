@@ -33,7 +33,7 @@ function CurrencyField() {
   const t = useT()
   const { isEditMode } = useMask()
   const currency = useWatch({ name: 'currency' })
-  const own = useDefaultCurrency()
+  const { currency: own } = useDefaultCurrency()
   const rateOf = useExchangeRates()
   const isForeign = currency?.id && own && currency.id !== own.id
   const rate = isForeign ? rateOf(currency.id) : undefined
