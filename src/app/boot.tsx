@@ -46,8 +46,9 @@ function keepLastAddress() {
 
 async function openLocalDatabase() {
   const db = await openDatabase()
-  await ensureUserMetaDoc(db)
-  if ((await db.getLocal('usermeta'))?.user) {
+  const usermeta = await db.getLocal('usermeta')
+  if (!usermeta) await ensureUserMetaDoc(db)
+  if (usermeta?.user) {
     const frame = AuthenticatedShell.preload()
     // The browser takes long over its first date or number; here it waits for the frame anyway.
     new Intl.DateTimeFormat()

@@ -26,14 +26,13 @@ interface Props {
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
   useComingCode()
-  const { activeBackground } = useCustomBackgroundsContext()
   const isWide = useIsScreenFrom('sm')
   // On the first visit with a browser, what somebody has arranged elsewhere is still on its way.
   const { isReady } = useReplicationState('settings')
   const all = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
   return (
     <div className={css.page}>
-      {activeBackground && <BackgroundImage src={activeBackground.url} blend="auto" className={css.picture} />}
+      <Picture />
       {isReady ? (
         <div className={css.content}>{isWide ? <HomeGrid standing={all} /> : <HomeColumn standing={all} />}</div>
       ) : (
@@ -41,6 +40,12 @@ export function HomePage({ widgets }: Props) {
       )}
     </div>
   )
+}
+
+/** By itself, as it arrives when the widgets are there: they need not be drawn again for it. */
+function Picture() {
+  const { activeBackground } = useCustomBackgroundsContext()
+  return activeBackground && <BackgroundImage src={activeBackground.url} blend="auto" className={css.picture} />
 }
 
 /** What a phone shows, whatever was arranged on a larger screen. */

@@ -24,12 +24,11 @@ const shortcuts: { path: string; title: TextKey; Icon: LucideIcon; isReplaced?: 
 export function AppHeader() {
   const t = useT()
   const { hasScreen, headerTools } = useScreens()
-  const { activeBackground } = useCustomBackgroundsContext()
   const isWide = useIsScreenFrom('xl')
   return (
     // The kit keeps elements of this class in place while a dialog locks the page.
     <header className={`mui-fixed ${css.header}`}>
-      <BackgroundImage src={activeBackground?.url} blend="auto" />
+      <Picture />
       <Logo className={css.logo} />
       <DesktopNavigation />
       <div className={css.favorites}>
@@ -61,4 +60,10 @@ export function AppHeader() {
       <UserMenuButton />
     </header>
   )
+}
+
+/** By itself, as it arrives later: the rest of the bar need not be drawn again for it. */
+function Picture() {
+  const { activeBackground } = useCustomBackgroundsContext()
+  return <BackgroundImage src={activeBackground?.url} blend="auto" />
 }
