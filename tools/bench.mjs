@@ -988,7 +988,12 @@ async function main() {
   )
   process.on('exit', () => server.kill())
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    // Whoever steers a browser is told which line has asked for what. For that it would read whole scripts a second time,
+    // as it does for nobody else.
+    args: ['--js-flags=--no-enable-lazy-source-positions'],
+  })
   try {
     const origin = await originOf(server)
     const viewport = { width: 1440, height: 900 }
