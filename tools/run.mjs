@@ -66,8 +66,8 @@ const commands = {
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
     await runTogether([...checks, 'vite build --logLevel warn'], development)
     run('vitest run')
-    // A worker is a browser with a server, and waits for one of them a third of the time.
-    run('playwright test --workers=100%', { CHROMIUM: browser })
+    // A worker is a browser with a server and keeps two cores busy: more of them would only make each test slower.
+    run('playwright test --workers=60%', { CHROMIUM: browser })
   },
   bench: () =>
     run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {
