@@ -10,7 +10,7 @@ import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon, CloseIcon, SettingsIcon } from '../ui/icons.tsx'
 import { stepBack } from '../ui/layers.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
-import { useOpenMask } from '../ui/openMask.tsx'
+import { maskPath, useOpenMask } from '../ui/openMask.tsx'
 import page from '../ui/page.module.css'
 import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
 import text from '../ui/text.module.css'
@@ -44,7 +44,7 @@ function WideHeader({ onClose }: { onClose: () => void }) {
     <header className={`${page.head} ${page.ruled}`}>
       <CloseButton size="large" onClick={onClose} />
       <h1 className={`${text.heading3} ${text.ellipsis}`}>
-        <TenantLink to={`${path}/details/${type}/${id}`}>
+        <TenantLink to={maskPath(path, { entity: type, id })}>
           {t(titles[type])}
           {name && <span className={css.name}>{name}</span>}
         </TenantLink>

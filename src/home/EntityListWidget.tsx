@@ -2,6 +2,7 @@ import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { maskPath } from '../ui/openMask.tsx'
 import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
@@ -23,7 +24,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
   const { definition = none } = widget
   const { data, total, failed } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
-  const forms = `/more/entity/${entity}/details`
+  const formOf = (id?: CardRecord['id']) => maskPath(`/more/entity/${entity}`, { entity, id })
   return (
     <CardWidget
       title={titleOf(widget)}
@@ -34,8 +35,8 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
       totalCount={total}
       note={failed ? t('LISTS_PAGES.FAILED') : undefined}
       listHref={linkOf(entity, definition)}
-      newHref={canAdd() ? `${forms}/new` : undefined}
-      getItemHref={({ id }) => `${forms}/${id}`}
+      newHref={canAdd() ? formOf() : undefined}
+      getItemHref={({ id }) => formOf(id)}
       actions={<ToolbarMenu sections={[useWidgetMenu({ onEdit, onRemove })]} />}
       {...state}
     />

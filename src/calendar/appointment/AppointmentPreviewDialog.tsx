@@ -14,6 +14,7 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { BareDialog } from '../../ui/Dialog.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/iconButtons.tsx'
+import { maskPath } from '../../ui/openMask.tsx'
 import { useScreens } from '../../ui/screens.tsx'
 import type { AppointmentCard } from '../data/appointments.ts'
 import css from './appointment.module.css'
@@ -157,7 +158,7 @@ function DocumentLink({ entity, id }: { entity: EntityType; id: number }) {
       icon={<ExternalLink size={18} />}
       size="small"
       tooltip={t('ATTACHMENTS.OPEN')}
-      href={`/more/entity/${entity}/details/${id}`}
+      href={maskPath(`/more/entity/${entity}`, { entity, id })}
       target="_blank"
       rel="noopener"
     />

@@ -8,6 +8,7 @@ import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { TableEntityContext } from '../../tables/view/contexts.tsx'
 import { Table } from '../../tables/view/Table.tsx'
+import { maskPath } from '../../ui/openMask.tsx'
 import { type FileItem, useOpenFile } from '../openFile.ts'
 import { useOpenRecord } from '../useOpenRecord.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
@@ -45,7 +46,7 @@ function ChronoFileTable() {
   const { mayOpen, open } = useOpenRecord()
   const [selected] = table.selectedFlatRows
   const chosen = selected && recordOf(selected.original)
-  const hrefOf = ({ entity, id }: FileItem) => `${path}/details/${entity}/${id}`
+  const hrefOf = (record: FileItem) => maskPath(path, record)
   const openRow = ({ original }: GridRow) => {
     const record = recordOf(original)
     if (record) open(record.entity, hrefOf(record))
