@@ -6,7 +6,7 @@ import { splitFileName } from '../lib/files.ts'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
 import { BareDialog } from '../ui/Dialog.tsx'
-import { useDialogs } from '../ui/dialogs.tsx'
+import { useConfirmDelete } from '../ui/deleteDialog.ts'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { FileTypeIcon } from '../ui/files/FileTypeIcon.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
@@ -29,7 +29,7 @@ interface Props {
 /** The files of a record in little room: one can look at each, keep it or take it away. Nothing where there are none. */
 export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncate, documents }: Props) {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const { fileList, temporaryFileUploads, currentUploadingFiles, downloadFiles, markFilesToDelete } =
     use(AttachmentsContext)!
   const [menu, setMenu] = useState<{ file: Attachment; anchor: Element }>()
@@ -42,11 +42,9 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
   if (!fileList.length && !currentUploadingFiles) return null
 
   const remove = async ({ id }: Attachment) => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
       description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure) markFilesToDelete([id])
   }

@@ -11,7 +11,7 @@ import type { CellEdit } from '../tables/grid/types.ts'
 import type { Column } from '../tables/schema.ts'
 import { ActionBar } from '../tables/view/ActionBar.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
-import { useDialogs } from '../ui/dialogs.tsx'
+import { useConfirmDelete } from '../ui/deleteDialog.ts'
 import { chooseFiles } from '../ui/files/chooseFiles.ts'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
@@ -40,7 +40,7 @@ const AttachmentList = withMaskLock(function Files({
   disabled?: boolean
 }) {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const { displayName } = useUser() ?? {}
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
   const table = useTable()
@@ -58,11 +58,9 @@ const AttachmentList = withMaskLock(function Files({
     if (fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
   }
   const remove = async () => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
       description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure) markFilesToDelete(selected)
     table.setSelectedRows([])

@@ -2,16 +2,17 @@ import { useCallback } from 'react'
 import { t } from '../i18n/texts.ts'
 import { useDialogs } from './dialogs.tsx'
 
-/** Asks before records are deleted for good: true when the user means it. */
+/** Asks before something is deleted for good: true when the user means it. Without words of their own records are meant. */
 export function useConfirmDelete() {
   const { confirm } = useDialogs()
   return useCallback(
-    ({ count = 1 } = {}) =>
+    ({ count = 1, ...words }: { count?: number; title?: string; description?: string } = {}) =>
       confirm({
         title: t('ALERTS.HINT'),
         description: t('ALERTS.DELETE.REASSURE', { count }),
         confirmLabel: t('ALERTS.BTN_DELETE'),
         cancelLabel: t('ALERTS.BTN_ABORT'),
+        ...words,
       }),
     [confirm],
   )

@@ -8,7 +8,7 @@ const foreign = /^--ec-/
 test('every variable that a style sheet uses is defined: the browser says nothing of others', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((name) => /\.(css|tsx?)$/.test(name))
   const code = files.map((name) => readFileSync(`src/${name}`, 'utf8')).join('\n')
-  const defined = new Set(Array.from(code.matchAll(/(--[\w-]+)'?[:,]/g), ([, name]) => name))
+  const defined = new Set(Array.from(code.matchAll(/(--[\w-]+)'?:|'(--[\w-]+)'/g), ([, name, set]) => name ?? set))
   // With a fallback it may be missing.
   const used = new Set(Array.from(code.matchAll(/var\((--[\w-]+)\)/g), ([, name]) => name!))
   expect([...used].filter((name) => !defined.has(name) && !foreign.test(name))).toEqual([])

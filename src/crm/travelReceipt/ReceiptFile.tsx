@@ -6,7 +6,7 @@ import { CameraSource } from '../../masks/pictures/CameraSource.tsx'
 import { withMaskLock } from '../../masks/withMaskLock.tsx'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
@@ -15,16 +15,14 @@ import css from './ReceiptTab.module.css'
 /** The scanned receipt: there is one, or none yet. */
 export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) => {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
   const [file] = fileList
   const take = (receipt: File) => void uploadFiles([receipt], true)
   const remove = async () => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('ALERTS.BTN_DELETE'),
       description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure) markFilesToDelete([file!.id])
   }

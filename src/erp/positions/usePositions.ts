@@ -8,7 +8,7 @@ import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import { createTable } from '../../tables/grid/table.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { isTakenApart } from '../articles/bom.ts'
 import { useArticleEntry } from '../articles/useArticleEntry.ts'
 import type { DraftCopy } from '../document/draftCopy.ts'
@@ -44,7 +44,7 @@ export function usePositions(
 
   const latest = useLatest({ all, opened, open, added })
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
     /** Only one row is written at a time, and what was typed in it is sent when it is left. */
@@ -106,19 +106,14 @@ export function usePositions(
         if (keys.includes(NEW_ROW)) setAdded(undefined)
         const { rows, isMany } = toRemove(latest.current.all, keys)
         if (!rows.length) return
-        const question = {
-          title: t('ERP.BOM.DELETE.TITLE'),
-          description: t('ERP.BOM.DELETE.ALERT'),
-          confirmLabel: t('ALERTS.BTN_DELETE'),
-          cancelLabel: t('ALERTS.BTN_ABORT'),
-        }
-        if (isMany && !(await confirm(question))) return
+        const question = { title: t('ERP.BOM.DELETE.TITLE'), description: t('ERP.BOM.DELETE.ALERT') }
+        if (isMany && !(await confirmDelete(question))) return
         openCell(undefined)
         table.setSelectedRows([])
         draft?.change({ kind: 'remove', rows })
       },
     }
-  }, [draft, table, latest, t, confirm, entryOf])
+  }, [draft, table, latest, t, confirmDelete, entryOf])
   const selected = useMemo(() => all.filter(({ key }) => selectedRowIds[key]), [all, selectedRowIds])
   return { table, rows, selected, opened, open, actions }
 }

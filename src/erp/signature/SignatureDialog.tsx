@@ -7,7 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { Dialog, DialogActions } from '../../ui/Dialog.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { useDraftCopy } from '../document/draft.tsx'
 import { SignatureCanvas, signatureFile } from './SignatureCanvas.tsx'
@@ -48,13 +48,11 @@ function SignedOrNot({ onDone }: { onDone: () => void }) {
 
 function Signed({ signature, onDelete }: { signature: AnyRecord; onDelete: () => void }) {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const askAndDelete = async () => {
-    const isMeant = await confirm({
+    const isMeant = await confirmDelete({
       title: t('COMMON.SIGNATURE_DELETE'),
       description: t('COMMON.SIGNATURE_DELETE_MESSAGE'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isMeant) onDelete()
   }

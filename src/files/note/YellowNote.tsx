@@ -7,7 +7,7 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { CloseButton } from '../../ui/CloseButton.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/iconButtons.tsx'
 import { useKeptWords } from '../../ui/stack/leaving.ts'
@@ -26,7 +26,7 @@ export function YellowNote() {
 function Paper() {
   const t = useT()
   const { note: known, openNote } = useOpenFile()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const { write, remove } = useNoteMutations()
   const place = usePlace()
   const { typed, type } = useBegunText()
@@ -48,11 +48,9 @@ function Paper() {
     type(undefined)
   }
   const askToRemove = async () => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('FILE.YELLOW_NOTE.DELETE_TITLE'),
       description: t('FILE.YELLOW_NOTE.DELETE_DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure && (await remove())) openNote(false)
   }

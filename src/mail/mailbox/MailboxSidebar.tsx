@@ -7,6 +7,7 @@ import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.t
 import { menuEntry } from '../../ui/actions.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { ContextMenu } from '../../ui/ContextMenu.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { Indicator } from '../../ui/Indicator.tsx'
@@ -145,14 +146,12 @@ const explained = ['AUTH_ERROR', 'UNSUPPORTED_ACTION'] as const
 /** Unlinks a mailbox; the mails in it stay where they are. */
 function useRemoveMailbox() {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const remove = useDeleteAndTell()
   return async ({ id, mailboxPrimaryAddress: address }: Mailbox) => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('ASSIGN_INCOMING_EMAILS.UNLINK'),
       description: t('ASSIGN_INCOMING_EMAILS.UNLINK.DESCRIPTION', { address }),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     return isSure && (await remove({ type: 'mailbox', ids: [id] })).length > 0
   }

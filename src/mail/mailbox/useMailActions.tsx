@@ -2,6 +2,7 @@ import { Ban, MailCheck, MailX, Ticket, Undo2 } from 'lucide-react'
 import { notify } from '../../core/notify.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import { DeleteIcon } from '../../ui/icons.tsx'
 import { withoutName } from '../form/recipients.ts'
@@ -13,15 +14,14 @@ import type { MailboxContentManager } from './manager.tsx'
 /** What can be done with the selected mails. */
 export function useMailActions(manager: MailboxContentManager, mails: readonly MailboxContent[]): CustomAction[] {
   const t = useT()
-  const { confirm, open, close } = useDialogs()
+  const { open, close } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const [mail] = mails
 
   const remove = async () => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('ASSIGN_INCOMING_EMAILS.DELETE_ALERT.TITLE'),
       description: t('ASSIGN_INCOMING_EMAILS.DELETE_ALERT.DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure) await manager.remove(mails)
   }

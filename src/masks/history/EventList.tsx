@@ -10,7 +10,7 @@ import { menuEntry } from '../../ui/actions.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/CloseButton.tsx'
 import { BareDialog } from '../../ui/Dialog.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
 import { Menu } from '../../ui/Menu.tsx'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
@@ -158,14 +158,12 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
 function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => void }) {
   const t = useT()
   const { remove } = useComments()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const { anchorEl, open, handleClick, onClose } = usePopoverState()
   const ask = async () => {
-    const isMeant = await confirm({
+    const isMeant = await confirmDelete({
       title: t('ALERTS.DELETE_COMMENT.TITLE'),
       description: t('ALERTS.DELETE_COMMENT.DESCRIPTION'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isMeant) await remove(event)
   }

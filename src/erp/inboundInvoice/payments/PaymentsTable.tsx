@@ -10,7 +10,7 @@ import { useMaskController } from '../../../masks/binding.tsx'
 import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { createTable } from '../../../tables/grid/table.ts'
 import { CollapsibleSection } from '../../../ui/CollapsibleSection.tsx'
-import { useDialogs } from '../../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../../ui/deleteDialog.ts'
 import { ActionIconButton, RemoveButton } from '../../../ui/iconButtons.tsx'
 import { EditableGrid, type OpenCell } from '../../grid/EditableGrid.tsx'
 import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.tsx'
@@ -22,7 +22,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
   const t = useT()
   const user = useUser()
   const isWide = useIsScreenFrom('sm')
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const invoiceId: number = useWatch({ name: 'id' })
   const changeStored = useChangePayments(invoiceId)
   const { value, onChange } = useMaskController({ name: 'payments' }).field
@@ -54,13 +54,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
   }
   const remove = async ({ id }: AnyRecord) => {
     if (isNew({ id })) return onChange(payments.filter((other) => other.id !== id))
-    const isSure = await confirm({
-      title: t('ALERTS.HINT'),
-      description: t('ALERTS.DELETE.PAYMENTS'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
-    })
-    if (isSure) await changeStored({ delete: [id] })
+    if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENTS') })) await changeStored({ delete: [id] })
   }
   const bag = useMemo(() => ({ disabled, edit }), [disabled, edit])
   return (

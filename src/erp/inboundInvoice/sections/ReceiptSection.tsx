@@ -5,7 +5,7 @@ import { StoredFiles } from '../../../masks/files/StoredFiles.tsx'
 import { withMaskLock } from '../../../masks/withMaskLock.tsx'
 import { BaseActionButton } from '../../../ui/BaseActionButton.tsx'
 import { CenteredLoader } from '../../../ui/CenteredLoader.tsx'
-import { useDialogs } from '../../../ui/dialogs.tsx'
+import { useConfirmDelete } from '../../../ui/deleteDialog.ts'
 import { chooseFiles } from '../../../ui/files/chooseFiles.ts'
 import { IconButtonWithTooltip } from '../../../ui/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../../ui/iconButtons.tsx'
@@ -20,18 +20,16 @@ interface Props {
 /** What the supplier has sent: scans or files, one at a time. */
 export const ReceiptSection = withMaskLock(({ className, disabled }: Props) => {
   const t = useT()
-  const { confirm } = useDialogs()
+  const confirmDelete = useConfirmDelete()
   const state = use(AttachmentsContext)!
   const { fileList, temporaryFileUploads, currentUploadingFiles, uploadFiles, markFilesToDelete } = state
   // What has just arrived is looked at first.
   const receipts = temporaryFileUploads.length ? fileList.toReversed() : fileList
   const add = () => chooseFiles((chosen) => void uploadFiles(chosen))
   const remove = async (id: number | string) => {
-    const isSure = await confirm({
+    const isSure = await confirmDelete({
       title: t('ALERTS.BTN_DELETE'),
       description: t('ALERTS.DELETE.RECEIPT'),
-      confirmLabel: t('ALERTS.BTN_DELETE'),
-      cancelLabel: t('ALERTS.BTN_ABORT'),
     })
     if (isSure) markFilesToDelete([id])
   }
