@@ -139,7 +139,7 @@ test('a mail is read without telling its sender; folders and senders are shown a
   await expect(page.getByRole('row').filter({ hasText: sender })).toHaveCount(0)
 
   await page.getByRole('button', { name: 'Einstellungen' }).first().click()
-  await expect(page.getByText(sender)).toBeVisible()
+  await expect(page.getByRole('dialog').getByText(sender)).toBeVisible()
   await page.getByRole('checkbox', { name: 'Projekte' }).check()
   await page.getByRole('button', { name: 'Schließen' }).click()
   await expect(folders.getByRole('button', { name: /^Projekte/ })).toBeVisible()
