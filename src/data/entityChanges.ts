@@ -54,7 +54,8 @@ const announcedAs: Partial<Record<EntityType, readonly string[]>> = {
   sickness: ['KRANKHEIT'],
   vacation: ['URLAUB'],
 }
-export const objectTypesOf = (entity: EntityType) => announcedAs[entity] ?? ObjectTypeByEntity[entity] ?? []
+export const objectTypesOf = (entity: EntityType): readonly string[] =>
+  announcedAs[entity] ?? [ObjectTypeByEntity[entity] ?? []].flat()
 
 /** Milliseconds after which a subscription that the server ended is made anew. */
 const RENEWAL = 10_000
@@ -91,7 +92,7 @@ export function createEntityEvents(client: ApolloClient, userCode: number | unde
 
   const emit = (event: EntityEvent, begun = Date.now()) => {
     const at = Date.now()
-    const types = [objectTypesOf(event.entity)].flat()
+    const types = objectTypesOf(event.entity)
     const ids = event.type === 'delete' ? event.ids : [event.data?.id]
     const change = { begun, at, types, changeTypes: changeTypesOf(event) }
     own = own.filter((change) => change.at > at - ECHO)

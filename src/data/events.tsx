@@ -114,10 +114,10 @@ export function useEntityChangedRefetch({
   const { entity = [], disabled = false } = options
   const schedule = useSchedule(refetch, disabled)
   useEntityEvents((event) => {
-    const types = [event.entity].flatMap(objectTypesOf)
+    const types = objectTypesOf(event.entity)
     const isMeant = [entity]
       .flat()
-      .some((one) => one === event.entity || [objectTypesOf(one)].flat().some((type) => types.includes(type)))
+      .some((one) => one === event.entity || objectTypesOf(one).some((type) => types.includes(type)))
     if (!disabled && !ignoreOwn && isMeant && !take?.(event)) schedule.in(0)
   })
   useEntityChanged({ ...options, onEntityChanged: () => schedule.in(BURST) })
@@ -157,7 +157,7 @@ export function useLinkedRecordsChanged(
     changeType: ['ITEM_UPDATED', 'ITEM_DELETED'],
     disabled,
     onEntityChanged: ({ objType, objCode, objId }) => {
-      const entity = kinds.find((kind) => [objectTypesOf(kind)].flat().includes(objType as never))
+      const entity = kinds.find((kind) => objectTypesOf(kind).includes(objType))
       if (entity) note(entity, [objCode ?? objId], LINKED_BURST)
     },
   })

@@ -6,6 +6,7 @@ import { useHttpClient } from '../core/userHttp.ts'
 import { createListeners } from '../lib/listeners.ts'
 import { randomUuid } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
+import { isAbout } from './entityChanges.ts'
 import { useEntityChanged } from './events.tsx'
 
 /** A local address for a file that only the signed-in user may see; undefined while it loads, null when it cannot. */
@@ -89,9 +90,9 @@ export function useFileNews(
   useEntityChanged({
     entity,
     disabled: !id,
-    onEntityChanged: ({ objCode, objId, changeType, changeId }) => {
-      if (changeType === 'ITEM_DELETED' || ![objCode, objId].some((changed) => String(changed) === String(id))) return
-      for (const address of addresses) if (address) fileReplaced(address, changeId)
+    onEntityChanged: (info) => {
+      if (info.changeType === 'ITEM_DELETED' || !isAbout(info, id)) return
+      for (const address of addresses) if (address) fileReplaced(address, info.changeId)
     },
   })
 }

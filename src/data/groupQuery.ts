@@ -3,6 +3,17 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { translateFilters } from './fieldPaths.ts'
 import { buildListQuery, type DataFilter } from './request.ts'
 
+/** What the records of a group have in common, how many they are, or what they add up to. */
+export interface GroupItem {
+  alias: string
+  value: string | null
+  aggregationType: string | null
+}
+
+export interface GroupAnswer {
+  groupBy: { totalCount: number; data: { data: GroupItem[] }[] }
+}
+
 /** The server's question for groups and sums. */
 export function groupQuery(entity: EntityType, groupKeyFields: object[], filter: DataFilter, operationName?: string) {
   const translated = translateFilters(filter, entity)

@@ -249,6 +249,6 @@ export function watchPagedList(
 }
 
 /** Rows beyond those in sight that are loaded, too. */
-const AHEAD = 30
+export const AHEAD = 30
 /** Milliseconds after which somebody who scrolls has come to rest. */
 const REST = 60

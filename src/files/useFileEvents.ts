@@ -3,6 +3,7 @@ import { trackEvent } from '../core/analytics.ts'
 import { notify } from '../core/notify.ts'
 import { useDocumentTitle } from '../core/pageTitle.ts'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
+import { isAbout } from '../data/entityChanges.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { entityName, useT } from '../i18n/texts.ts'
 import { isPageCovered } from '../ui/layers.tsx'
@@ -60,8 +61,8 @@ export function useFileEvents(file: OpenFile) {
   useEntityChanged({
     entity: type,
     changeType: ['ITEM_DELETED'],
-    onEntityChanged: ({ objCode, objId }) => {
-      if (![objCode, objId].some((deleted) => String(deleted) === String(id))) return
+    onEntityChanged: (info) => {
+      if (!isAbout(info, id)) return
       notify({ text: t('MASK.RECORD_DELETED'), variant: 'info' })
       setGone(true)
     },

@@ -1,5 +1,6 @@
 import { useFormContext } from 'react-hook-form'
 import { notify } from '../core/notify.ts'
+import { isAbout } from '../data/entityChanges.ts'
 import { useEntityChanged } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useMask } from './mask.tsx'
@@ -13,10 +14,9 @@ export function useLostPartner() {
     disabled: !isCreateMode,
     entity: ['customer', 'supplier'],
     changeType: ['ITEM_DELETED'],
-    onEntityChanged: ({ objType, objCode, objId }) => {
+    onEntityChanged: (info) => {
       const { data, businessPartnerType } = getValues('businessPartner') ?? {}
-      if (!data || businessPartnerType !== objType || ![objCode, objId].some((id) => String(id) === String(data.id)))
-        return
+      if (!data || businessPartnerType !== info.objType || !isAbout(info, data.id)) return
       setValue('businessPartner', null, { shouldDirty: true })
       notify({ text: `${data.name}: ${t('MASK.RECORD_NOT_FOUND')}`, variant: 'error' })
     },

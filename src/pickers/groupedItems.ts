@@ -2,7 +2,7 @@ import { useApolloClient, useQuery } from '@apollo/client/react'
 import { useMemo, useRef, useState } from 'react'
 import { baseFilters } from '../data/baseFilters.ts'
 import { translateFieldPath } from '../data/fieldPaths.ts'
-import { groupQuery } from '../data/groupQuery.ts'
+import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
 import type { AnyRecord, AnyShape } from '../data/request.ts'
 import { useStable } from '../lib/equal.ts'
 import { invariant, reportProblem } from '../lib/invariant.ts'
@@ -22,7 +22,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
   const client = useApolloClient()
   const input = useStable(wanted)
   const request = useMemo(() => input && buildGroupedItemsRequest(input), [input])
-  const { data, loading, error, refetch } = useQuery<GroupedAnswer>(request?.query ?? emptyQuery.query, {
+  const { data, loading, error, refetch } = useQuery<GroupAnswer>(request?.query ?? emptyQuery.query, {
     variables: request?.variables,
     skip: !request,
   })
@@ -41,7 +41,7 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
     if (!request || !data || isLoading.current) return
     isLoading.current = true
     try {
-      const answer = await client.query<GroupedAnswer>({
+      const answer = await client.query<GroupAnswer>({
         query: request.query,
         variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
         // The first page was just read; an older one behind it would not fit.
@@ -122,15 +122,8 @@ const ownFields = (data: AnyShape) => Object.keys(data).filter((name) => data[na
 
 const emptyQuery = groupQuery('customer', [], [])
 
-interface GroupedAnswer {
-  groupBy: {
-    totalCount: number
-    data: { data: { alias: string; value: string | null; aggregationType: string | null }[] }[]
-  }
-}
-
 function parseGroupedItems(
-  { totalCount, data }: GroupedAnswer['groupBy'],
+  { totalCount, data }: GroupAnswer['groupBy'],
   { __typename }: Pick<PickerFilterConfig, '__typename'> = {},
 ): GroupedItems {
   const counts = new Map<AnyRecord, number>()

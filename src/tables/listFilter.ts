@@ -7,7 +7,7 @@ import type { ColumnFilterEntry } from './grid/types.ts'
 import { type Column, filterOf, filterPathOf } from './schema.ts'
 
 /** Without a condition that cannot be sent a list would show too much: nothing is asked, and the column is named. */
-export type ListFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
+export type SentFilter = { filter: DataFilter; refused?: undefined } | { filter?: undefined; refused: string }
 
 /** What a list asks the server for, whatever it asks: for rows, groups, sums, counts or the choices of a filter. */
 export function listFilter(
@@ -16,7 +16,7 @@ export function listFilter(
   filters: readonly ColumnFilterEntry[],
   search = '',
   given: DataFilter = [],
-): ListFilter {
+): SentFilter {
   const chosen: DataFilterItem[] = []
   for (const { id, value } of filters) {
     const column = columns.find((column) => column.id === id)

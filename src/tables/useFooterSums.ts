@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
 import { useEntityChangedRefetch } from '../data/events.tsx'
 import { translateFieldPath } from '../data/fieldPaths.ts'
-import { groupQuery } from '../data/groupQuery.ts'
+import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
 import { setAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
@@ -32,7 +32,7 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
     return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), isEmpty: fields.length === 0 }
   }, [columns, entity, filter])
   const isOff = skip || isEmpty
-  const { data, refetch } = useQuery<{ groupBy: { data: { data: SumItem[] }[] } }>(query, {
+  const { data, refetch } = useQuery<GroupAnswer>(query, {
     variables,
     skip: isOff,
     // An equal request on its way may be from before a change.
@@ -43,13 +43,7 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
   return useMemo(() => (isOff || !rows ? null : readSums(rows)), [isOff, rows])
 }
 
-interface SumItem {
-  alias: string
-  value: string | null
-  aggregationType: string | null
-}
-
-function readSums(rows: { data: SumItem[] }[]) {
+function readSums(rows: GroupAnswer['groupBy']['data']) {
   const sums: Record<string, unknown> = {}
   if (rows.length !== 1) console.error('Unexpected length of groupBy query:', rows.length)
   else

@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client'
 import { translateFieldPath } from '../../data/fieldPaths.ts'
-import { groupQuery } from '../../data/groupQuery.ts'
+import { type GroupAnswer, type GroupItem, groupQuery } from '../../data/groupQuery.ts'
 import { type AnyRequest, buildListQuery, type DataFilter } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
@@ -56,12 +56,6 @@ async function loadRecords(source: GroupSource, path: GroupValue[], offset: numb
   }
 }
 
-interface GroupItem {
-  alias: string
-  value: string | null
-  aggregationType: string | null
-}
-
 async function loadGroups(source: GroupSource, path: GroupValue[], offset: number): Promise<GroupPage> {
   const { client, request, groupBy, pageSize } = source
   const column = groupBy[path.length]!
@@ -75,7 +69,7 @@ async function loadGroups(source: GroupSource, path: GroupValue[], offset: numbe
     ],
     filterAt(source, path),
   )
-  const answer = await client.query<{ groupBy: { totalCount: number; data: { data: GroupItem[] }[] } }>({
+  const answer = await client.query<GroupAnswer>({
     query,
     variables: { ...variables, page: Math.floor(offset / pageSize), size: pageSize },
     fetchPolicy: 'no-cache',

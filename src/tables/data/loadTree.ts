@@ -1,10 +1,8 @@
 import { type RecordKeys, showsAny } from '../../data/linkedRecords.ts'
+import { AHEAD } from '../../data/pagedList.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
 import { type GroupSource, loadGroupPage } from './groupPages.ts'
 import { type GroupValue, mergeGroupPage } from './groupTree.ts'
-
-/** Rows beyond those in sight that are loaded, too. */
-const AHEAD = 30
 
 /** Where a page stands: in the list at a path, from its first row on. */
 interface Place {

@@ -2,8 +2,9 @@ import type { MouseEvent, TouchEvent } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
-import type { ListFilter } from '../listFilter.ts'
+import type { SentFilter } from '../listFilter.ts'
 import type { CellProps, Column } from '../schema.ts'
+import type { LastClick } from './selection.ts'
 
 /** A record as the server delivers it; the grid adds the marks of groups and of rows that are still to come. */
 // biome-ignore lint/suspicious/noExplicitAny: the values are the server's
@@ -35,7 +36,7 @@ export interface TableState {
   searchFilterText: string
   selectedRowIds: RowIds
   /** From which a range is selected. */
-  lastClick: { rowId: string; selected: boolean } | undefined
+  lastClick: LastClick | undefined
   /** On phones: a tap selects one more row instead of opening it. */
   underPressSelect: boolean
   expanded: RowIds
@@ -98,7 +99,7 @@ export interface TableInputs {
   /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
   entity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
-  toFilter?: (filters: readonly ColumnFilterEntry[]) => ListFilter
+  toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
   /** Selected records that stand where nothing is loaded. */
   elsewhere?: TableInputs['data']
   /** Loads the rows from one index to another, whether they are in sight or not. */
