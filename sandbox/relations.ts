@@ -2,7 +2,7 @@
 import { definitionOf, type FieldDefinition, holdsList, keyFields, keyOf, listKeys } from './model.ts'
 import type { Row, Store } from './store.ts'
 
-export type Reader = (row: Row, store: Store) => unknown
+type Reader = (row: Row, store: Store) => unknown
 
 const readers = new Map<string, Reader>()
 

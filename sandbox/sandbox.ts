@@ -19,7 +19,7 @@ import { lockedCustomer } from './seed/partners.ts'
 import { Sessions } from './sessions.ts'
 import { Store } from './store.ts'
 
-export type Operation = { query: string; variables?: Record<string, unknown>; operationName?: string }
+type Operation = { query: string; variables?: Record<string, unknown>; operationName?: string }
 export type SandboxOptions = SeedOptions & { apiVersion?: string }
 
 let schema: GraphQLSchema | undefined

@@ -4,7 +4,7 @@ import { extname, join } from 'node:path'
 import { pdf } from './pdf.ts'
 import { png, zip } from './zip.ts'
 
-export type FileContent = { type: string; bytes: Buffer }
+type FileContent = { type: string; bytes: Buffer }
 
 const lines = [
   'Sehr geehrte Damen und Herren,',

@@ -9,7 +9,7 @@ export type PaperRow = {
   total?: string
   isTitle?: boolean
 }
-export type Paper = {
+type Paper = {
   sender: string
   /** Papers of the company have its colour. */
   isOwn: boolean

@@ -28,7 +28,7 @@ const ranges = {
   order: 70_000,
   inboundDeliveryNote: 80_000,
 }
-export type TradeKind = keyof typeof ranges
+type TradeKind = keyof typeof ranges
 const kinds = Object.keys(ranges) as TradeKind[]
 
 export function seedTrade(kit: Kit) {

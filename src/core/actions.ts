@@ -29,7 +29,7 @@ export const changeTenantAction = (tenantId: number | null): UserAction => ({
   data: { tenantId },
 })
 
-export type Dispatch = (action: UserAction) => void
+type Dispatch = (action: UserAction) => void
 
 /** The store keeps no state: it carries actions to whoever handles them. */
 export function createActionStore(): { dispatch: Dispatch; actions: Observable<UserAction> } {

@@ -28,7 +28,7 @@ const possibleTypes = Object.fromEntries(
 )
 
 /** Without a link nothing that is asked is ever answered. */
-export const createApiClient = (link = new ApolloLink(() => NEVER)) =>
+const createApiClient = (link = new ApolloLink(() => NEVER)) =>
   new ApolloClient({
     // What has no records in it: locks, groups, sums. Lists and forms go past it.
     cache: new InMemoryCache({ possibleTypes }),

@@ -8,7 +8,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { useSearchHistory } from './searchHistory.ts'
 
-export interface DeleteRequest {
+interface DeleteRequest {
   type: EntityType
   ids: readonly (number | string)[]
   /** The server's object type for entities that have none of their own. */

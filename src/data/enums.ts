@@ -1,39 +1,32 @@
 // Values that the server sends and expects exactly as they stand here. Their labels are texts: t(`TASK_STATUS.${status}`).
 
-export const sortOrderStyles = ['ASCENDING', 'DESCENDING'] as const
-export type SortOrderStyle = (typeof sortOrderStyles)[number]
+export type SortOrderStyle = 'ASCENDING' | 'DESCENDING'
 
-export const aggregationTypes = ['SUM', 'MIN', 'MAX', 'MID', 'COUNT'] as const
-export type AggregationType = (typeof aggregationTypes)[number]
+export type AggregationType = 'SUM' | 'MIN' | 'MAX' | 'MID' | 'COUNT'
 
-export const changeTypes = ['ITEM_UPDATED', 'ITEM_INSERTED', 'ITEM_DELETED'] as const
-export type ChangeType = (typeof changeTypes)[number]
+export type ChangeType = 'ITEM_UPDATED' | 'ITEM_INSERTED' | 'ITEM_DELETED'
 
 /** The kind of master data a record belongs to. */
-export const sdObjTypes = ['LIEFERANT', 'KUNDE', 'PROJEKT'] as const
-export type SdObjType = (typeof sdObjTypes)[number]
+export type SdObjType = 'LIEFERANT' | 'KUNDE' | 'PROJEKT'
 
 /** The control of a custom field. */
-export const individualFieldTypes = [
-  'NUMERIC',
-  'CHECK',
-  'RADIO',
-  'TEXT',
-  'DATE_TYPE',
-  'CAPTION',
-  'COMBO',
-  'LIST',
-  'LEERSPALTE',
-  'ZEILENUMBRUCH',
-  'COUNTER',
-  'USER_EXIT_BUTTON',
-  'LINK',
-] as const
-export type IndividualFieldType = (typeof individualFieldTypes)[number]
+export type IndividualFieldType =
+  | 'NUMERIC'
+  | 'CHECK'
+  | 'RADIO'
+  | 'TEXT'
+  | 'DATE_TYPE'
+  | 'CAPTION'
+  | 'COMBO'
+  | 'LIST'
+  | 'LEERSPALTE'
+  | 'ZEILENUMBRUCH'
+  | 'COUNTER'
+  | 'USER_EXIT_BUTTON'
+  | 'LINK'
 
 /** Resources are planned in the calendar like people. */
-export const userKinds = ['BENUTZER', 'MITARBEITER', 'RESSOURCE'] as const
-export type UserKind = (typeof userKinds)[number]
+export type UserKind = 'BENUTZER' | 'MITARBEITER' | 'RESSOURCE'
 
 /** In the order in which they are offered. */
 export const taskStatuses = ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] as const
@@ -96,34 +89,25 @@ export const dueDateClasses = [
 ] as const
 export type DueDateClassified = (typeof dueDateClasses)[number]
 
-export const articleKinds = [
-  'NORMAL',
-  'TAETIGKEIT_FUER_ZEITERFASSUNG',
-  'WARTUNGSARTIKEL',
-  'STAFFELPREISE',
-  'KALKULATORISCHER_ARTIKEL',
-  'STAFFELRABATTE',
-  'EXCEL_ARTIKEL',
-  'STAFFELPREISSTUECKLISTE',
-  'ANZAHLUNGSARTIKEL',
-  'BOX_ARTIKEL',
-  'STILLGELEGTE_STUECKLISTE',
-  'STUECKLISTE',
-  'STILLGELEGT_VELM_9',
-] as const
-export type ArticleKind = (typeof articleKinds)[number]
+export type ArticleKind =
+  | 'NORMAL'
+  | 'TAETIGKEIT_FUER_ZEITERFASSUNG'
+  | 'WARTUNGSARTIKEL'
+  | 'STAFFELPREISE'
+  | 'KALKULATORISCHER_ARTIKEL'
+  | 'STAFFELRABATTE'
+  | 'EXCEL_ARTIKEL'
+  | 'STAFFELPREISSTUECKLISTE'
+  | 'ANZAHLUNGSARTIKEL'
+  | 'BOX_ARTIKEL'
+  | 'STILLGELEGTE_STUECKLISTE'
+  | 'STUECKLISTE'
+  | 'STILLGELEGT_VELM_9'
 
-export const eMailKinds = ['UNBEKANNT', 'EINGEHEND', 'EINGEHEND_HTML', 'AUSGEHEND', 'ENTWURF_HTML', 'ENTWURF'] as const
-export type EMailKind = (typeof eMailKinds)[number]
+export type EMailKind = 'UNBEKANNT' | 'EINGEHEND' | 'EINGEHEND_HTML' | 'AUSGEHEND' | 'ENTWURF_HTML' | 'ENTWURF'
 
-export const mailAssignStatuses = [
-  'NOT_YET_ASSIGNED',
-  'ALREADY_ASSIGNED',
-  'ITEM_IGNORED',
-  'ASSIGNED_TO_OBJECT',
-  'ASSIGNED_TO_OBJECT_AND_MAIL',
-] as const
-export type MailAssignStatus = (typeof mailAssignStatuses)[number]
+export type MailAssignStatus =
+  'NOT_YET_ASSIGNED' | 'ALREADY_ASSIGNED' | 'ITEM_IGNORED' | 'ASSIGNED_TO_OBJECT' | 'ASSIGNED_TO_OBJECT_AND_MAIL'
 
 export const eInvoiceFormats = ['PDF', 'X_RECHNUNG', 'ZUG_FE_RD'] as const
 export type EInvoiceFormat = (typeof eInvoiceFormats)[number]

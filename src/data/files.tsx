@@ -11,41 +11,39 @@ import { useEntityEventsContext } from './events.tsx'
 import { fileReplaced } from './fileContent.ts'
 
 /** The kinds of stored files, as the server spells them. */
-export const fileRequestTypes = [
-  'TicketAnhang',
-  'EditorDatei',
-  'ArtikelDokument',
-  'ArtikelStandardBild',
-  'Dokument',
-  'Brief',
-  'TempDatei',
-  'WikiInlineImage',
-  'ErpAnhang',
-  'LieferscheinSignature',
-  'ArchivPdf',
-  'EMailAnhang',
-  'CrmAnhangTelefonat',
-  'CrmAnhangNotiz',
-  'CrmAnhangTermin',
-  'CrmAnhangAufgabe',
-  'Besuchsbericht',
-  'ConvertedFile',
-  'EmbededAttachement',
-  'WordLetterTemplate',
-  'WordDocumentTemplate',
-  'StammdatenAttachementFileEntity',
-  'StammdatenAttachementPictureEntity',
-  'Datei',
-  'EMailVorlagenAnhang',
-  'Thumbnail',
-  'Report',
-  'SalesOpportunityAttachment',
-  'CommentInlineImage',
-] as const
-export type FileRequestType = (typeof fileRequestTypes)[number]
+export type FileRequestType =
+  | 'TicketAnhang'
+  | 'EditorDatei'
+  | 'ArtikelDokument'
+  | 'ArtikelStandardBild'
+  | 'Dokument'
+  | 'Brief'
+  | 'TempDatei'
+  | 'WikiInlineImage'
+  | 'ErpAnhang'
+  | 'LieferscheinSignature'
+  | 'ArchivPdf'
+  | 'EMailAnhang'
+  | 'CrmAnhangTelefonat'
+  | 'CrmAnhangNotiz'
+  | 'CrmAnhangTermin'
+  | 'CrmAnhangAufgabe'
+  | 'Besuchsbericht'
+  | 'ConvertedFile'
+  | 'EmbededAttachement'
+  | 'WordLetterTemplate'
+  | 'WordDocumentTemplate'
+  | 'StammdatenAttachementFileEntity'
+  | 'StammdatenAttachementPictureEntity'
+  | 'Datei'
+  | 'EMailVorlagenAnhang'
+  | 'Thumbnail'
+  | 'Report'
+  | 'SalesOpportunityAttachment'
+  | 'CommentInlineImage'
 
 /** An uploaded file that belongs to no record yet. */
-export interface TempFile {
+interface TempFile {
   /** The id under which a record takes it over. */
   generatedObject: string
   downloadUrl?: string

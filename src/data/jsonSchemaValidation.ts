@@ -30,7 +30,7 @@ export function useJsonSchemaResolver<T extends FieldValues>(
 const alwaysTrue = () => true as const
 
 /** The values, or what is wrong with them under the path of each field. */
-export function validate<T extends FieldValues>(
+function validate<T extends FieldValues>(
   schema: EntityJsonSchema | null | undefined,
   values: T,
   extraCheck: (values: T) => true | FieldErrors<T>,

@@ -17,7 +17,7 @@ export interface LockSubject {
   forcedObjectType?: string
 }
 
-export interface LockHolder {
+interface LockHolder {
   id: number
   firstName: string
   lastName: string

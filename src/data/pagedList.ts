@@ -7,7 +7,7 @@ import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
 /** The rows at their positions; null where none was loaded yet. */
-export type Rows = (AnyRecord | null)[]
+type Rows = (AnyRecord | null)[]
 
 export interface ListState {
   data: Rows

@@ -7,7 +7,7 @@ import { hasUserRight, UserRight } from './rights.ts'
 
 type Right = keyof typeof UserRight
 type RightsHolder = Pick<SessionUser, 'benutzerRechte' | 'benutzerCode'>
-export type PermissionRule = (user: RightsHolder, record?: object | null) => boolean
+type PermissionRule = (user: RightsHolder, record?: object | null) => boolean
 
 const holds = (user: RightsHolder, right: Right) => hasUserRight(UserRight[right], user.benutzerRechte)
 

@@ -7,7 +7,7 @@ import type { AnyRecord } from './request.ts'
 
 /** The entities whose last used records are remembered. */
 export const searchHistoryEntities = ['customer', 'supplier', 'project', 'article'] as const
-export type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
+type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
 
 type Item = Omit<SearchHistoryEntry, 'lastUsed'>
 

@@ -23,7 +23,7 @@ export const TRANSLATED_ERROR_CODES: readonly string[] = [
 ]
 
 /** What is read of an error in a GraphQL answer. */
-export interface GraphQLServerError {
+interface GraphQLServerError {
   message: string
   extensions?: { code?: unknown; data?: unknown }
 }

@@ -32,7 +32,7 @@ interface RowRule {
   condition: RowCondition
   styles: readonly string[]
 }
-export type RowCondition = Record<string, Record<string, unknown>>
+type RowCondition = Record<string, Record<string, unknown>>
 
 export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
   widgets: WidgetDefinition[]

@@ -153,7 +153,7 @@ export const parseDateString = (text: string | null | undefined) => {
   return date.isValid && date
 }
 
-export type DateSectionName = 'future' | 'thisMonth' | 'thisYear' | 'lastYear' | 'before' | 'unknown'
+type DateSectionName = 'future' | 'thisMonth' | 'thisYear' | 'lastYear' | 'before' | 'unknown'
 export interface DateSection {
   sectionName: DateSectionName
   sectionLabel: string

@@ -36,7 +36,7 @@ export function parseLocalizedNumber(text: string | number | null | undefined, l
   return Number.parseFloat((text ?? '').replaceAll(thousands, '').replaceAll(decimal, '.')) || 0
 }
 
-export interface NumberInputFormat {
+interface NumberInputFormat {
   locale?: string
   /** The user has left the field: missing decimals are added. */
   isFinished?: boolean

@@ -8,7 +8,7 @@ type English = typeof import('./en.json')
 export type TextKey = keyof German
 
 /** The beginnings of keys, up to one of their dots: "ERROR", "COMMON.ERP". */
-export type TextGroup = GroupOf<TextKey>
+type TextGroup = GroupOf<TextKey>
 type GroupOf<Key extends string> = Key extends `${infer First}.${infer Rest}`
   ? First | `${First}.${GroupOf<Rest>}`
   : never

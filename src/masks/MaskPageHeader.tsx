@@ -3,7 +3,7 @@ import { StackHeader } from '../ui/stack/StackHeader.tsx'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
 import css from './MaskHeader.module.css'
 
-export interface MaskPageHeaderProps {
+interface MaskPageHeaderProps {
   title?: string
   /** The record's name. */
   subTitle?: string

@@ -4,7 +4,7 @@ import { TabButton } from '../ui/TabRow.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
-export interface MaskTabProps extends ComponentProps<'button'> {
+interface MaskTabProps extends ComponentProps<'button'> {
   value: string
   label: ReactNode
   /** Why it cannot be opened now. */

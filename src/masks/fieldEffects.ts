@@ -5,7 +5,7 @@ import type { EntityType } from '../model/index.ts'
 import { isPartOf } from './formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
-export interface FieldChange<E extends EntityType = EntityType> {
+interface FieldChange<E extends EntityType = EntityType> {
   /** All values, the changed one included. */
   values: ValuesOf<E>
   /** False for what another effect or the program itself has set. */

@@ -33,7 +33,7 @@ const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
   childDocuments: [{ id: null }],
 }
 
-export interface ParsedTemplate {
+interface ParsedTemplate {
   entity: EntityType
   id: number
   businessPartnerType?: string

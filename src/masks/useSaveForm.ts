@@ -30,7 +30,7 @@ interface SaveOptions {
 }
 
 /** Answers the saved record; undefined when something was wrong, which the form then says. */
-export type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined>
+type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined>
 
 export const SaveFormContext = createContext<SaveForm | undefined>(undefined)
 

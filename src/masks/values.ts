@@ -30,7 +30,7 @@ function normalize(value: unknown) {
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
 
 /** Which fields of a record are meant: true for a whole value, a selection of its own for parts of it. */
-export interface FieldSelection {
+interface FieldSelection {
   [field: string]: boolean | FieldSelection | (boolean | FieldSelection)[]
 }
 

@@ -9,7 +9,7 @@ export interface Place {
   formatted_address: string
 }
 
-export interface PlaceDetails {
+interface PlaceDetails {
   name?: string
   address_components?: { types: string[]; short_name: string }[]
   website?: string

@@ -60,7 +60,7 @@ const fields = {
  */
 export type AppointmentCard = RecordOf<'appointment', typeof fields>
 
-export interface ShownAppointments {
+interface ShownAppointments {
   /** Whose calendars. */
   userIds: readonly number[]
   from: DateTime

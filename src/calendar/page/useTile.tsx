@@ -10,7 +10,7 @@ import { DEFAULT_APPOINTMENT_STATUS } from './appointmentStates.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
 
 /** Where an appointment is drawn; the strip shows the days of an agenda. */
-export type Place = Arrangement | 'agenda' | 'strip'
+type Place = Arrangement | 'agenda' | 'strip'
 
 /** Draws appointments, with as much as there is room for and the user wants to see. */
 export function useTile(place: Place) {

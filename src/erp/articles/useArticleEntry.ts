@@ -11,7 +11,7 @@ import { BomDialog } from './BomDialog.tsx'
 import { type BomStyle, entryOf } from './bom.ts'
 
 /** What a chosen article becomes in a document. */
-export type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
+type ArticleEntry = { positionKind: 'STANDARD' } | { positionKind: 'STUECKLISTE'; bomStyle: BomStyle }
 
 /** Long enough to read that somebody else has to change something. */
 const READING_TIME = 10_000

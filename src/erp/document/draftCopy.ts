@@ -9,7 +9,7 @@ export type Row = AnyRecord & { key: string; id?: number; posId?: number; positi
 export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
 
 /** An answer to what the server would ask about a changed head: whether the positions follow. */
-export interface PromptResult {
+interface PromptResult {
   type: 'BZ_OBJECT_CHANGE_POSITIONS_COST_CENTER' | 'BZ_OBJECT_CHANGE_PRICE_GROUP_CHANGE_PRICE'
   result: 'YES' | 'NO'
 }
@@ -50,7 +50,7 @@ interface SaveChange {
   finish: (error: unknown, saved?: AnyRecord) => void
 }
 
-export type DocumentChange =
+type DocumentChange =
   | HeadChange
   | EditChange
   | AddChange
@@ -301,7 +301,7 @@ const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customF
 const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
 
 /** A bill of materials moves and goes with its parts. */
-export const blockOf = (rows: readonly Row[], key: string) => {
+const blockOf = (rows: readonly Row[], key: string) => {
   const head = rows.find((row) => row.key === key)
   return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
 }

@@ -8,7 +8,7 @@ import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
 
 /** Of what the server makes a copy: of a stored invoice, or of a new one of a supplier, which may be for a project. */
-export type InvoiceOrigin = { invoiceId: number } | { supplierId: number; projectId?: number }
+type InvoiceOrigin = { invoiceId: number } | { supplierId: number; projectId?: number }
 
 /** Higher rates are slips. */
 export const HIGHEST_VAT = 29

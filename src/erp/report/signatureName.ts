@@ -1,7 +1,7 @@
 import type { SimpleReportSignatureNameSource } from '../../core/settings/catalogue.ts'
 import type { AnyRecord } from '../../data/request.ts'
 
-export type NameSource = keyof typeof SimpleReportSignatureNameSource
+type NameSource = keyof typeof SimpleReportSignatureNameSource
 
 type Person = AnyRecord | null | undefined
 /** Whose name can stand under a signature. */

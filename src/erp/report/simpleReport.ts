@@ -237,7 +237,7 @@ function totals(document: ReportInput['document'], text: Text): PdfBlock[] {
  * The tax for each rate, rounded as it is printed, so that the lines add up to the total. Whole rates come first, the
  * lowest before the others: so objects keep their keys.
  */
-export function taxes(positions: readonly AnyRecord[]) {
+function taxes(positions: readonly AnyRecord[]) {
   const nets: Record<string, number> = {}
   for (const position of positions)
     if (position.vat > 0 && !spokenRow(position))

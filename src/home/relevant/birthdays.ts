@@ -6,7 +6,7 @@ import { dayOf } from '../../i18n/dates.ts'
 import { useToday } from '../../lib/useToday.ts'
 import type { Callee } from '../../ui/call/CallDialog.tsx'
 
-export interface Birthday {
+interface Birthday {
   id: string
   name: string
   phone: string | null

@@ -7,7 +7,7 @@ import { CameraSource } from './CameraSource.tsx'
 
 export const acceptedPictureSourceTypes = ['.doc', '.docx', '.jpg', '.jpeg', '.png', '.pptx', '.pdf']
 
-export interface PictureWays {
+interface PictureWays {
   chooseFile: () => void
   /** Undefined where there is no camera to be had. */
   takePicture?: () => void

@@ -24,7 +24,7 @@ const dayFields = {
 type DayRecord = RecordOf<'workingTimeTimeCardDayInfo', typeof dayFields>
 
 /** The kinds of stamps that people set; the server knows others, which it sets itself. */
-export type StampKind = 'MANUELL' | 'PAUSENBEGINN' | 'PAUSENENDE' | 'TAG_BEENDET'
+type StampKind = 'MANUELL' | 'PAUSENBEGINN' | 'PAUSENENDE' | 'TAG_BEENDET'
 export interface CardStamp {
   id: number
   kind: StampKind | (string & {})

@@ -62,7 +62,7 @@ const daySpan = (day: string) => {
   return [from, from.endOf('day')] as const
 }
 
-export interface SuggestedTime {
+interface SuggestedTime {
   timeTrackingKind: TimeTrackingKind
   start: DateTime
   end: DateTime

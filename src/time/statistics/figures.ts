@@ -1,7 +1,7 @@
 import { dayOf } from '../../i18n/dates.ts'
 
 /** A line of a table of figures: one for each period, and their sum. */
-export interface FigureRow {
+interface FigureRow {
   id: string
   name: string
   figures: number[]

@@ -2,7 +2,7 @@ import { SettingsCatalogue, type TimeTrackingTemplate } from '../../core/setting
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { type Category, withTemplate } from './categories.ts'
 
-export interface CategorySettings {
+interface CategorySettings {
   show: boolean
   count: number
 }

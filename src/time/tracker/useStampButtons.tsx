@@ -20,7 +20,7 @@ const buttons: Record<TimeTrackerState, Partial<Record<Stamp, TextKey>>> = {
   paused: { resume: 'TIME_TRACKER.BUTTONS.UNPAUSE' },
 }
 
-export interface StampButton {
+interface StampButton {
   stamp: Stamp
   title: string
   icon: ReactNode

@@ -6,7 +6,7 @@ import text from '../text.module.css'
 import css from './StackHeader.module.css'
 import type { ViewStackItem } from './StackProvider.tsx'
 
-export interface StackHeaderProps {
+interface StackHeaderProps {
   stack: ViewStackItem[]
   current?: ViewStackItem
   currentIndex?: number

@@ -36,7 +36,7 @@ export interface ViewStackItem {
 type Update<T> = T | ((old: T) => T)
 
 /** Where the current view stands and what it can do: the same for as long as it is shown. */
-export interface StackPlace {
+interface StackPlace {
   currentStackIndex: number
   /** Of the address that opened the view. */
   route: string | undefined
