@@ -5,10 +5,11 @@ import { DOCUMENT_PARENT_FIELD, TOP_LEVEL_DOCUMENTS_SELECTOR } from '../data/doc
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { findText, textOf, useT } from '../i18n/texts.ts'
+import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { conversionTargets } from '../masks/conversion.ts'
 import type { EntityType } from '../model/index.ts'
+import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
@@ -130,10 +131,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
-const statuses: Partial<Record<EntityType, { group: 'TICKET_STATUS' | 'TASK_STATUS'; ids: readonly string[] }>> = {
-  ticket: { group: 'TICKET_STATUS', ids: ['OFFEN', 'IN_BEARBEITUNG', 'ZURUECKGESTELLT', 'ERLEDIGT'] },
-  task: { group: 'TASK_STATUS', ids: ['OFFEN', 'IN_BEARBEITUNG', 'WARTET', 'ZURUECK_GESTELLT', 'ERLEDIGT'] },
-}
+const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
 /** Where the records of a widget open, new ones are entered, and all of them stand. */
 export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
@@ -151,7 +149,9 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
       contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
     }),
     // Closed ones, too.
-    ...(status && { status: { value: status.ids.map((id) => ({ id, name: textOf(status.group, id) })) } }),
+    ...(status && {
+      status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
+    }),
   })
   return {
     newHref: `${form}/new${contactId ? `?template=contact:${contactId}:${type}:${id}` : ''}`,
