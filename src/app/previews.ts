@@ -1,4 +1,4 @@
-import { erpEntityTypes } from '../data/deleting.ts'
+import { erpEntityTypes } from '../model/objectTypes.ts'
 import { lazyImport, screenImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 

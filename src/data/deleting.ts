@@ -128,18 +128,3 @@ export function useDuplicateEntity() {
     [client, change],
   )
 }
-
-/** The ERP documents. */
-export const erpEntityTypes: readonly EntityType[] = [
-  'calculation',
-  'productionContract',
-  'offer',
-  'contract',
-  'invoice',
-  'deliveryNote',
-  'demand',
-  'order',
-  'inboundDeliveryNote',
-  'inboundInvoice',
-  'ra',
-]

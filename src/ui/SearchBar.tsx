@@ -1,8 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { useAutoFocus } from '../data/listNavigation.ts'
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs, overrideClassName } from '../lib/dom.ts'
 import { SearchIcon } from './icons.tsx'
+import { useAutoFocus } from './listNavigation.ts'
 import css from './SearchBar.module.css'
 
 export interface SearchBarProps

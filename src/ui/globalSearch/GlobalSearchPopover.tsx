@@ -1,7 +1,7 @@
 import { type ReactNode, useId, useState } from 'react'
-import { useKeyboardListNavigation } from '../../data/listNavigation.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { SearchIcon } from '../icons.tsx'
+import { useKeyboardListNavigation } from '../listNavigation.ts'
 import { Popover } from '../Popover.tsx'
 import { TabRow } from '../TabRow.tsx'
 import text from '../text.module.css'
