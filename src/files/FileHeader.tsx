@@ -1,9 +1,10 @@
-import { ChevronLeft, ChevronRight, LayoutGrid, List, Pencil, SquareDashedMousePointer, StickyNote } from 'lucide-react'
+import { ChevronLeft, ChevronRight, LayoutGrid, List, SquareDashedMousePointer, StickyNote } from 'lucide-react'
 import { useLocation } from 'react-router'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { menuEntry } from '../ui/actions.ts'
 import { Chip } from '../ui/Chip.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
@@ -12,6 +13,7 @@ import { stepBack } from '../ui/layers.tsx'
 import { MenuSelectButton } from '../ui/MenuSelectButton.tsx'
 import { maskPath, useOpenMask } from '../ui/openMask.tsx'
 import page from '../ui/page.module.css'
+import { sections } from '../ui/sections.ts'
 import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
 import text from '../ui/text.module.css'
 import { usePageKeys } from '../ui/usePageKeys.ts'
@@ -136,7 +138,7 @@ function FileMenu() {
     <ToolbarMenu
       size="large"
       sections={[
-        [{ label: t('COMMON.EDIT'), Icon: Pencil, onClick: edit }, ...(contactId ? [] : [settings, note])],
+        [menuEntry('edit', { onClick: edit }, t), ...(contactId ? [] : [settings, note])],
         [isBaseDataOpen ? undefined : arrange],
       ]}
     />
@@ -157,7 +159,7 @@ function FilePagination() {
     const next = new URLSearchParams(query)
     // Filters of this one's records name its people.
     next.delete('settings')
-    navigate(`/${type}s/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
+    navigate(`/${sections[type].segment}/${ids[(page + step + ids.length) % ids.length]}?${next}`, { replace: true })
   }
   usePageKeys(isShown ? { ArrowLeft: () => go(-1), ArrowRight: () => go(1) } : {})
   if (!isShown) return null

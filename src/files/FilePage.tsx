@@ -13,6 +13,7 @@ import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/openMask.t
 import page from '../ui/page.module.css'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import { EntityPreview } from '../ui/screens.tsx'
+import { sections } from '../ui/sections.ts'
 import { usePageKeys } from '../ui/usePageKeys.ts'
 import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
 import { FileDropZones } from './drop/FileDropZones.tsx'
@@ -71,7 +72,7 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       type,
       id,
       ...record,
-      path: `/${type}s/${id}`,
+      path: `/${sections[type].segment}/${id}`,
       contactId,
       chooseContact: (id) => change('contact', id ? String(id) : undefined),
       isBaseDataOpen,

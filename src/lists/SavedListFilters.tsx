@@ -17,8 +17,8 @@ import { CheckList } from '../ui/CheckList.tsx'
 import { useDeleteDialog } from '../ui/deleteDialog.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { Indicator } from '../ui/Indicator.tsx'
-import { RemoveButton } from '../ui/iconButtons.tsx'
-import { AddIcon, EditIcon } from '../ui/icons.tsx'
+import { ActionIconButton, RemoveButton } from '../ui/iconButtons.tsx'
+import { AddIcon } from '../ui/icons.tsx'
 import { TitledDivider } from '../ui/TitledDivider.tsx'
 import { SavedListFilterEditor } from './SavedListFilterEditor.tsx'
 
@@ -125,11 +125,11 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
         onChange={([filter]) => filter && apply(filter)}
         renderSideElementOnHover={(id) => (
           <>
-            <IconButtonWithTooltip
+            <ActionIconButton
+              action="edit"
               {...disabled}
               size="small"
-              icon={<EditIcon size={18} />}
-              tooltip={t('COMMON.EDIT')}
+              iconSize={18}
               onClick={({ currentTarget }) => setEditor({ target: currentTarget, filter: find(id) })}
             />
             <RemoveButton {...disabled} size="small" onClick={() => void remove(id)} />

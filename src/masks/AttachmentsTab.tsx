@@ -1,4 +1,3 @@
-import { Trash2 } from 'lucide-react'
 import { use, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { type Attachment, AttachmentsContext, type AttachmentsState } from '../data/files.tsx'
@@ -14,7 +13,7 @@ import { CloseButton } from '../ui/CloseButton.tsx'
 import { useConfirmDelete } from '../ui/deleteDialog.ts'
 import { chooseFiles } from '../ui/files/chooseFiles.ts'
 import { FileFrame } from '../ui/files/FileFrame.tsx'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../ui/iconButtons.tsx'
 import { ResizableArea } from '../ui/ResizableArea.tsx'
 import css from './AttachmentsTab.module.css'
 import { InlineTable } from './InlineTable.tsx'
@@ -81,14 +80,7 @@ const AttachmentList = withMaskLock(function Files({
       before={<CloseButton onClick={close} />}
       after={
         // On a phone the file stands in the place of the list, with its toolbar.
-        !isWide &&
-        !disabled && (
-          <IconButtonWithTooltip
-            icon={<Trash2 size={18} />}
-            tooltip={t('ALERTS.BTN_DELETE')}
-            onClick={() => void remove()}
-          />
-        )
+        !isWide && !disabled && <RemoveButton onClick={() => void remove()} />
       }
     />
   )

@@ -22,4 +22,4 @@ export function ActionIconButton({ action, iconSize = 20, disableReason, ...butt
 }
 
 export const ColumnsButton = (button: Partial<IconButtonProps>) => <ActionIconButton action="columns" {...button} />
-export const RemoveButton = (button: Partial<IconButtonProps>) => <ActionIconButton action="remove" {...button} />
+export const RemoveButton = (button: Omit<Props, 'action'>) => <ActionIconButton action="remove" {...button} />

@@ -1,4 +1,4 @@
-import { Camera, Plus, Trash2, Upload } from 'lucide-react'
+import { Camera, Plus, Upload } from 'lucide-react'
 import { type ReactNode, use, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { type Attachment, AttachmentsContext } from '../../data/files.tsx'
@@ -16,6 +16,7 @@ import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
@@ -117,15 +118,7 @@ function NewFiles() {
           hasOverview
           files={fileList.map(uploaded)}
           canOpenElsewhere={false}
-          tools={({ id }) =>
-            fileList.length > 1 && (
-              <IconButtonWithTooltip
-                icon={<Trash2 size={18} />}
-                tooltip={t('ALERTS.BTN_DELETE')}
-                onClick={() => markFilesToDelete([id])}
-              />
-            )
-          }
+          tools={({ id }) => fileList.length > 1 && <RemoveButton onClick={() => markFilesToDelete([id])} />}
           note={
             isLetter
               ? undefined

@@ -1,4 +1,4 @@
-import { Camera, Trash2, Upload } from 'lucide-react'
+import { Camera, Upload } from 'lucide-react'
 import { use } from 'react'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -9,7 +9,7 @@ import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
 import { useConfirmDelete } from '../../ui/deleteDialog.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
 import css from './ReceiptTab.module.css'
 
 /** The scanned receipt: there is one, or none yet. */
@@ -38,15 +38,7 @@ export const ReceiptFile = withMaskLock(({ disabled }: { disabled?: boolean }) =
             mimeType: file.fileInfos?.previewMimeType as string,
             downloadUrl: file.fileInfos?.downloadUrl,
           }}
-          after={
-            !disabled && (
-              <IconButtonWithTooltip
-                icon={<Trash2 size={18} />}
-                tooltip={t('ALERTS.BTN_DELETE')}
-                onClick={() => void remove()}
-              />
-            )
-          }
+          after={!disabled && <RemoveButton onClick={() => void remove()} />}
         />
       ) : (
         <div className={css.empty}>

@@ -1,10 +1,10 @@
-import { ImageUp, Trash2 } from 'lucide-react'
+import { ImageUp } from 'lucide-react'
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useAppSnackbar } from '../../core/notify.ts'
 import { usePageZoom } from '../../core/pageZoom.tsx'
 import { type BackgroundPicture, useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { RemoveButton } from '../../ui/iconButtons.tsx'
 import text from '../../ui/text.module.css'
 import { useThemeMode } from '../../ui/theme.tsx'
 import css from './AppearanceSettings.module.css'
@@ -87,13 +87,7 @@ function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: 
         {picture && <img src={picture.urlThumbnail} alt="" loading="lazy" />}
       </button>
       {picture && isOwn && (
-        <IconButtonWithTooltip
-          className={css.remove}
-          size="small"
-          icon={<Trash2 size={16} />}
-          tooltip={t('MASK.REMOVE')}
-          onClick={() => removeBackground(picture.id)}
-        />
+        <RemoveButton className={css.remove} size="small" iconSize={16} onClick={() => removeBackground(picture.id)} />
       )}
     </div>
   )
