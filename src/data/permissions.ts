@@ -194,6 +194,9 @@ const bind = (user: RightsHolder, { add, edit, delete: remove, convert = never }
   canConvert: () => convert(user),
 })
 
+/** How many records the signed-in user may change or delete at once. */
+export const useMostAtOnce = () => (useUser()?.isMaster ? 100 : 10)
+
 /** What the signed-in user may do, by entity. */
 export function usePermissions() {
   const { benutzerRechte = '', benutzerCode = -1 } = useUser() ?? {}

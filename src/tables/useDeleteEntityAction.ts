@@ -1,8 +1,7 @@
 import { trackEvent } from '../core/analytics.ts'
 import { appConfig } from '../core/deployment.ts'
-import { useUser } from '../core/user.tsx'
 import { useDeleteEntity } from '../data/deleting.ts'
-import { usePermissions } from '../data/permissions.ts'
+import { useMostAtOnce, usePermissions } from '../data/permissions.ts'
 import type { EntityType } from '../model/index.ts'
 import { useTableStateBag } from './grid/stateBag.tsx'
 import type { TableRecord } from './grid/types.ts'
@@ -23,7 +22,7 @@ export function useDeleteEntityAction({ entityType, objectToDelete }: Options): 
 
   return {
     disabled: !appConfig.entities[entityType] || !selected.every((record) => canDelete(record)),
-    maxCount: useUser()?.isMaster ? 100 : 10,
+    maxCount: useMostAtOnce(),
     canDeleteEntity:
       objectToDelete &&
       ((id) => {

@@ -50,8 +50,7 @@ export function Dialog({
   return (
     <BareDialog
       open={open}
-      // The second click of a double click was meant for what has opened the dialog.
-      onClose={(event: Partial<MouseEvent>, reason) => (event.detail ?? 0) > 1 || onClose(event, reason)}
+      onClose={onClose}
       aria-labelledby={id}
       slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
     >

@@ -76,7 +76,7 @@ export const screenImport: typeof lazyImport = (load, name) => {
 }
 
 /** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
-const HEAD_START = 2000
+export const HEAD_START = 2000
 
 /** False until the browser has nothing more urgent to do: what a page is opened for comes first. */
 export function useSpareMoment(headStart = 0) {

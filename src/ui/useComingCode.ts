@@ -1,12 +1,11 @@
 import { useEffect } from 'react'
 import type { EntityType } from '../model/index.ts'
+import { HEAD_START } from './lazy.tsx'
 import { useScreens } from './screens.tsx'
 
 const STORAGE_KEY = 'recentLists'
 /** So many lists count as in use. */
 const MOST = 6
-/** In ms. Without it, the data of the first page would wait behind code that nobody has asked for yet. */
-const HEAD_START = 2000
 
 /**
  * What somebody will probably open next arrives in an idle moment: the lists that were used last, with their forms and

@@ -1,8 +1,9 @@
 import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
-import { useIsSessionEnded, useUser } from '../../core/user.tsx'
+import { useIsSessionEnded } from '../../core/user.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
+import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
@@ -242,7 +243,7 @@ export const tellNotPossible = (reason: string) =>
 /** Several records are only changed after a question, and not too many at once. */
 function useMayChange(count: number) {
   const { confirm, alert } = useDialogs()
-  const limit = useUser()?.isMaster ? 100 : 10
+  const limit = useMostAtOnce()
   return async () => {
     if (count > limit) {
       await alert({ title: t('ALERTS.EDIT.NOT_ALLOWED'), description: t('ALERTS.EDIT.MAX_WARNING', { count: limit }) })
