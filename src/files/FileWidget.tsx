@@ -10,7 +10,7 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { conversionTargets } from '../masks/conversion.ts'
 import type { EntityType } from '../model/index.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
-import { buildListPrefilter, listLink } from '../tables/listSettings.ts'
+import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 import { ConversionByDragging } from './ConversionByDragging.tsx'
@@ -137,8 +137,7 @@ const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticket
 export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition, 'entity' | 'documentClass'>) {
   useT()
   const { type, id, name, childProjects = [], path, contactId, contactName } = useOpenFile()
-  const segment = documentClass ? `${entity}(${encodeURIComponent(documentClass)})` : entity
-  const form = `${path}/details/${segment}`
+  const form = `${path}/details/${segmentOf(entity, documentClass)}`
   const status = statuses[entity]
   // The numbers of customers and suppliers overlap, as those of their people do.
   const businessPartnerType = ownerTypes[type]
@@ -159,7 +158,7 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
     listHref:
       type === 'project' && entity === 'inboundInvoice'
         ? undefined
-        : listLink(entity, { variant: documentClass || undefined, within: path, filter: settings?.filter }),
+        : listLink(entity, { variant: documentClass, within: path, filter: settings?.filter }),
     getItemHref: (record: { id: number | string }) => `${form}/${record.id}`,
   }
 }

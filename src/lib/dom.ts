@@ -81,6 +81,12 @@ export function useIsScreenFrom(width: keyof typeof BREAKPOINTS) {
   return useSyncExternalStore(subscribe, matches)
 }
 
+/** The class of the window's width under which settings keep a value for each. */
+export function useScreenWidth() {
+  const [isDesk, isSmallDesk, isTablet] = [useIsScreenFrom('xl'), useIsScreenFrom('md'), useIsScreenFrom('sm')]
+  return isDesk ? 'xl' : isSmallDesk ? 'lg' : isTablet ? 'md' : 'sm'
+}
+
 function watchMedia(query: string) {
   const media = window.matchMedia?.(query)
   let onScreen = true

@@ -101,14 +101,17 @@ interface ListLinkOptions extends ListSettings {
   within?: string
 }
 
+/** What an address calls the records of an entity, documents by their class: "document(Vertrag)". */
+export const segmentOf = (entity: EntityType, variant?: string) =>
+  variant ? `${entity}(${encodeURIComponent(variant)})` : entity
+
 /** The address of a list, within the tenant, with filters and sort already set. */
 export function listLink(entity: EntityType, { variant, title, within = '/more', filter, sort }: ListLinkOptions = {}) {
   const query = new URLSearchParams({
     ...(title && { customizedTitle: title }),
     ...((filter?.length || sort?.length) && { settings: encodeListSettings({ filter, sort }) }),
   })
-  const segment = variant === undefined ? entity : `${entity}(${encodeURIComponent(variant)})`
-  return `${within}/entity/${segment}${query.size > 0 ? `?${query}` : ''}`
+  return `${within}/entity/${segmentOf(entity, variant)}${query.size > 0 ? `?${query}` : ''}`
 }
 
 type Init = Partial<

@@ -91,5 +91,5 @@ export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
     : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() }
   const chosen = people?.map(({ id, displayName }) => ({ id: String(id), displayName }))
   const filter = [{ id: dateColumn, value: period }, ...(chosen ? [{ id: userColumn, value: chosen }] : [])]
-  return listLink(entity, { variant: documentClass || undefined, filter })
+  return listLink(entity, { variant: documentClass, filter })
 }

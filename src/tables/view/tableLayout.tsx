@@ -1,7 +1,7 @@
 import { createContext, use } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useScreenWidth } from '../../lib/dom.ts'
 import type { TableLayout } from '../../ui/LayoutSwitch.tsx'
 
 type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
@@ -9,10 +9,7 @@ type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayou
 /** Table or cards, remembered for each size of screen. */
 export function useTableLayout(): LayoutState {
   const setting = useSetting(descriptor)
-  const isTablet = useIsScreenFrom('sm')
-  const isSmallDesk = useIsScreenFrom('md')
-  const isDesk = useIsScreenFrom('xl')
-  const size = isDesk ? 'xl' : isSmallDesk ? 'lg' : isTablet ? 'md' : 'sm'
+  const size = useScreenWidth()
   return [
     setting.value[size] ?? defaults[size],
     (layout) => void setting.set({ ...defaults, ...setting.value, [size]: layout }),
