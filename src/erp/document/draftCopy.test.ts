@@ -161,16 +161,22 @@ test('what was refused in a row goes with the row', async () => {
   expect([kinds(), draft.isDirty]).toEqual([['edit', 'remove', 'save'], false])
 })
 
-test('without a connection nothing is lost: changes go again, a save says so at once', async () => {
-  let isOffline = true
-  const { draft, sent, amounts } = open(() => isOffline && new TypeError('fetch failed'))
+const brokenBy = (status: number) =>
+  new ServerError(`Status ${status}`, { response: new Response(null, { status }), bodyText: '' })
+
+test.each([
+  ['a connection', new TypeError('fetch failed')],
+  ['a session', brokenBy(401)],
+])('without %s nothing is lost: changes go again, a save says so at once', async (_, error) => {
+  let isAway = true
+  const { draft, sent, amounts } = open(() => isAway && error)
   draft.change({ kind: 'add', row: 'new', values: { amount: 1 } })
   draft.change({ kind: 'edit', row: '1', values: { amount: 4 } })
-  const outcome = expect(draft.save()).rejects.toThrow('fetch failed')
+  const outcome = expect(draft.save()).rejects.toThrow(error)
   await vi.advanceTimersByTimeAsync(200)
   await outcome
   expect(amounts()).toEqual([4, 2, 3, 1])
-  isOffline = false
+  isAway = false
   await vi.runAllTimersAsync()
   await draftLeft(draft)
   expect(sent.map(({ kind, isRepeated }) => [kind, isRepeated])).toEqual([
@@ -182,8 +188,7 @@ test('without a connection nothing is lost: changes go again, a save says so at 
 })
 
 test('a change over which the server breaks again and again does not hold up the others', async () => {
-  const broken = new ServerError('500', { response: new Response(null, { status: 500 }), bodyText: '' })
-  const { draft, kinds } = open(({ kind }) => kind === 'move' && broken)
+  const { draft, kinds } = open(({ kind }) => kind === 'move' && brokenBy(500))
   draft.change({ kind: 'move', row: '1', before: '3' })
   draft.changeHead({ note: 'B' })
   await vi.runAllTimersAsync()

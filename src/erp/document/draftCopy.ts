@@ -1,4 +1,5 @@
 import { ServerError, ServerParseError } from '@apollo/client/errors'
+import { isUnauthorizedError } from '../../data/apiClient.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
@@ -109,7 +110,7 @@ export class DraftCopy {
         this.#take(answer, change)
       },
       isUnanswered: (change, error) => {
-        if (!isUnanswered(error) || (!isOffline(error) && ++this.#breakdowns >= MOST_BREAKDOWNS)) return false
+        if (!isUnanswered(error) || (!isAway(error) && ++this.#breakdowns >= MOST_BREAKDOWNS)) return false
         // Whoever saves wants to know at once that it did not work.
         this.#stopSaves(error)
         if (change.kind === 'save') return false
@@ -250,10 +251,11 @@ export class DraftCopy {
   }
 }
 
-/** The connection is gone or the server broken: it has not said what it thinks of the change. */
+/** The connection or the session is gone, or the server broken: it has not said what it thinks of the change. */
 const isUnanswered = (error: unknown) =>
-  isOffline(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
-const isOffline = (error: unknown) => error instanceof TypeError
+  isAway(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)
+/** Nothing is wrong with the change: it goes again until the connection is back, or the user has signed in anew. */
+const isAway = (error: unknown) => error instanceof TypeError || isUnauthorizedError(error)
 
 /** What a change of values is about: a row, or the head under an empty key. */
 const subjectOf = (change: Change) => (change.kind === 'head' ? '' : change.kind === 'edit' ? change.row : undefined)
