@@ -262,6 +262,31 @@ test('what no longer belongs to a list is selected no more, the rest stays so', 
   await expect(selected).toHaveCount(2)
 })
 
+test('who is renamed stays selected, also where the rows of his new place are old', async ({ page, server }) => {
+  await server('put', 'customer', { code: 900001, name: 'AAA Anfang', erloschen: 0 })
+  const grid = page.getByRole('grid')
+  // Every page of the list has been in sight.
+  for (const part of [0.5, 1, 0]) {
+    await grid.evaluate((grid, part) => grid.scrollTo({ top: grid.scrollHeight * part }), part)
+    await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
+  }
+  await rows(page).filter({ hasText: 'AAA Anfang' }).click()
+  await expect(page.getByRole('heading', { name: 'AAA Anfang' })).toBeVisible()
+  await server('put', 'customer', { code: 900001, name: 'Zzz Ende' })
+  await expect(rows(page).filter({ hasText: 'AAA Anfang' })).toHaveCount(0)
+  await expect(page.getByRole('heading', { name: 'Zzz Ende' })).toBeVisible()
+})
+
+test('a list of what is due today shows the next day after midnight', async ({ page }) => {
+  const { listLink } = await import('../src/tables/listSettings.ts')
+  await page.clock.install({ time: new Date('2026-03-05T23:58:00') })
+  await page.goto(`/t-1${listLink('task', { filter: [{ id: 'date', value: { startDate: 'today', endDate: null } }] })}`)
+  await expect(page.getByRole('button', { name: 'Beginn: Heute', exact: true })).toBeVisible()
+  const asked = page.waitForRequest((request) => !!request.postData()?.includes('2026-03-06T00:00'))
+  await page.clock.runFor('05:00')
+  await asked
+})
+
 test('what somebody else changes shows without a reload', async ({ page, server }) => {
   await server('put', 'customer', { code: 900002, name: 'AAA Anfang', ort: 'Trier', erloschen: 0 })
   await expect(rows(page).filter({ hasText: 'AAA Anfang' })).toBeVisible()

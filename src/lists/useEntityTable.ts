@@ -27,6 +27,8 @@ function useKeptSelection({ data, total, pending }: EntityTableData) {
   useEffect(() => {
     const before = last.current
     const ids = new Set(isWhole ? table.rows.map((row) => row.id) : [])
+    // Pages out of sight are old after a change: what has moved there is missing as yet, and another row stands twice.
+    if (isWhole && ids.size < data.length) return
     last.current = { search, ids }
     if (!isWhole || before?.search !== search) return
     const isLeft = (id: string) => ids.has(id) || !before.ids.has(id)

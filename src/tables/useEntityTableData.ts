@@ -8,6 +8,7 @@ import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
+import { useToday } from '../lib/useToday.ts'
 import type { TableLayout } from '../ui/LayoutSwitch.tsx'
 import { cardColumns, completeCard, isUnreadBy, requestFields, rowFlags, withCustomFields } from './columns.ts'
 import { useGroupedTableData } from './data/useGroupedTableData.ts'
@@ -58,10 +59,12 @@ export function useEntityTableData({
     return { columns, listColumns, shown, cardConfig, fields }
   }, [schema, additionalColumns, customFields, layout, entity, isInaccessible])
 
+  const today = useToday()
   const toFilter = useCallback(
     (filters: readonly ColumnFilterEntry[], search?: string) =>
       listFilter(schema, columns, filters, search, prefilter ?? []),
-    [schema, columns, prefilter],
+    // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
+    [schema, columns, prefilter, today],
   )
   const { filter, refused } = useMemo(() => toFilter(filters, searchFilterText), [toFilter, filters, searchFilterText])
 
