@@ -10,16 +10,20 @@ export interface DocumentClass {
   name: string
   businessPartnerType: SdObjType
 }
-const DocumentClassesContext = createContext<{ all: DocumentClass[]; pending: boolean } | null>(null)
+const DocumentClassesContext = createContext<{ all: DocumentClass[]; pending: boolean; failed: boolean } | null>(null)
 
 /** Loads the document classes once; the screens choose from them in memory. */
 export function DocumentClassesContextProvider({ children }: { children: ReactNode }) {
-  const { data: all, pending } = useDataProvider({
+  const {
+    data: all,
+    pending,
+    failed,
+  } = useDataProvider({
     operationName: 'GetDocumentClasses',
     entity: 'documentClass',
     data: { id: null, convertedItem: null, name: null, businessPartnerType: null },
   })
-  const classes = useMemo(() => ({ all, pending }), [all, pending])
+  const classes = useMemo(() => ({ all, pending, failed }), [all, pending, failed])
   return <DocumentClassesContext value={classes}>{children}</DocumentClassesContext>
 }
 
@@ -41,8 +45,8 @@ export const useAreDocumentClassesKnown = () => !useClassesContext().pending
 
 /** Whether the company has no class of this name. Until its classes have arrived it may have one. */
 export function useIsUnknownDocumentClass(name: string) {
-  const { all, pending } = useClassesContext()
-  return !pending && !all.some((documentClass) => documentClass.name === name)
+  const { all, pending, failed } = useClassesContext()
+  return !pending && !failed && !all.some((documentClass) => documentClass.name === name)
 }
 
 export const DOCUMENT_PARENT_FIELD = 'documentParentCode'

@@ -168,7 +168,7 @@ const BURST = 500
 /** The same for records that are only linked: many lists show them, and a colleague may save one again and again. */
 const LINKED_BURST = 2000
 /** Milliseconds after which what has failed is tried again. */
-const RETRY = 10_000
+export const RETRY = 10_000
 
 /** A schedule for as long as the component is there. */
 function useSchedule(task: () => unknown, disabled: boolean) {

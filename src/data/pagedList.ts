@@ -1,7 +1,10 @@
 import type { ApolloClient } from '@apollo/client'
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { isUnauthorizedError } from './apiClient.tsx'
+import { RETRY } from './events.tsx'
 import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
 import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
@@ -55,6 +58,12 @@ export function watchPagedList(
   /** Rows that answer another request would be taken for those that were asked for. */
   const fail = () =>
     show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
+  let retrying: ReturnType<typeof setTimeout> | undefined
+  /** Not everything that never came has a button to try again. What the server refuses it would refuse once more. */
+  const askLater = (error: unknown) => {
+    if (isStopped || CombinedGraphQLErrors.is(error) || isUnauthorizedError(error)) return
+    retrying = setTimeout(() => void refetch({ background: true }).catch(askLater), RETRY)
+  }
   const read = (answer: AnyRecord | null | undefined): Page => {
     const page = pageOf(list, answer ?? {})
     if (page) return page
@@ -97,8 +106,10 @@ export function watchPagedList(
             console.error(failure)
             fail()
           }
-        } else if (error) fail()
-        else if (total !== undefined) show({ loading })
+        } else if (error) {
+          fail()
+          askLater(error)
+        } else if (total !== undefined) show({ loading })
       })
     : undefined
   ahead?.release()
@@ -242,6 +253,7 @@ export function watchPagedList(
     stop() {
       isStopped = true
       clearTimeout(resting)
+      clearTimeout(retrying)
       subscription?.unsubscribe()
       forget()
     },

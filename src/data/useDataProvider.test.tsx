@@ -110,6 +110,19 @@ describe('a long list', () => {
     expect(drawn.size).toBe(1)
   })
 
+  it('is asked for again when it has never come', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    try {
+      session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
+      const { result } = await openList([{ id: { $eq: 5 } }])
+      expect(result.current).toMatchObject({ failed: true, data: [] })
+      await act(() => vi.advanceTimersByTimeAsync(10_000))
+      await waitFor(() => expect(result.current).toMatchObject({ failed: false, data: [{ id: 5 }] }))
+    } finally {
+      vi.useRealTimers()
+    }
+  })
+
   it('goes on after a page has failed', async () => {
     const { result } = await openList()
     vi.spyOn(console, 'error').mockImplementation(() => {})
