@@ -357,7 +357,10 @@ test.describe('without the fields that the customer has defined himself', () => 
     )
   const addressOf = async () => {
     const { listLink } = await import('../src/tables/listSettings.ts')
-    return `/t-1${listLink('customer', { filter: [{ id: 'Feld5', value: { from: 1000 } }] })}`
+    return `/t-1${listLink('customer', {
+      filter: [{ id: 'Feld5', value: { from: 1000 } }],
+      sort: [{ id: 'Feld5', desc: true }],
+    })}`
   }
   const chip = (page: Page) => page.getByRole('button', { name: /^Maschinen im Feld: ab 1.000$/ })
 
@@ -400,5 +403,7 @@ test.describe('without the fields that the customer has defined himself', () => 
     await alert.getByRole('button', { name: 'Erneut versuchen' }).click()
     await expect(chip(page)).toBeVisible()
     await expect(rows(page)).toHaveCount(1)
+    // It is in force as a whole, with its sort.
+    await expect(page.getByRole('listitem').filter({ has: saved })).toHaveAttribute('aria-current')
   })
 })

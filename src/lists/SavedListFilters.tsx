@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useUser } from '../core/user.tsx'
-import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { isCustomField, useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
@@ -9,7 +9,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
 import { isInForce, readSavedFilter } from '../tables/filters/savedFilter.ts'
 import { useTableHandle } from '../tables/grid/stateBag.tsx'
-import type { TableInstance } from '../tables/grid/types.ts'
+import type { TableInstance, TableState } from '../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
@@ -58,17 +58,28 @@ function useReadFilter() {
 /** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
 function useApply(entityType: EntityType) {
   const table = useTableHandle()
+  const { missing } = useCustomFieldsContext()
   const read = useReadFilter()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
-  return ({ filter }: SavedListFilter) => {
-    const { visibleColumns, ...state } = read(filter)
+  const early = useRef<{ saved: SavedListFilter; filters: TableState['filters'] }>(undefined)
+  const apply = (saved: SavedListFilter) => {
+    const { visibleColumns, ...state } = read(saved.filter)
     table.change(state)
+    const isEarly = missing && state.filters.some(({ id }) => isCustomField(id))
+    early.current = isEarly ? { saved, filters: table.state.filters } : undefined
     const moved = arrange(table.listColumns, arrangement).filter(
       ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
     )
     const changes = moved.map(({ id, hidden }) => [id, { hidden: !hidden }] as const)
     if (changes.length > 0) onArrange(withColumns(arrangement, Object.fromEntries(changes)))
   }
+  // A list that waits for the customer's own fields is sorted and grouped by them, too, and shows them.
+  const complete = useEffectEvent(() => {
+    const { saved, filters } = early.current ?? {}
+    if (!missing && saved && filters === table.state.filters) apply(saved)
+  })
+  useEffect(() => complete(), [missing])
+  return apply
 }
 
 function useSavedFilters(entity: EntityType, global: boolean, userId?: number): SavedListFilter[] {
