@@ -179,7 +179,7 @@ test.describe('what happens while somebody types', () => {
 
     await server('fault', { on: 'upsertKunde', delay: 500 })
     await save(page).click()
-    await field(page, 'PLZ').fill('99999')
+    await field(page, 'Firma').fill('Ganz langsam GmbH')
     await expect(save(page)).toBeEnabled()
     await save(page).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -195,6 +195,24 @@ test.describe('what happens while somebody types', () => {
     await server('put', 'customer', { code: 7, strasse: 'Deine Straße 2' })
     await expect(page.getByText('gerade von jemand anderem geändert')).toBeVisible()
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
+  })
+
+  test('what was saved does not come back while the change of another person is loaded', async ({ page, server }) => {
+    await openCustomer(page)
+    await field(page, 'Straße').fill('Meine Straße 1')
+    await server('fault', { on: 'upsertKunde', delay: 500 })
+    await save(page).click()
+    await field(page, 'PLZ').fill('99999')
+    await expect(save(page)).toBeEnabled()
+    await server('put', 'customer', { code: 7, telefon: '0999 1' })
+    await expect(field(page, 'Telefon')).toHaveValue('0999 1')
+    await server('fault', { on: 'getKunden', delay: 1500 })
+    const asked = page.waitForRequest((request) => !!request.postData()?.includes('getKunden'))
+    await server('put', 'customer', { code: 7, telefon: '0999 2' })
+    await asked
+    await page.waitForTimeout(200)
+    await expect(field(page, 'Telefon')).toHaveValue('0999 1', { timeout: 1 })
+    await expect(field(page, 'Telefon')).toHaveValue('0999 2')
   })
 
   test('another person takes the record over: what was typed can still be read', async ({ page, server }) => {

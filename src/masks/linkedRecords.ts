@@ -84,6 +84,9 @@ const rules: { names: readonly string[]; rules: Rules }[] = [
 export const decidedWith: Record<string, readonly string[]> = {
   businessPartner: ['businessPartnerId', 'businessPartnerType', 'contact', 'contactId'],
   project: ['projectId', 'projectProcess', 'projectProcessId'],
+  // A project has one of each.
+  customer: ['customerContact'],
+  supplier: ['supplierContact'],
 }
 
 /** Where the ids of a form's records go: its own links, and those that come with the fields it loads. */

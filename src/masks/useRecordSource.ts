@@ -28,7 +28,8 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
     if (mask.isEditMode && isMeant && begun < opened) void refetch()
   })
   if (mask.isCreateMode) return { state: 'ready', keep }
-  // What was saved holds until something newer is loaded.
+  // What was saved holds until something newer is loaded, and does not come back while that is loaded again.
+  if (saved && value && value !== saved.instead) setSaved(undefined)
   const record = saved && (!value || value === saved.instead) ? saved.record : value
   // Rows of the request before can stand in for a moment.
   if (record && String(record.id) === String(id)) return { state: 'ready', record, refetch, keep }

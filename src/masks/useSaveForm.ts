@@ -164,12 +164,15 @@ function useArrival(isComing: boolean) {
 }
 
 /** What is typed while a save is on its way is not part of it: the form must not close over it. */
-function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
+function watchTyping({ subscribe, getValues }: UseFormReturn<FormValues>) {
+  const before = { ...getValues() }
   let hasTyped = false
   const stop = subscribe({
     formState: { values: true },
-    callback: ({ type }) => {
-      hasTyped ||= type === 'change'
+    callback: ({ name, values }) => {
+      // A single field: all at once change with a newer record, which is nobody's typing.
+      const [field] = name?.split('.') ?? []
+      hasTyped ||= !!field && !isEqual(values[field], before[field])
     },
   })
   return {
