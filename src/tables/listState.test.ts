@@ -74,8 +74,14 @@ test('when all filters are taken away, those that always stand come back', () =>
 })
 
 test('a saved filter is marked for as long as the list shows what it says', () => {
-  const table = createTable({ filters: [search('name', 'Halle'), picked], groupBy: ['name'] })
-  table.receive({ columns, toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters) })
+  // Not every list can be sorted by hand by what it is sorted by at first.
+  const sortBy = [{ id: 'budget', desc: true }]
+  const table = createTable({ filters: [search('name', 'Halle'), picked], groupBy: ['name'], sortBy })
+  table.receive({
+    columns,
+    defaultSort: { field: 'budget', direction: 'DESCENDING' },
+    toFilter: (filters) => listFilter({ entity: 'project' }, columns, filters),
+  })
   const saved = readSavedFilter(describeList(table.state, ['name']), table)
   expect(saved.visibleColumns).toEqual(['name'])
   expect(isInForce(saved, table)).toBe(true)

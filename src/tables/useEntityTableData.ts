@@ -91,7 +91,7 @@ export function useEntityTableData({
   const { pending, failed, refetch } = (refused !== undefined && isCustomField(refused) && missing) || rows
 
   table.receive({ columns: shown, listColumns, data, mode: 'server', manualGroupBy: true })
-  table.receive({ entity, toFilter, loadRows: flat.fetchMore })
+  table.receive({ entity, toFilter, defaultSort, loadRows: flat.fetchMore })
   useSelectedByChange(request, schema.keepsPlace)
   const selectedEntities = table.selectedFlatRows.map((row) => row.original)
   const selectedEntity = selectedEntities.length === 1 ? selectedEntities[0]! : null

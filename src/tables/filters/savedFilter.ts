@@ -24,7 +24,7 @@ export function describeList({ filters, sortBy, groupBy }: SavedState, visibleCo
 /** What was saved, as far as it can be read and the list has the columns: other programs write such records too. */
 export function readSavedFilter(
   text: string | null,
-  { listColumns }: Pick<TableInstance, 'listColumns'>,
+  { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
   lacksCustomFields = false,
 ): SavedState & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
@@ -32,6 +32,7 @@ export function readSavedFilter(
   return {
     // Where closed records show, other programs keep no filter.
     ...readListSettings(decodeListSettings(String(filter)) ?? {}, listColumns, {
+      defaultSort,
       hidesClosed: false,
       lacksCustomFields,
       restore,

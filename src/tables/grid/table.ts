@@ -124,6 +124,9 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       return inputs.toFilter ?? noConditions
     },
     loadRows: async (firstIndex, lastIndex) => inputs.loadRows?.(firstIndex, lastIndex),
+    get defaultSort() {
+      return inputs.defaultSort
+    },
     get listColumns() {
       return inputs.listColumns ?? inputs.columns
     },

@@ -1,5 +1,6 @@
 import type { MouseEvent, TouchEvent } from 'react'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
+import type { SortOrderStyle } from '../../data/enums.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { FilterParams, FilterType, TableFilterValue } from '../filters/filterTypes.ts'
 import type { SentFilter } from '../listFilter.ts'
@@ -96,6 +97,8 @@ export interface TableInputs {
   onArrange?: (arrangement: TableConfig | null) => void
   /** Filters that can be changed, but are never absent. */
   standingFilters?: ColumnFilterEntry[]
+  /** Of the rows, while nobody has chosen another. */
+  defaultSort?: { field: string; direction: SortOrderStyle }
   /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
   entity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
@@ -119,6 +122,7 @@ export interface TableInstance {
   readonly entity: EntityType | undefined
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
+  readonly defaultSort?: TableInputs['defaultSort']
   readonly listColumns: readonly Column[]
   change: (changes: Partial<TableState>) => void
   /** Every column, hidden ones too, in the person's order. */
