@@ -73,7 +73,8 @@ test.describe('a new customer comes from the clipboard', () => {
     const field = (name: string) => page.getByRole('textbox', { name, exact: true })
 
     await copy(page, 'Ein Satz ohne Adresse.')
-    await take.click()
+    // Whoever clicks twice gets one form.
+    await take.dblclick()
     await expect(field('Firma')).toHaveValue('Ein Satz ohne Adresse.')
     await page.keyboard.press('Escape')
     await expect(page.getByRole('dialog')).toHaveCount(0)

@@ -1,10 +1,11 @@
-import { use, useRef } from 'react'
+import { use } from 'react'
 import { useAppSnackbar } from '../core/notify.ts'
 import { useTenant, withTenantPath } from '../core/tenant.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
+import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import type { EntityType } from '../model/index.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
@@ -37,7 +38,11 @@ export function useEntityTableActions(
   const { activeTenant } = useTenant()
   const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
-  const isCloning = useRef(false)
+  const clone = useOneAtATime(async (id: number) => {
+    // A request that failed altogether has been told by the client.
+    const objection = await duplicate({ id, entity }).catch(() => null)
+    if (objection) enqueueSnackbar(objection, { variant: 'error' })
+  })
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
   const selected = useTableStateBag()?.tableInstance.selectedFlatRows.map((row) => row.original) ?? []
   const [first] = selected
@@ -64,21 +69,7 @@ export function useEntityTableActions(
   return {
     create: hasForm ? create : undefined,
     edit: hasForm ? edit : undefined,
-    clone: clonable.includes(entity)
-      ? canAdd()
-        ? {
-            handler: async () => {
-              // The second click of a double click makes no second copy.
-              if (isCloning.current) return
-              isCloning.current = true
-              // A request that failed altogether has been told by the client.
-              const objection = await duplicate({ id: Number(first?.id), entity }).catch(() => null)
-              isCloning.current = false
-              if (objection) enqueueSnackbar(objection, { variant: 'error' })
-            },
-          }
-        : forbidden
-      : undefined,
+    clone: clonable.includes(entity) ? (canAdd() ? { handler: () => clone(Number(first?.id)) } : forbidden) : undefined,
     /** Begins a record of another kind with the companies, people and projects of this one. */
     convert:
       only && convertTypes.length > 0 && convertible.includes(entity)

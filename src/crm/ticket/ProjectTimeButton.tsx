@@ -1,6 +1,7 @@
 import { Timer } from 'lucide-react'
 import { useFormContext } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { useIsChanged } from '../../masks/useIsDirty.ts'
 import { useSave } from '../../masks/useSaveForm.ts'
@@ -17,7 +18,7 @@ export function ProjectTimeButton() {
   const save = useSave()
   const isChanged = useIsChanged()
   const openForm = useOpenForm()
-  const book = async () => {
+  const book = useOneAtATime(async () => {
     // Hours belong to a ticket that the server knows.
     const ticket = isCreateMode || isChanged ? await save({ stay: true }) : (await trigger()) && getValues()
     if (ticket)
@@ -27,7 +28,7 @@ export function ProjectTimeButton() {
         params: { period: 'sinceLastEntry' },
         analyticsEntryPoint: 'TicketMask',
       })
-  }
+  })
   return (
     <IconButtonWithTooltip
       size="large"

@@ -4,6 +4,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
 import type { MaskProps } from '../../ui/screens.tsx'
@@ -41,15 +42,10 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   const openForm = useOpenForm()
   const { open, close } = useDialogs()
   const { templates, pending } = useOfferedTemplates(choice.kind)
-  const isStarting = useRef(false)
 
-  const start = async (template: EmailTemplate | null | undefined) => {
-    // Saving and printing take a moment: a second click must not write a second mail.
-    if (isStarting.current) return
-    isStarting.current = true
-    const given = await getEmailParams(template).finally(() => {
-      isStarting.current = false
-    })
+  // Saving and printing take a moment.
+  const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
+    const given = await getEmailParams(template)
     if (!given) return
     openForm({
       entity: 'eMail',
@@ -61,7 +57,7 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
         ...given.params,
       },
     })
-  }
+  })
   const choose = (anchorEl: HTMLElement | null) => {
     const { id } = open(TemplateChooser, {
       ...choice,

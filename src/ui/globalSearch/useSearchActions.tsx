@@ -6,6 +6,7 @@ import { usePermissions } from '../../data/permissions.ts'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useSearchHistory } from '../../data/searchHistory.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { useDialogs } from '../dialogs.tsx'
 import { AddIcon } from '../icons.tsx'
 import { useScreens } from '../screens.tsx'
@@ -56,13 +57,13 @@ export function useSearchActions(entity: SearchableEntity) {
   const create = (presets?: object) =>
     openForm({ entity, presets: { ...presets }, onSaved: ({ id }) => show([id as number]) })
 
-  const insert = async () => {
+  const insert = useOneAtATime(async () => {
     if (entity === 'project') return
     const company = await readClipboard(entity)
     if (!company) return
     trackEvent('AddFileFromImprint', { entryPoint })
     create(company)
-  }
+  })
   const remember = async (id: number | string) => {
     const data = { id: null, number: null, name: null, ...(entity !== 'project' && { website: null }) }
     const [record] = await readRecords({ untyped: true, entity, data, filter: [{ id: { $eq: id } }], background: true })
