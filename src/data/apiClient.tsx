@@ -167,6 +167,9 @@ export const timezoneLink = new SetContextLink(({ headers }) => ({
 
 export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && error.statusCode === 401
 
+/** Whether the same question may be answered the next time; what the server refuses it would refuse once more. */
+export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) && !isUnauthorizedError(error)
+
 /** Repeats a request once, with a new token, after its own was refused. Without a new one the refusal stands. */
 export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
   new ErrorLink(({ error, operation, forward }) => {

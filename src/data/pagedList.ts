@@ -1,9 +1,8 @@
 import type { ApolloClient } from '@apollo/client'
-import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { isUnauthorizedError } from './apiClient.tsx'
+import { isPassing } from './apiClient.tsx'
 import { RETRY } from './events.tsx'
 import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
 import { type RecordKeys, showsAny } from './linkedRecords.ts'
@@ -59,10 +58,10 @@ export function watchPagedList(
   const fail = () =>
     show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
   let retrying: ReturnType<typeof setTimeout> | undefined
-  /** Not everything that never came has a button to try again. What the server refuses it would refuse once more. */
+  /** Not everything that never came has a button to try again. */
   const askLater = (error: unknown) => {
-    if (isStopped || CombinedGraphQLErrors.is(error) || isUnauthorizedError(error)) return
-    retrying = setTimeout(() => void refetch({ background: true }).catch(askLater), RETRY)
+    if (isPassing(error) && !isStopped)
+      retrying = setTimeout(() => void refetch({ background: true }).catch(askLater), RETRY)
   }
   const read = (answer: AnyRecord | null | undefined): Page => {
     const page = pageOf(list, answer ?? {})
@@ -174,18 +173,19 @@ export function watchPagedList(
     if (isLoading) resting = setTimeout(loadSight, REST)
     else loadSight()
   }
-  const loadSight = () => {
+  const loadSight = (more?: RequestContext) => {
     const wanted = sight && !isStopped ? missing(sight.first, sight.last) : []
     if (!wanted.length) return
     isLoading = true
-    loadAll(wanted).then(
+    loadAll(wanted, more).then(
       () => {
         isLoading = false
         loadSight()
       },
-      // It has been told; whoever scrolls asks again.
-      () => {
+      // It has been told; whoever scrolls asks again at once.
+      (error) => {
         isLoading = false
+        if (isPassing(error) && !isStopped) resting = setTimeout(() => loadSight({ background: true }), RETRY)
       },
     )
   }

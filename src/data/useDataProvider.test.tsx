@@ -110,7 +110,8 @@ describe('a long list', () => {
     expect(drawn.size).toBe(1)
   })
 
-  it('is asked for again when it has never come', async () => {
+  it('is asked for again where it has never come', async () => {
+    const failures = vi.spyOn(console, 'error').mockImplementation(() => {})
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     try {
       session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
@@ -118,6 +119,15 @@ describe('a long list', () => {
       expect(result.current).toMatchObject({ failed: true, data: [] })
       await act(() => vi.advanceTimersByTimeAsync(10_000))
       await waitFor(() => expect(result.current).toMatchObject({ failed: false, data: [{ id: 5 }] }))
+
+      const long = await openList()
+      failures.mockClear()
+      session.sandbox.controls.fault({ on: 'getKunden', status: 500 })
+      act(() => long.result.current.visible(500, 520))
+      await waitFor(() => expect(failures).toHaveBeenCalled())
+      expect(long.result.current.data[510]).toBeFalsy()
+      await act(() => vi.advanceTimersByTimeAsync(10_000))
+      await waitFor(() => expect(long.result.current.data[510]).toBeTruthy())
     } finally {
       vi.useRealTimers()
     }

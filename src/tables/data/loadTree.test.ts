@@ -1,6 +1,6 @@
 // @vitest-environment node
 import type { ApolloClient } from '@apollo/client'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { recordKeys } from '../../data/linkedRecords.ts'
 import { openRows, rowKeeper } from '../grid/rows.ts'
 import type { TableRecord } from '../grid/types.ts'
@@ -14,9 +14,11 @@ function openList() {
     { id: '2', name: 'Busch' },
   ]
   const asked: string[] = []
+  const server = { isAway: false }
   const query = async ({ variables, context }: Record<'variables' | 'context', Record<string, unknown>>) => {
     // Groups and their records wait for sums and counts as little as other rows do.
     expect(context.batch).toBe('rows')
+    if (server.isAway) throw new TypeError('The server is away.')
     const { filter, queryPage: page } = variables
     const group = /"\$eq":"(\d)"/.exec(String(filter))?.[1]
     asked.push(group ? `${group} page ${page}` : 'groups')
@@ -51,6 +53,7 @@ function openList() {
   )
   return {
     tree,
+    server,
     groups,
     /** As the grid does it whenever it has drawn. */
     look: (first: number, last: number) => tree.visible(first, last, openRows(rowKeeper()(rows), { 1: true, 2: true })),
@@ -79,6 +82,20 @@ test('after a change only what is in sight is loaded again, the rest when it com
   // The group has kept its rows.
   await look(90, 110)
   expect(asked()).toEqual([])
+})
+
+test('what could not be loaded is asked for again, also when nobody scrolls', async () => {
+  vi.useFakeTimers()
+  const { tree, server, look, asked } = openList()
+  await tree.start()
+  server.isAway = true
+  await expect(look(0, 10)).rejects.toThrow('away')
+  asked()
+  await vi.advanceTimersByTimeAsync(15_000)
+  server.isAway = false
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(asked()).toEqual(['1 page 0', '2 page 0'])
+  vi.useRealTimers()
 })
 
 test('a linked record that was changed is asked for only where it stands', async () => {

@@ -1,3 +1,5 @@
+import { isPassing } from '../../data/apiClient.tsx'
+import { RETRY } from '../../data/events.tsx'
 import { type RecordKeys, showsAny } from '../../data/linkedRecords.ts'
 import { AHEAD } from '../../data/pagedList.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
@@ -62,6 +64,18 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
     })
     return running
   }
+  let retrying: ReturnType<typeof setTimeout> | undefined
+  const loadSight = async (background?: boolean) => {
+    clearTimeout(retrying)
+    const places = wanted()
+    try {
+      if (places.length) await load(places, background)
+    } catch (error) {
+      // Whoever scrolls asks again at once.
+      if (isPassing(error) && !isStopped) retrying = setTimeout(() => void loadSight(true).catch(() => {}), RETRY)
+      throw error
+    }
+  }
   const renewSight = async () => {
     changes++
     await running?.catch(() => {})
@@ -77,10 +91,9 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
 
   return {
     start: () => load([top]),
-    async visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
+    visible(firstIndex: number, lastIndex: number, rows: GridRow[]) {
       sight = rows.slice(Math.max(0, firstIndex - AHEAD), lastIndex + AHEAD)
-      const places = wanted()
-      if (places.length) await load(places)
+      return loadSight()
     },
     refetch() {
       fresh.clear()
@@ -93,6 +106,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
     },
     stop() {
       isStopped = true
+      clearTimeout(retrying)
     },
   }
 }
