@@ -85,9 +85,12 @@ test.describe('signing in', () => {
       expect(mails).toEqual([])
 
       await fillIn(page, 'mail-code@musterwerk.example')
-      await page.route('**/Auth/login', (route) => route.fulfill({ status: 401, json: { type: 15, mfaMode: 2 } }), {
-        times: 1,
-      })
+      await expect(code).toBeFocused()
+      await page.route('**/Auth/login', (route) =>
+        route.request().postDataJSON().mfaCode === '111111'
+          ? route.fulfill({ status: 401, json: { type: 15, mfaMode: 2 } })
+          : route.fallback(),
+      )
       await code.pressSequentially('111111')
       await expect(page.getByRole('alert')).toContainText('Der Code wurde nicht angenommen')
       await expect(code).toBeFocused()
