@@ -2,7 +2,8 @@ import { readFile } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
-import { Sandbox, type SandboxOptions } from '../sandbox/sandbox.ts'
+import { Sandbox } from '../sandbox/sandbox.ts'
+import type { SeedOptions } from '../sandbox/seed/kit.ts'
 
 const dist = join(import.meta.dirname, '..', 'dist')
 const types: Record<string, string> = {
@@ -15,7 +16,7 @@ const types: Record<string, string> = {
 }
 
 /** The built page with a sandbox of its own behind it, on a free port: what one test does, no other sees. */
-export async function startServer(options?: SandboxOptions) {
+export async function startServer(options?: SeedOptions) {
   const sandbox = new Sandbox(options)
   const server = createServer((request, response) => {
     void sandbox.handle(

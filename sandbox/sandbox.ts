@@ -20,7 +20,8 @@ import { Sessions } from './sessions.ts'
 import { Store } from './store.ts'
 
 type Operation = { query: string; variables?: Record<string, unknown>; operationName?: string }
-export type SandboxOptions = SeedOptions & { apiVersion?: string }
+
+const API_VERSION = '5.1.299.0'
 
 let schema: GraphQLSchema | undefined
 const documents = new Map<string, DocumentNode | readonly GraphQLError[]>()
@@ -32,14 +33,13 @@ export class Sandbox {
   locks: Locks
   /** What the update check answers: 0 up to date, 2 too old. */
   softwareStatus = 0
-  apiVersion: string
+  apiVersion = API_VERSION
   private stores = new Map<number, Store>()
   private numbers = 1_000_000
   private sockets = new WebSocketServer({ noServer: true })
   sessions: Sessions
 
-  constructor(private options: SandboxOptions = {}) {
-    this.apiVersion = options.apiVersion ?? '5.1.299.0'
+  constructor(private options: SeedOptions = {}) {
     this.sessions = this.newSessions()
     this.locks = this.newLocks()
     serveSockets<Record<string, string>, { context?: Context }>(
@@ -115,6 +115,7 @@ export class Sandbox {
       this.stores.clear()
       this.locks = this.newLocks()
       this.softwareStatus = 0
+      this.apiVersion = API_VERSION
       this.sessions = this.newSessions()
     },
   }

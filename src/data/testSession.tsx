@@ -2,7 +2,8 @@ import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
-import { Sandbox, type SandboxOptions } from '../../sandbox/sandbox.ts'
+import { Sandbox } from '../../sandbox/sandbox.ts'
+import type { SeedOptions } from '../../sandbox/seed/kit.ts'
 import { md5 } from '../../sandbox/sessions.ts'
 import { createActionStore, DispatchProvider, type UserAction } from '../core/actions.ts'
 import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
@@ -16,7 +17,7 @@ import { EntityEventsContextProvider } from './events.tsx'
 export type TestSession = Awaited<ReturnType<typeof startTestSession>>
 
 /** For tests: a signed-in user without a page. The sandbox runs in this process, `wrapper` gives what the boot gives. */
-export async function startTestSession(options: SandboxOptions = {}) {
+export async function startTestSession(options: SeedOptions = {}) {
   const sandbox = new Sandbox({ today: '2026-01-15', ...options })
   const { origin, close } = await sandbox.listen()
   const db = await openDatabase(`test ${shortId()}`)

@@ -1,9 +1,12 @@
+import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
 import { EllipsisVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { usePopoverState } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../ui/icons.tsx'
 import { Menu } from '../ui/Menu.tsx'
+import { type OverlayRequest, useOpenOverlay } from '../ui/stack/openOverlay.tsx'
 
 /** What is done more rarely, behind three dots. A click on any entry closes the menu. */
 export function MoreActionsMenu({ children }: { children: ReactNode }) {
@@ -30,5 +33,19 @@ export function MoreActionsMenu({ children }: { children: ReactNode }) {
         {children}
       </Menu>
     </>
+  )
+}
+
+type SettingsProps = Pick<OverlayRequest, 'view' | 'width'> & Pick<MenuItemProps, 'autoFocus' | 'tabIndex'>
+
+/** The entry that opens the settings of what the form shows. */
+export function SettingsMenuItem({ view, width, ...item }: SettingsProps) {
+  const t = useT()
+  const openOverlay = useOpenOverlay()
+  return (
+    <MenuItem {...item} onClick={() => openOverlay({ view, width })}>
+      <SettingsIcon size={20} />
+      {t('MASK.SETTINGS')}
+    </MenuItem>
   )
 }

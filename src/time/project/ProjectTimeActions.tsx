@@ -1,16 +1,13 @@
-import MenuItem from '@mui/material/MenuItem'
 import { Copy } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { toServerCustomFields } from '../../masks/customFields.ts'
 import { MaskDeleteButton } from '../../masks/MaskDeleteButton.tsx'
-import { MoreActionsMenu } from '../../masks/MoreActionsMenu.tsx'
+import { MoreActionsMenu, SettingsMenuItem } from '../../masks/MoreActionsMenu.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
 import { useIsDirty } from '../../masks/useIsDirty.ts'
 import { useMaskDeleteHandler } from '../../masks/useMaskDeleteHandler.ts'
 import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { SettingsIcon } from '../../ui/icons.tsx'
-import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { useOpenForm } from '../../ui/useOpenForm.tsx'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
@@ -75,21 +72,12 @@ function CopyButton() {
 }
 
 export function ProjectTimeMenu() {
-  const t = useT()
   const mask = useMask()
   const remove = useMaskDeleteHandler(mask)
   const mayDelete = useMaskRights().delete
-  const openOverlay = useOpenOverlay()
   return (
     <MoreActionsMenu>
-      <MenuItem
-        onClick={() =>
-          openOverlay({ width: 'settings', view: <ProjectTimeSettingsPage entryPoint="ProjectTimeMask" /> })
-        }
-      >
-        <SettingsIcon size={20} />
-        {t('MASK.SETTINGS')}
-      </MenuItem>
+      <SettingsMenuItem width="settings" view={<ProjectTimeSettingsPage entryPoint="ProjectTimeMask" />} />
       {mask.isEditMode && <MaskDeleteButton disabled={!mayDelete} onClick={() => void remove()} />}
     </MoreActionsMenu>
   )

@@ -4,7 +4,7 @@ import css from './NavigationOverlay.module.css'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
 import type { ViewStackItem } from './StackProvider.tsx'
 
-interface OverlayRequest extends ViewStackItem {
+export interface OverlayRequest extends ViewStackItem {
   /** Pickers and menus, settings, small forms, the whole screen; else the width of a record's form. */
   width?: 'menu' | 'settings' | 'small' | 'profile' | 'screen'
   /** The drawer has slid out, for whatever reason. */
