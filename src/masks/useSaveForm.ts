@@ -164,15 +164,13 @@ function useArrival(isComing: boolean) {
 }
 
 /** What is typed while a save is on its way is not part of it: the form must not close over it. */
-function watchTyping({ subscribe, getValues }: UseFormReturn<FormValues>) {
-  const before = { ...getValues() }
+function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
   let hasTyped = false
   const stop = subscribe({
     formState: { values: true },
-    callback: ({ name, values }) => {
-      // A single field: all at once change with a newer record, which is nobody's typing.
-      const [field] = name?.split('.') ?? []
-      hasTyped ||= !!field && !isEqual(values[field], before[field])
+    // What the form fills in by itself has no type: it would keep the form open over nobody's words.
+    callback: ({ type }) => {
+      hasTyped ||= type === 'change'
     },
   })
   return {

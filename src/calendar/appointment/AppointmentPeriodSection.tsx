@@ -1,6 +1,6 @@
 import { BellPlus } from 'lucide-react'
-import { useFormContext, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
 import { FormSection } from '../../masks/FormSection.tsx'
 import { MaskBaseActionButton } from '../../masks/maskControls.ts'
 import css from './appointment.module.css'
@@ -17,15 +17,15 @@ export const AppointmentPeriodSection = () => (
 
 function Reminder() {
   const t = useT()
-  const { setValue } = useFormContext()
-  if (useWatch({ name: 'remind' })) return <DateField name="remindDate" label="COMMON.REMINDER" withTime />
+  const { value, onChange } = useMaskController({ name: 'remind' }).field
+  if (value) return <DateField name="remindDate" label="COMMON.REMINDER" withTime />
   return (
     <MaskBaseActionButton
       className={css.action}
       alignment="left"
       icon={<BellPlus size={20} aria-hidden />}
       title={t('COMMON.ADD_REMINDER')}
-      onClick={() => setValue('remind', true, { shouldDirty: true, shouldValidate: true })}
+      onClick={() => onChange(true)}
     />
   )
 }

@@ -1,7 +1,8 @@
-import { useFormContext, useWatch } from 'react-hook-form'
+import { useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { type AccessGroup, useAccessGroups } from '../../data/accessGroups.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useMaskController } from '../../masks/binding.tsx'
 import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
 import text from '../../ui/text.module.css'
 
@@ -10,13 +11,12 @@ export function AccessGroups() {
   const t = useT()
   const isMaster = !!useUser()?.isMaster
   const { groups } = useAccessGroups()
-  const { setValue } = useFormContext()
-  const [chosen, parent, children] = useWatch({ name: ['projectAccessGroups', 'parentProject', 'childProjects'] })
-  const visible: Pick<AccessGroup, 'id' | 'name'>[] = chosen ?? []
+  const { value, onChange } = useMaskController({ name: 'projectAccessGroups' }).field
+  const [parent, children] = useWatch({ name: ['parentProject', 'childProjects'] })
+  const visible: Pick<AccessGroup, 'id' | 'name'>[] = value ?? []
   const toggle = ({ id, name }: AccessGroup) => {
     const others = visible.filter((group) => group.id !== id)
-    const next = others.length < visible.length ? others : [...visible, { id, name }]
-    setValue('projectAccessGroups', next, { shouldDirty: true })
+    onChange(others.length < visible.length ? others : [...visible, { id, name }])
   }
   return (
     <>
