@@ -277,14 +277,28 @@ test('who is renamed stays selected, also where the rows of his new place are ol
   await expect(page.getByRole('heading', { name: 'Zzz Ende' })).toBeVisible()
 })
 
-test('a list of what is due today shows the next day after midnight', async ({ page }) => {
+test('a list of what is due today, and its widget, show the next day after midnight', async ({ page }) => {
   const { listLink } = await import('../src/tables/listSettings.ts')
   await page.clock.install({ time: new Date('2026-03-05T23:58:00') })
   await page.goto(`/t-1${listLink('task', { filter: [{ id: 'date', value: { startDate: 'today', endDate: null } }] })}`)
   await expect(page.getByRole('button', { name: 'Beginn: Heute', exact: true })).toBeVisible()
-  const asked = page.waitForRequest((request) => !!request.postData()?.includes('2026-03-06T00:00'))
+  const askedFor = (day: string, operation: string) =>
+    page.waitForRequest((request) =>
+      [request.postDataJSON() ?? []]
+        .flat()
+        .some(({ query, variables }) => query?.includes(operation) && variables.filter?.includes(`${day}T00:00`)),
+    )
+  const list = askedFor('2026-03-06', 'getAufgaben')
   await page.clock.runFor('05:00')
-  await asked
+  await list
+
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  const widget = askedFor('2026-03-06', 'GetWidget')
+  await page.getByRole('menuitem', { name: 'Widget' }).click()
+  await widget
+  const widgetOfNextDay = askedFor('2026-03-07', 'GetWidget')
+  await page.clock.fastForward('24:00:00')
+  await widgetOfNextDay
 })
 
 test('what somebody else changes shows without a reload', async ({ page, server }) => {

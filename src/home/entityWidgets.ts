@@ -6,6 +6,7 @@ import { translateFilters } from '../data/fieldPaths.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { entityName, findText } from '../i18n/texts.ts'
+import { useToday } from '../lib/useToday.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import type { FilterType } from '../tables/filters/filterTypes.ts'
 import { filterConditions, filterKinds, restoreSavedValue, serializeFilter } from '../tables/filters/kinds.ts'
@@ -136,6 +137,7 @@ export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
 
 /** The first records of a widget, and how many there are. */
 export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefinition, size: number) {
+  const today = useToday()
   const request = useMemo(() => {
     try {
       return requestOf(entity, definition)
@@ -144,7 +146,8 @@ export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefin
       console.warn('A widget has a filter that cannot be sent.', error)
       return undefined
     }
-  }, [entity, definition])
+    // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
+  }, [entity, definition, today])
   const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
   return { data, total, failed: failed || !request }
 }
