@@ -1,13 +1,13 @@
 import { matchPath } from 'react-router'
 import { recent } from '../lib/recent.ts'
-import { Loadable, lazyImport } from '../ui/lazy.tsx'
+import { lazyDialog, lazyImport } from '../ui/lazy.tsx'
 import type { Screens } from '../ui/screens.tsx'
 import { lists } from './lists.ts'
 import { MaskPlaceholder, masks } from './masks.ts'
 import { previews } from './previews.ts'
 import { hasPage, recordPath, startPath } from './routes.tsx'
 
-const PickFromListDialog = Loadable(lazyImport(() => import('../lists/PickFromListDialog.tsx'), 'PickFromListDialog'))
+const PickFromListDialog = lazyDialog(() => import('../lists/PickFromListDialog.tsx'), 'PickFromListDialog')
 const NavigationBarTimeTracker = lazyImport(
   () => import('../time/tracker/NavigationBarTimeTracker.tsx'),
   'NavigationBarTimeTracker',

@@ -10,6 +10,7 @@ import {
 } from 'react'
 import { completeTexts } from '../i18n/texts.ts'
 import { inSpareMoment } from '../lib/spareMoment.ts'
+import css from './lazy.module.css'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 
@@ -100,3 +101,9 @@ export function Loadable<Props extends object>(Component: ComponentType<Props>, 
     )
   }
 }
+
+/** A dialog whose code comes when it is opened. The second half of a double click meets neither it nor what lies below. */
+export const lazyDialog = <Name extends string, Props extends object>(
+  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  name: Name,
+) => Loadable(lazyImport(load, name), <div className={css.cover} />)

@@ -8,7 +8,7 @@ import { useUser } from '../../core/user.tsx'
 import { setLanguage, type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import button from '../../ui/button.module.css'
 import { useDialogs } from '../../ui/dialogs.tsx'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { lazyDialog } from '../../ui/lazy.tsx'
 import { SearchableSelectGroup } from '../../ui/SearchableSelectGroup.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import text from '../../ui/text.module.css'
@@ -121,7 +121,7 @@ function SettingsEntries() {
   )
 }
 
-const DebugInfoDialog = Loadable(lazyImport(() => import('./DebugInfoDialog.tsx'), 'DebugInfoDialog'))
+const DebugInfoDialog = lazyDialog(() => import('./DebugInfoDialog.tsx'), 'DebugInfoDialog')
 
 function SupportEntries() {
   const t = useT()

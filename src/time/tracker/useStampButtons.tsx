@@ -6,11 +6,11 @@ import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useDialogs } from '../../ui/dialogs.tsx'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { lazyDialog } from '../../ui/lazy.tsx'
 import { earliestStamp, suggestTrackerDialogTime, type TimeTrackerState } from './presence.ts'
 import type { Stamp, TimeTracker } from './useTimeTracker.ts'
 
-const DateTimeConfirmDialog = Loadable(lazyImport(() => import('./DateTimeConfirmDialog.tsx'), 'DateTimeConfirmDialog'))
+const DateTimeConfirmDialog = lazyDialog(() => import('./DateTimeConfirmDialog.tsx'), 'DateTimeConfirmDialog')
 
 const icons = { start: Play, resume: Play, pause: Pause, stop: Square }
 const buttons: Record<TimeTrackerState, Partial<Record<Stamp, TextKey>>> = {

@@ -1,11 +1,12 @@
 import { useCallback } from 'react'
 import { type CompanyFields, useReadLegalNotice } from '../../data/legalNotice.ts'
 import { useDialogs } from '../dialogs.tsx'
-import { Loadable, lazyImport } from '../lazy.tsx'
+import { lazyDialog } from '../lazy.tsx'
 import type { ClipboardPermissionProps } from './ClipboardPermissionDialog.tsx'
 
-const ClipboardPermissionDialog = Loadable(
-  lazyImport(() => import('./ClipboardPermissionDialog.tsx'), 'ClipboardPermissionDialog'),
+const ClipboardPermissionDialog = lazyDialog(
+  () => import('./ClipboardPermissionDialog.tsx'),
+  'ClipboardPermissionDialog',
 )
 
 /** Reads a company from the text of the clipboard: undefined when the user keeps it to himself, or nothing is there. */
