@@ -389,7 +389,7 @@ test.describe('without the fields that the customer has defined himself', () => 
     await expect(chip(page)).toBeVisible()
   })
 
-  test('a saved filter by one of them shows nothing either, until they are there', async ({ page, server }) => {
+  test('a saved filter by one of them waits until they are there', async ({ page, server }) => {
     await server('put', 'customer', {
       code: 12,
       customFields: [{ __typename: 'CustomField', key: 505, value: '1200' }],
@@ -406,15 +406,11 @@ test.describe('without the fields that the customer has defined himself', () => 
     await page.goto(listOf('customer'))
     await expect(rows(page).first()).toBeVisible()
     await saved.click()
-    const alert = page.getByRole('alert').filter({ hasText: 'konnte nicht geladen werden' })
-    await expect(alert).toBeVisible()
-    await expect(rows(page)).toHaveCount(0)
-    await alert.getByRole('button', { name: 'Alle Filter entfernen' }).click()
-    await expect(rows(page).first()).toBeVisible()
+    await expect(page.getByText('Ups, etwas ist schiefgelaufen')).toBeVisible()
+    await expect(page.getByRole('listitem').filter({ has: saved })).not.toHaveAttribute('aria-current')
 
-    await saved.click()
     await page.unroute('**/graphql')
-    await alert.getByRole('button', { name: 'Erneut versuchen' }).click()
+    await saved.click()
     await expect(chip(page)).toBeVisible()
     await expect(rows(page)).toHaveCount(1)
     // It is in force as a whole, with its sort.

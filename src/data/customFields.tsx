@@ -44,7 +44,7 @@ export function CustomFieldsProvider(props: CustomFieldsProviderProps) {
   const { entity, isAwaited = true, fallback, failure, children } = props
   const { customFields, pending, failed, refetch } = useLoadedCustomFields(entity)
   const value = useMemo(
-    () => ({ customFields, missing: pending || failed ? { pending, failed, refetch } : undefined }),
+    () => ({ customFields, missing: pending || failed ? { failed, refetch } : undefined }),
     [customFields, pending, failed, refetch],
   )
   if (pending && isAwaited) return fallback

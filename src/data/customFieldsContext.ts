@@ -26,8 +26,8 @@ export const customFieldDefinitions = (
 
 interface CustomFields {
   customFields: CustomFieldInfo[]
-  /** Why there are none: they are on their way, or could not be loaded. */
-  missing?: { pending: boolean; failed: boolean; refetch: () => Promise<void> }
+  /** While there are none yet: they are on their way, or could not be loaded and can be asked for again. */
+  missing?: { failed: boolean; refetch: () => Promise<void> }
 }
 
 const none: CustomFields = { customFields: [] }

@@ -1,10 +1,11 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useMemo } from 'react'
+import { useLocation } from 'react-router'
 import { CustomFieldsProvider } from '../data/customFields.tsx'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { LockObjectProvider } from '../data/locks.tsx'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { decodeListSettings, settingsIn } from '../tables/listSettings.ts'
+import { decodeListSettings, namesCustomFields, settingsIn } from '../tables/listSettings.ts'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
 import { useTableLayout } from '../tables/view/tableLayout.tsx'
@@ -50,9 +51,8 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
 function useNamesCustomFields(entityType: EntityType) {
   const [layout] = useTableLayout()
   const { arrangement } = useColumnLayoutSettings({ layout, entityType })
-  const [{ filter = [], sort = [] }] = useState(
-    () => decodeListSettings(settingsIn(new URLSearchParams(location.search))) ?? {},
-  )
+  const { search } = useLocation()
+  const settings = useMemo(() => decodeListSettings(settingsIn(new URLSearchParams(search))) ?? {}, [search])
   const shown = Object.entries(arrangement?.columns ?? {}).flatMap(([id, { hidden }]) => (hidden === false ? [id] : []))
-  return [...shown, ...[...filter, ...sort].map(({ id }) => id)].some(isCustomField)
+  return shown.some(isCustomField) || namesCustomFields(settings)
 }

@@ -1,15 +1,15 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useUser } from '../core/user.tsx'
-import { isCustomField, useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
-import { isInForce, readSavedFilter } from '../tables/filters/savedFilter.ts'
+import { isInForce, needsCustomFields, readSavedFilter } from '../tables/filters/savedFilter.ts'
 import { useTableHandle } from '../tables/grid/stateBag.tsx'
-import type { TableInstance, TableState } from '../tables/grid/types.ts'
+import type { TableInstance } from '../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
@@ -48,38 +48,40 @@ export function SavedListFilters({ entity, toFilter }: Props) {
   return general.length > 0 && personal.length === 0 ? sections.reverse() : sections
 }
 
-/** Reads what was saved, for the list around. */
-function useReadFilter() {
-  const table = useTableHandle()
-  const { missing } = useCustomFieldsContext()
-  return (text: string | null) => readSavedFilter(text, table, !!missing)
-}
-
 /** Puts a list back into the state that was saved. Cards keep their lines: what was saved are the columns of the table. */
 function useApply(entityType: EntityType) {
   const table = useTableHandle()
-  const { missing } = useCustomFieldsContext()
-  const read = useReadFilter()
   const { arrangement, onArrange } = useColumnLayoutSettings({ layout: 'table', entityType })
-  const early = useRef<{ saved: SavedListFilter; filters: TableState['filters'] }>(undefined)
-  const apply = (saved: SavedListFilter) => {
-    const { visibleColumns, ...state } = read(saved.filter)
+  return ({ filter }: SavedListFilter) => {
+    const { visibleColumns, ...state } = readSavedFilter(filter, table)
     table.change(state)
-    const isEarly = missing && state.filters.some(({ id }) => isCustomField(id))
-    early.current = isEarly ? { saved, filters: table.state.filters } : undefined
     const moved = arrange(table.listColumns, arrangement).filter(
       ({ id, hidden = false, fixed }) => visibleColumns && !fixed && visibleColumns.includes(id) === hidden,
     )
     const changes = moved.map(({ id, hidden }) => [id, { hidden: !hidden }] as const)
     if (changes.length > 0) onArrange(withColumns(arrangement, Object.fromEntries(changes)))
   }
-  // A list that waits for the customer's own fields is sorted and grouped by them, too, and shows them.
-  const complete = useEffectEvent(() => {
-    const { saved, filters } = early.current ?? {}
-    if (!missing && saved && filters === table.state.filters) apply(saved)
+}
+
+/** A filter by a field that the customer has defined himself waits until that is known: without it, too much would show. */
+function useChoose(entityType: EntityType) {
+  const apply = useApply(entityType)
+  const { missing } = useCustomFieldsContext()
+  const [awaited, wait] = useState<SavedListFilter>()
+  const isReadable = ({ filter }: SavedListFilter) => !missing || !needsCustomFields(filter)
+  const goOn = useEffectEvent(() => {
+    if (missing || !awaited) return
+    wait(undefined)
+    apply(awaited)
   })
-  useEffect(() => complete(), [missing])
-  return apply
+  useEffect(() => goOn(), [missing])
+  const choose = (saved: SavedListFilter) => {
+    const isKnown = isReadable(saved)
+    wait(isKnown ? undefined : saved)
+    if (isKnown) apply(saved)
+    else if (missing?.failed) void missing.refetch()
+  }
+  return { isReadable, choose }
 }
 
 function useSavedFilters(entity: EntityType, global: boolean, userId?: number): SavedListFilter[] {
@@ -111,8 +113,7 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
   const [editor, setEditor] = useState<{ target: HTMLElement; filter?: SavedListFilter }>()
   const remove = useRemoveSavedFilter()
   const table = useTableHandle()
-  const read = useReadFilter()
-  const apply = useApply(entity)
+  const { isReadable, choose } = useChoose(entity)
   const disabled = { disabled: !mayChange, disableReason: t('RIGHTS.MISSING') }
   const addLabel = t(global ? 'TICKET.ADD_GENERAL_FILTER' : 'TICKET.ADD_PERSONAL_FILTER')
   const find = (id: number) => filters.find((filter) => filter.id === id)
@@ -132,8 +133,11 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
         hideCheckboxs
         style={{ paddingLeft: 0 }}
         all={filters}
-        value={filters.filter(({ filter }) => isInForce(read(filter), { state: table.state, toFilter }))}
-        onChange={([filter]) => filter && apply(filter)}
+        value={filters.filter(
+          (saved) =>
+            isReadable(saved) && isInForce(readSavedFilter(saved.filter, table), { state: table.state, toFilter }),
+        )}
+        onChange={([filter]) => filter && choose(filter)}
         renderSideElementOnHover={(id) => (
           <>
             <ActionIconButton
@@ -146,7 +150,10 @@ function Section({ entity, toFilter, filters, global, mayChange }: SectionProps)
             <RemoveButton {...disabled} size="small" onClick={() => void remove(id)} />
           </>
         )}
-        renderIndicator={(id) => <SavedFilterCount toFilter={toFilter} text={find(id)?.filter ?? null} />}
+        renderIndicator={(id) => {
+          const saved = find(id)
+          return saved && isReadable(saved) && <SavedFilterCount toFilter={toFilter} text={saved.filter} />
+        }}
       />
       {filters.length === 0 && (
         <BaseActionButton
@@ -185,7 +192,7 @@ function useRemoveSavedFilter() {
 /** How many records the saved filter would show now. */
 function SavedFilterCount({ toFilter, text }: Pick<Props, 'toFilter'> & { text: string | null }) {
   const table = useTableHandle()
-  const { filter } = toFilter(useReadFilter()(text).filters)
+  const { filter } = toFilter(readSavedFilter(text, table).filters)
   const request = { untyped: true, live: true, entity: table.entity!, data: { id: null }, filter } as const
   const { total, pending } = useDataProvider(request, !filter, 1)
   return !pending && filter && <Indicator variant="secondary" value={total} />

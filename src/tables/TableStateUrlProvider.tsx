@@ -23,11 +23,10 @@ interface Props {
  * the same; from then on the address is told, and heard again only when somebody goes to another one.
  */
 export function TableStateUrlProvider({ list, entityType, isPage, children }: Props) {
-  const { customFields, missing } = useCustomFieldsContext()
+  const { customFields } = useCustomFieldsContext()
   const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
   const columns = withCustomFields(list.columns, customFields)
-  const meaning = { defaultSort: list.defaultSort, hidesClosed, lacksCustomFields: !!missing }
-  const read = (text: string) => readListSettings(decode(text), columns, meaning)
+  const read = (text: string) => readListSettings(decode(text), columns, { defaultSort: list.defaultSort, hidesClosed })
   const { settings } = useAddress()
   const [atStart] = useState(() => read(isPage ? settings : ''))
   return (

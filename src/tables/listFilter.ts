@@ -1,4 +1,3 @@
-import { isCustomField } from '../data/customFieldsContext.ts'
 import { translateFilters } from '../data/fieldPaths.ts'
 import type { DataFilter, DataFilterItem } from '../data/request.ts'
 import type { ListDefinition } from './defineList.ts'
@@ -18,19 +17,15 @@ export function listFilter(
   given: DataFilter = [],
 ): SentFilter {
   const chosen: DataFilterItem[] = []
-  for (const { id, value } of filters) {
-    const column = columns.find((column) => column.id === id)
-    // What the customer has defined himself may not be known yet: that is nobody's mistake.
-    if (!column && isCustomField(id)) return { refused: id }
+  for (const { id, value } of filters)
     try {
-      const conditions = filterConditions(filterPathOf(column!), value, entity)
+      const conditions = filterConditions(filterPathOf(columns.find((column) => column.id === id)!), value, entity)
       translateFilters(conditions, entity)
       chosen.push(...conditions)
     } catch (error) {
       console.error(`The filter on "${id}" cannot be sent.`, error)
       return { refused: id }
     }
-  }
   return { filter: [...chosen, ...prefilter, ...given, ...quickSearch(columns, search)] }
 }
 

@@ -59,8 +59,6 @@ interface Meaning {
   /** Until somebody says otherwise. */
   defaultSort?: ListDefinition['defaultSort']
   hidesClosed: boolean
-  /** Nobody knows yet which fields the customer has defined: a filter on one of them stays, and holds the request up. */
-  lacksCustomFields?: boolean
   restore?: typeof deserializeFilter
 }
 
@@ -68,14 +66,12 @@ interface Meaning {
 export function readListSettings(
   { filter = [], sort = [] }: ListSettings,
   columns: readonly Column[],
-  { defaultSort, hidesClosed, lacksCustomFields = false, restore = deserializeFilter }: Meaning,
+  { defaultSort, hidesClosed, restore = deserializeFilter }: Meaning,
 ): Pick<TableState, 'filters' | 'sortBy'> {
   const closed = columns.find((column) => filterOf(column) === 'ClosedStatus')
   const isSaid = !closed || filter.some(({ id }) => id === closed.id)
   const filters = [...filter, ...(isSaid ? [] : [{ id: closed.id, value: hidesClosed }])].flatMap((stored) => {
-    const column = columns.find(({ id }) => id === stored.id)
-    const isUnexplained = !column && lacksCustomFields && isCustomField(stored.id)
-    const kind = isUnexplained ? kindOfCustomValue(stored.value) : column && filterOf(column)
+    const kind = columns.filter(({ id }) => id === stored.id).map(filterOf)[0]
     const value = kind && restore(stored, FilterType[kind])
     return value ? [{ id: stored.id, value: { ...value, filterType: FilterType[kind] } }] : []
   })
@@ -85,12 +81,9 @@ export function readListSettings(
   return { filters, sortBy: known.length > 0 ? known : atFirst }
 }
 
-/** The fields that customers define are filtered in a few ways, each with values of its own shape. */
-function kindOfCustomValue(value: unknown): keyof typeof FilterType {
-  if (Array.isArray(value)) return 'Picker'
-  if (typeof value !== 'object' || !value) return 'Search'
-  return 'startDate' in value || 'endDate' in value ? 'Date' : 'Number'
-}
+/** Whether only the fields explain it that the customer has defined himself: without them, a list would show too much. */
+export const namesCustomFields = ({ filter = [], sort = [] }: ListSettings) =>
+  [...filter, ...sort].some(({ id }) => isCustomField(id))
 
 interface ListLinkOptions extends ListSettings {
   /** The name of a document class. */

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
-import { describeList, isInForce, readSavedFilter } from './filters/savedFilter.ts'
+import { describeList, isInForce, needsCustomFields, readSavedFilter } from './filters/savedFilter.ts'
 import { createTable } from './grid/table.ts'
+import type { ColumnFilterEntry } from './grid/types.ts'
 import { listFilter } from './listFilter.ts'
 import { readListSettings } from './listSettings.ts'
 import type { Column } from './schema.ts'
@@ -91,23 +92,12 @@ test('a saved filter is marked for as long as the list shows what it says', () =
   expect(isInForce(saved, table)).toBe(false)
 })
 
-test('a saved filter on a field that the customer has defined stands until it is known, and never shows more', () => {
-  const own: Column = { id: 'Feld5', accessor: () => 0, filter: 'Number' }
+test('a saved filter says whether it needs a field that the customer has defined himself', () => {
   const above = { id: 'Feld5', value: { value: { from: 1000, to: null }, filterType: 'number' as const } }
-  const text = describeList({ filters: [above], sortBy: [], groupBy: [] }, [])
-  const ask = (columns: Column[], lacksCustomFields: boolean) =>
-    listFilter(
-      { entity: 'customer' },
-      columns,
-      readSavedFilter(text, { listColumns: columns }, lacksCustomFields).filters,
-    )
-
-  expect(ask([], true)).toEqual({ refused: 'Feld5' })
-  expect(ask([own], false).filter).toEqual([{ Feld5: { $gte: 1000 } }])
-  expect(ask([], false).filter, 'a field that is gone').toEqual([])
-
-  const { filters } = readSavedFilter(text, { listColumns: [] }, true)
-  expect(listFilter({ entity: 'customer' }, [own], filters)).toEqual(ask([own], false))
+  const save = (filters: ColumnFilterEntry[]) => describeList({ filters, sortBy: [], groupBy: [] }, ['Feld7'])
+  expect(needsCustomFields(save([above]))).toBe(true)
+  expect(needsCustomFields(save([search('name', 'Halle')])), 'a column more or less shows no other records').toBe(false)
+  expect(needsCustomFields('no JSON')).toBe(false)
 })
 
 test('a saved filter that says nothing of closed records shows them', () => {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
-import { isCustomField, useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
@@ -43,7 +43,7 @@ export function useEntityTableData({
   const { entity, defaultSort } = schema
   const table = useTable()
   const { filters, sortBy, groupBy, searchFilterText } = table.state
-  const { customFields, missing } = useCustomFieldsContext()
+  const { customFields } = useCustomFieldsContext()
   const { isInaccessible } = useInaccessibleFields()
 
   const { columns, listColumns, shown, cardConfig, fields } = useMemo(() => {
@@ -85,10 +85,7 @@ export function useEntityTableData({
   const isGrouped = groupBy.length > 0
   const flat = useDataProvider(request, isGrouped, PAGE_SIZE)
   const grouped = useGroupedTableData(request, isGrouped ? columns : none, PAGE_SIZE)
-  const rows = isGrouped ? grouped : flat
-  const { data, total, visible } = rows
-  // Who filters by a field that the customer has defined waits until it is known, and can try again when that fails.
-  const { pending, failed, refetch } = (refused !== undefined && isCustomField(refused) && missing) || rows
+  const { data, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
 
   table.receive({ columns: shown, listColumns, data, mode: 'server', manualGroupBy: true })
   table.receive({ entity, toFilter, defaultSort, loadRows: flat.fetchMore })

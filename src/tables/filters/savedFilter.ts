@@ -1,7 +1,7 @@
 import type { DataFilter } from '../../data/request.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { TableInstance, TableState } from '../grid/types.ts'
-import { decodeListSettings, encodeListSettings, readListSettings } from '../listSettings.ts'
+import { decodeListSettings, encodeListSettings, namesCustomFields, readListSettings } from '../listSettings.ts'
 import type { FilterType } from './filterTypes.ts'
 import { restoreSavedValue } from './kinds.ts'
 
@@ -25,22 +25,21 @@ export function describeList({ filters, sortBy, groupBy }: SavedState, visibleCo
 export function readSavedFilter(
   text: string | null,
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
-  lacksCustomFields = false,
 ): SavedState & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
   const isKnown = (id: string) => listColumns.some((column) => column.id === id)
   return {
     // Where closed records show, other programs keep no filter.
-    ...readListSettings(decodeListSettings(String(filter)) ?? {}, listColumns, {
-      defaultSort,
-      hidesClosed: false,
-      lacksCustomFields,
-      restore,
-    }),
+    ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false, restore }),
     groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isKnown) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
 }
+
+const settingsOf = (filter: unknown) => decodeListSettings(String(filter)) ?? {}
+
+/** Whether it cannot be read before the fields are known that the customer has defined himself. */
+export const needsCustomFields = (text: string | null) => namesCustomFields(settingsOf(parse(text).filter))
 
 function restore(stored: { value?: unknown }, kind: FilterType) {
   const value = restoreSavedValue(stored.value, kind)

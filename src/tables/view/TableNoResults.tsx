@@ -15,15 +15,11 @@ export function TableNoResults() {
   const isFiltered = table.state.filters.length > 0
   const isSearched = !!table.state.searchFilterText
   const reason = isFiltered ? (isSearched ? 'FILTERS_AND_SEARCH' : 'FILTERS') : isSearched ? 'SEARCH' : 'DEFAULT'
-  const clear = isFiltered && (
-    <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
-  )
   if (retry)
     return (
       <div className={css.root} role="alert">
         {t('LISTS_PAGES.FAILED')}
         <BaseActionButton title={t('LISTS_PAGES.FAILED.BUTTON')} onClick={retry} />
-        {refused && clear}
       </div>
     )
   return (
@@ -31,7 +27,9 @@ export function TableNoResults() {
       {refused
         ? t('LISTS_PAGES.NO_RESULTS.REFUSED', { column: table.columnsById[refused]?.title ?? refused })
         : t(`LISTS_PAGES.NO_RESULTS.${reason}`)}
-      {clear}
+      {isFiltered && (
+        <BaseActionButton title={t('LISTS_PAGES.NO_RESULTS.BUTTON')} onClick={() => table.setAllFilters([])} />
+      )}
     </div>
   )
 }
