@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useUser } from '../core/user.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
 import { useDeleteEntity } from '../data/deleting.ts'
@@ -67,17 +67,17 @@ function useApply(entityType: EntityType) {
 function useChoose(entityType: EntityType) {
   const apply = useApply(entityType)
   const { missing } = useCustomFieldsContext()
-  const [awaited, wait] = useState<SavedListFilter>()
+  const awaited = useRef<SavedListFilter>(undefined)
   const isReadable = ({ filter }: SavedListFilter) => !missing || !needsCustomFields(filter)
   const goOn = useEffectEvent(() => {
-    if (missing || !awaited) return
-    wait(undefined)
-    apply(awaited)
+    if (missing || !awaited.current) return
+    apply(awaited.current)
+    awaited.current = undefined
   })
   useEffect(() => goOn(), [missing])
   const choose = (saved: SavedListFilter) => {
     const isKnown = isReadable(saved)
-    wait(isKnown ? undefined : saved)
+    awaited.current = isKnown ? undefined : saved
     if (isKnown) apply(saved)
     else if (missing?.failed) void missing.refetch()
   }
