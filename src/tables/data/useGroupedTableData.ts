@@ -42,6 +42,8 @@ export function useGroupedTableData(request: AnyRequest, columns: readonly Colum
   const linked = wanted ? linkedKinds(request.data, request.entity) : []
   useLinkedRecordsChanged(linked, !linked.length, (changed) => loader.current?.renew(changed))
   const retry = useCallback(() => refetch().catch(wasShown), [refetch])
+  // Whoever pulls a page down asks for everything on it.
+  useEffect(() => client.onResetStore(async () => void retry()), [client, retry])
   const pending = shown.wanted !== wanted
   return {
     data: pending ? noRows : shown.rows,
