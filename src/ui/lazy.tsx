@@ -10,6 +10,7 @@ import {
 } from 'react'
 import { completeTexts } from '../i18n/texts.ts'
 import { inSpareMoment } from '../lib/spareMoment.ts'
+import { CenteredLoader } from './CenteredLoader.tsx'
 import css from './lazy.module.css'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
@@ -106,4 +107,10 @@ export function Loadable<Props extends object>(Component: ComponentType<Props>, 
 export const lazyDialog = <Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
-) => Loadable(lazyImport(load, name), <div className={css.cover} />)
+) =>
+  Loadable(
+    lazyImport(load, name),
+    <div className={css.cover}>
+      <CenteredLoader />
+    </div>,
+  )
