@@ -302,6 +302,19 @@ test('a new record is not saved before it is known whom it is for', async () => 
   expect(saved).toMatchObject({ sDObjType: 'KUNDE', sDObjMemberCode: 3 })
 })
 
+test('a new record is not saved about nobody when it could not be learned whom it is for', async () => {
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
+  session.sandbox.controls.fault({ on: 'getKunden', delay: 1000, status: 500 })
+  open(defineForm({ ...common, fields: { ...fields, ...partnerWithContact } }), 'new', { entity: 'customer', id: 3 })
+  await type('Schnell notiert')
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('false'), { timeout: 5000 })
+  expect(onAfterSave).not.toHaveBeenCalled()
+  await save()
+  await waitFor(() => expect(onAfterSave, 'who sees that and wants it so').toHaveBeenCalled())
+})
+
 test('whoever has named a company gets no contact of another one that arrives late', async () => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
   const late: { arrive?: (values: FormValues) => void } = {}

@@ -74,7 +74,7 @@ function Lifecycle({ form, ...props }: Props) {
                 form={form}
                 data={data}
                 source={source}
-                isComing={created.isComing}
+                created={created}
                 openTab={props.openTab}
                 onCreated={setCreatedId}
                 onAfterSave={props.onAfterSave}

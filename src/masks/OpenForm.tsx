@@ -18,6 +18,7 @@ import { findTab, useTabs } from './standardTabs.ts'
 import { CopyDirtyContext } from './useIsDirty.ts'
 import { useLastTab } from './useLastTab.ts'
 import { useMaskForm } from './useMaskForm.ts'
+import type { NewRecord } from './useNewRecord.ts'
 import { useRelatedErrors } from './useRelatedErrors.ts'
 import { SaveFormContext, useSaveForm } from './useSaveForm.ts'
 import { UnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
@@ -27,22 +28,21 @@ interface Props {
   form: FormDefinition
   data: FormValues
   source: FormSource
-  /** Something that a new record begins with is still on its way. */
-  isComing: boolean
+  created: NewRecord
   openTab?: string
   onCreated: (id: number | string) => void
   onAfterSave?: (record: FormValues) => void
 }
 
 /** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
-export function OpenForm({ form: definition, data, source, isComing, openTab, onCreated, onAfterSave }: Props) {
+export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
   const { stored, contested, isFollowing } = useFollowing(form, data, source.copy)
   useFieldChangeEffects(effectsOf(definition), form, isFollowing)
   useFreshErrors(form, stored, schema)
   useRelatedErrors(form)
-  const { save, discard } = useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave })
+  const { save, discard } = useSaveForm({ definition, form, stored, source, created, onCreated, onAfterSave })
 
   const hasCustomFields = !!mask.customFields?.length
   const { tabs, firstTab } = useTabs(definition, hasCustomFields)

@@ -56,6 +56,8 @@ export interface MaskTemplatePrefill {
   /** What the new record takes over; null until it has arrived. */
   data: FormValues | null
   pending: boolean
+  /** Nobody knows what it would take over. */
+  failed: boolean
 }
 
 /** What a new record takes over from the one it is created for: business partner, contact, project, topics. */
@@ -63,10 +65,10 @@ export function useMaskTemplate({ entity, template }: MaskConfig, skip = false):
   const text = !skip && template && `${template.entity}:${template.id}`
   const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
   const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
-  const { data: rows, pending } = useDataProvider(request ?? NOTHING, !request)
+  const { data: rows, pending, failed } = useDataProvider(request ?? NOTHING, !request)
   const record = pending ? undefined : rows[0]
   const data = useMemo(() => (parsed && record ? takeOver(parsed.entity, record) : null), [parsed, record])
-  return { enabled: !!parsed, entity: parsed?.entity, data, pending }
+  return { enabled: !!parsed, entity: parsed?.entity, data, pending, failed }
 }
 
 const NOTHING: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }

@@ -15,6 +15,7 @@ import { useStackPlace } from '../ui/stack/StackProvider.tsx'
 import type { FormChange, FormDefinition, FormSaveResult, FormSource } from './form.ts'
 import { SERVER_ERROR } from './formErrors.ts'
 import { useHasComment, useMask } from './mask.tsx'
+import type { NewRecord } from './useNewRecord.ts'
 import { useUpsert } from './useUpsert.ts'
 import { changedFields, type FormValues, isSelected } from './values.ts'
 
@@ -43,13 +44,12 @@ interface Options {
   /** The values before the change. */
   stored: RefObject<FormValues>
   source: FormSource
-  /** Something that the record begins with is still on its way. */
-  isComing: boolean
+  created: NewRecord
   onCreated: (id: number | string) => void
   onAfterSave?: (record: FormValues) => void
 }
 
-export function useSaveForm({ definition, form, stored, source, isComing, onCreated, onAfterSave }: Options) {
+export function useSaveForm({ definition, form, stored, source, created, onCreated, onAfterSave }: Options) {
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion } = definition
   const send: (change: FormChange) => Promise<FormSaveResult> = useSending(mask, definition)
@@ -65,7 +65,7 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
   const isDiscarded = useRef(false)
   const isThere = () => isMounted() && !isDiscarded.current
   const lock = useLockActions()
-  const arrival = useArrival(isComing)
+  const arrival = useArrival(created)
   /** Changes that came during the last save, as far as they are kept outside the form. */
   const copyGoesOn = useRef(false)
 
@@ -74,7 +74,15 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
     let hasMore = false
     if (!(await inlinePicturesArrived())) return undefined
     // Saved without what it begins with, a note would be about nobody, and a project would be seen by nobody.
-    if (isComing) await form.handleSubmit(arrival, arrival)()
+    if (created.isComing) {
+      let isWhole = false
+      const wait = async () => {
+        isWhole = await arrival()
+      }
+      await form.handleSubmit(wait, wait)()
+      // The user has been told, and sees what is missing: he may save it so.
+      if (!isWhole) return undefined
+    }
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
@@ -148,18 +156,18 @@ export function useSaveForm({ definition, form, stored, source, isComing, onCrea
   return { save: saveOnce, discard }
 }
 
-/** For a save that begins before all is there: a promise that is kept as soon as nothing is on its way any more. */
-function useArrival(isComing: boolean) {
+/** For a save that begins before all is there: waits until nothing is on its way any more, and answers whether it came. */
+function useArrival({ isComing, origin: { failed } }: NewRecord) {
   const [arrival] = useState(() => {
-    let tell = () => {}
-    const told = new Promise<void>((resolve) => {
+    let tell = (_isWhole: boolean) => {}
+    const told = new Promise<boolean>((resolve) => {
       tell = resolve
     })
     return { tell, told }
   })
   useEffect(() => {
-    if (!isComing) arrival.tell()
-  }, [isComing, arrival])
+    if (!isComing) arrival.tell(!failed)
+  }, [isComing, failed, arrival])
   return () => arrival.told
 }
 
