@@ -100,6 +100,12 @@ test('a saved filter says whether it needs a field that the customer has defined
   expect(needsCustomFields('no JSON')).toBe(false)
 })
 
+test('a saved filter groups by nothing that the server cannot group by', () => {
+  const text = describeList({ filters: [], sortBy: [], groupBy: ['month', 'name', 'gone'] }, [])
+  const listColumns = [...columns, { id: 'month', accessor: 'date', groupable: false }]
+  expect(readSavedFilter(text, { listColumns }).groupBy).toEqual(['name'])
+})
+
 test('a saved filter that says nothing of closed records shows them', () => {
   const closed = { id: 'extinct', value: { value: false, filterType: 'closedStatus' } }
   const nothing = { filters: [closed], sortBy: [], groupBy: [], visibleColumns: undefined }

@@ -27,11 +27,11 @@ export function readSavedFilter(
   { listColumns, defaultSort }: Pick<TableInstance, 'listColumns' | 'defaultSort'>,
 ): SavedState & { visibleColumns?: string[] } {
   const { filter, visibleColumns, groupBy } = parse(text)
-  const isKnown = (id: string) => listColumns.some((column) => column.id === id)
+  const isGroupable = (id: string) => listColumns.some((column) => column.id === id && column.groupable !== false)
   return {
     // Where closed records show, other programs keep no filter.
     ...readListSettings(settingsOf(filter), listColumns, { defaultSort, hidesClosed: false, restore }),
-    groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isKnown) : [],
+    groupBy: Array.isArray(groupBy) ? groupBy.map(String).filter(isGroupable) : [],
     visibleColumns: Array.isArray(visibleColumns) ? visibleColumns.map(String) : undefined,
   }
 }
