@@ -1,9 +1,10 @@
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { closeNotice, useNotices } from '../core/notify.ts'
 import { useDeleteEntity, useDuplicateEntity } from './deleting.ts'
 import type { EntityEvent } from './entityChanges.ts'
-import { useEntityChanged, useEntityChangedRefetch, useEntityEvents } from './events.tsx'
+import { useAskAgain, useEntityChanged, useEntityChangedRefetch, useEntityEvents } from './events.tsx'
 import type { AnyRecord } from './request.ts'
 import { mapInputToApi, type RelationInput, useDataMutation } from './save.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
@@ -230,6 +231,18 @@ describe('what is live', () => {
     changeElsewhere(43)
     await waitFor(() => expect(refetch).toHaveBeenCalledTimes(2))
   }, 15_000)
+
+  it.each([
+    ['got lost', new TypeError('Failed to fetch'), 1],
+    ['was refused', new CombinedGraphQLErrors({ errors: [{ message: 'No' }] }), 0],
+  ])('knows whether to ask again after an answer that %s', async (_, error, times) => {
+    vi.useFakeTimers()
+    const refetch = vi.fn(async () => {})
+    renderHook(() => useAskAgain({ error, refetch }))
+    await vi.advanceTimersByTimeAsync(15_000)
+    vi.useRealTimers()
+    expect(refetch).toHaveBeenCalledTimes(times)
+  })
 
   it('tries again what has failed', async () => {
     const { refetch } = await follow()

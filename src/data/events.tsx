@@ -6,7 +6,7 @@ import { useUser } from '../core/user.tsx'
 import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { reconnected } from './apiClient.tsx'
+import { isPassing, reconnected } from './apiClient.tsx'
 import {
   createEntityEvents,
   type EntityChangedInfo,
@@ -161,6 +161,15 @@ export function useLinkedRecordsChanged(
       if (entity) note(entity, [objCode ?? objId], LINKED_BURST)
     },
   })
+}
+
+/** Tries a query again that has failed, also when nothing on the page says so. `useDataProvider` does it by itself. */
+export function useAskAgain({ error, refetch }: { error?: unknown; refetch: () => Promise<unknown> }) {
+  useEffect(() => {
+    if (!error || !isPassing(error)) return
+    const timer = setTimeout(() => void refetch().catch(() => {}), RETRY)
+    return () => clearTimeout(timer)
+  }, [error, refetch])
 }
 
 /** Milliseconds in which changes count as one. */

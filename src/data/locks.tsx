@@ -7,7 +7,7 @@ import { invariant } from '../lib/invariant.ts'
 import { shortId } from '../lib/text.ts'
 import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { useEntityChanged, useEntityChangedRefetch, useEntityEventsContext } from './events.tsx'
+import { useAskAgain, useEntityChanged, useEntityChangedRefetch, useEntityEventsContext } from './events.tsx'
 
 /** The record that is being edited. */
 export interface LockSubject {
@@ -258,7 +258,7 @@ const ObjectLocksContext = createContext<ObjectLocks | null>(null)
 /** Knows who holds which records of one entity, for the lists that show them. */
 export function LockObjectProvider({ entity, children }: { entity: EntityType; children: ReactNode }) {
   const objectType = ObjectTypeByEntity[entity]
-  const { data, loading, refetch } = useQuery<{
+  const { data, loading, error, refetch } = useQuery<{
     getObjectLocks: { objPrimaryKey: string | number; application: string; user: LockHolder }[]
   }>(GET_LOCKS, {
     variables: { objectTypes: [objectType] },
@@ -266,6 +266,7 @@ export function LockObjectProvider({ entity, children }: { entity: EntityType; c
     // An equal request on its way may be from before a change.
     context: { background: true, queryDeduplication: false },
   })
+  useAskAgain({ error, refetch })
   useEntityChangedRefetch({
     disabled: !objectType,
     entity: 'objectLock',

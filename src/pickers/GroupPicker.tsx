@@ -1,6 +1,7 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
 import { useEffect, useMemo, useRef, useState } from 'react'
+import { useAskAgain } from '../data/events.tsx'
 import { useT } from '../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
 import { ArrowBackIcon } from '../ui/icons.tsx'
@@ -32,8 +33,11 @@ const queries = Object.fromEntries(
   ]),
 ) as Record<GroupEntity, ReturnType<typeof gql>>
 
-export const useGroupQuery = (entity: GroupEntity, skip = false) =>
-  useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip })
+export function useGroupQuery(entity: GroupEntity, skip = false) {
+  const answer = useQuery<{ groups: GroupRecord[] }>(queries[entity], { skip, context: { background: true } })
+  useAskAgain(answer)
+  return answer
+}
 
 export const useGroups = (entity: GroupEntity) => useGroupQuery(entity).data?.groups
 

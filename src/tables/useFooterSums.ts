@@ -1,6 +1,6 @@
 import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
-import { useEntityChangedRefetch } from '../data/events.tsx'
+import { useAskAgain, useEntityChangedRefetch } from '../data/events.tsx'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
 import type { DataFilter } from '../data/request.ts'
@@ -32,14 +32,15 @@ export function useFooterSums({ skip, entity, filter, columns }: Options): Recor
     return { ...groupQuery(entity, fields, filter ?? [], 'GetTableFooterData'), isEmpty: fields.length === 0 }
   }, [columns, entity, filter])
   const isOff = skip || isEmpty
-  const { data, refetch } = useQuery<GroupAnswer>(query, {
+  const answer = useQuery<GroupAnswer>(query, {
     variables,
     skip: isOff,
     // An equal request on its way may be from before a change.
     context: { background: true, queryDeduplication: false },
   })
-  useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => refetch() })
-  const rows = data?.groupBy.data
+  useAskAgain(answer)
+  useEntityChangedRefetch({ entity, disabled: isOff, refetch: () => answer.refetch() })
+  const rows = answer.data?.groupBy.data
   return useMemo(() => (isOff || !rows ? null : readSums(rows)), [isOff, rows])
 }
 
