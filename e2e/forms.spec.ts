@@ -197,22 +197,32 @@ test.describe('what happens while somebody types', () => {
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
   })
 
-  test('what was saved does not come back while the change of another person is loaded', async ({ page, server }) => {
+  test('another person changes the record while it is saved, and again while that is loaded', async ({
+    page,
+    server,
+  }) => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
-    await server('fault', { on: 'upsertKunde', delay: 500 })
+    await server('fault', { on: 'upsertKunde', delay: 2500 })
     await save(page).click()
     await field(page, 'PLZ').fill('99999')
-    await expect(save(page)).toBeEnabled()
     await server('put', 'customer', { code: 7, telefon: '0999 1' })
     await expect(field(page, 'Telefon')).toHaveValue('0999 1')
+    await expect(save(page)).toBeEnabled()
+
+    await server('put', 'customer', { code: 7, telefon: '0999 2' })
+    await expect(field(page, 'Telefon')).toHaveValue('0999 2')
     await server('fault', { on: 'getKunden', delay: 1500 })
     const asked = page.waitForRequest((request) => !!request.postData()?.includes('getKunden'))
-    await server('put', 'customer', { code: 7, telefon: '0999 2' })
+    await server('put', 'customer', { code: 7, telefon: '0999 3' })
     await asked
     await page.waitForTimeout(200)
-    await expect(field(page, 'Telefon')).toHaveValue('0999 1', { timeout: 1 })
-    await expect(field(page, 'Telefon')).toHaveValue('0999 2')
+    expect(await field(page, 'Telefon').inputValue(), 'what was saved does not come back').toBe('0999 2')
+    await expect(field(page, 'Telefon')).toHaveValue('0999 3')
+
+    const sent = sentBy(page, 'upsertKunde')
+    await save(page).click()
+    expect(Object.keys((await sent).input).sort()).toEqual(['code', 'plz'])
   })
 
   test('another person takes the record over: what was typed can still be read', async ({ page, server }) => {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest } from '../data/request.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { CUSTOM_FIELD_LIST_SELECTION } from './customFields.ts'
 import type { FormDefinition, FormSource } from './form.ts'
@@ -16,7 +17,9 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
   const [isWanted, setWanted] = useState(mask.isEditMode)
   const { value, loading, failed, refetch: reload } = useEntityRecord(id, request, !isWanted)
   const [saved, setSaved] = useState<{ record: FormValues; instead: FormValues | null }>()
-  const keep = (answer: FormValues) => setSaved({ record: { ...value, ...answer }, instead: value })
+  // Somebody else's change may have been loaded while the save was on its way.
+  const loaded = useLatest(value)
+  const keep = (answer: FormValues) => setSaved({ record: { ...loaded.current, ...answer }, instead: loaded.current })
   const refetch = () => {
     setWanted(true)
     return reload()
