@@ -414,6 +414,15 @@ test.describe('without the fields that the customer has defined himself', () => 
     await expect(chip(page)).toBeVisible()
     await expect(rows(page)).toHaveCount(1)
     // It is in force as a whole, with its sort.
-    await expect(page.getByRole('listitem').filter({ has: saved })).toHaveAttribute('aria-current')
+    const line = page.getByRole('listitem').filter({ has: saved })
+    await expect(line).toHaveAttribute('aria-current')
+
+    // Whoever filters by something else while it waits keeps that.
+    await server('fault', { on: 'GetCustomFields', delay: 3000 })
+    await page.goto(listOf('customer'))
+    await saved.click()
+    await page.getByRole('button', { name: 'Entfernen: Geschlossene ausblenden' }).click()
+    await expect(line).toHaveText('Viele Maschinen1')
+    await expect(line).not.toHaveAttribute('aria-current')
   })
 })

@@ -9,7 +9,7 @@ import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
 import { isInForce, needsCustomFields, readSavedFilter } from '../tables/filters/savedFilter.ts'
 import { useTableHandle } from '../tables/grid/stateBag.tsx'
-import type { TableInstance } from '../tables/grid/types.ts'
+import type { TableInstance, TableState } from '../tables/grid/types.ts'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
 import { BaseActionButton } from '../ui/BaseActionButton.tsx'
@@ -65,19 +65,22 @@ function useApply(entityType: EntityType) {
 
 /** A filter by a field that the customer has defined himself waits until that is known: without it, too much would show. */
 function useChoose(entityType: EntityType) {
+  const table = useTableHandle()
   const apply = useApply(entityType)
   const { missing } = useCustomFieldsContext()
-  const awaited = useRef<SavedListFilter>(undefined)
+  const awaited = useRef<{ saved: SavedListFilter; before: TableState['filters'] }>(undefined)
   const isReadable = ({ filter }: SavedListFilter) => !missing || !needsCustomFields(filter)
   const goOn = useEffectEvent(() => {
     if (missing || !awaited.current) return
-    apply(awaited.current)
+    const { saved, before } = awaited.current
     awaited.current = undefined
+    // Whoever has filtered by something else meanwhile keeps that.
+    if (before === table.state.filters) apply(saved)
   })
   useEffect(() => goOn(), [missing])
   const choose = (saved: SavedListFilter) => {
     const isKnown = isReadable(saved)
-    awaited.current = isKnown ? undefined : saved
+    awaited.current = isKnown ? undefined : { saved, before: table.state.filters }
     if (isKnown) apply(saved)
     else if (missing?.failed) void missing.refetch()
   }
