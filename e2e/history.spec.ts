@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, isHeld, listOf, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -82,6 +82,17 @@ test('who comes back to a record before his comment has arrived does not find it
   await expect(composer(page), 'it is still on its way').toHaveText('Nur einmal')
   await expect(comments(page).filter({ hasText: 'Nur einmal' })).toHaveCount(1)
   await expect(composer(page)).toHaveText('')
+})
+
+test('a comment that was begun goes with its record and holds the page no longer', async ({ page }) => {
+  await signIn(page, undefined, listOf('note'))
+  await page.getByRole('row').nth(2).click()
+  await composer(page).click()
+  await page.keyboard.type('Halber Satz')
+  await expect.poll(() => isHeld(page)).toBe(true)
+  await page.getByRole('button', { name: 'Löschen' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Löschen' }).click()
+  await expect.poll(() => isHeld(page)).toBe(false)
 })
 
 test('a comment on a ticket takes pictures, also one that is still on its way', async ({ page, server }) => {

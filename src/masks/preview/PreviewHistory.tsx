@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from 'react'
+import { useEntityEvents } from '../../data/events.tsx'
 import { useKeptWords } from '../../ui/stack/leaving.ts'
 import { type CommentDrafts, DraftsContext, isBegun, type KeptDrafts, noDrafts } from '../history/drafts.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
@@ -7,7 +8,7 @@ import { useMask } from '../mask.tsx'
 /** What has happened to the record, and the comments on it. Several records have none in common. */
 export function PreviewHistory() {
   const { entity, id, objectType } = useMask()
-  const kept = useKeptDrafts(`${objectType} ${id}`)
+  const kept = useKeptDrafts()
   if (!entity || !id || !objectType) return null
   return (
     <DraftsContext value={kept}>
@@ -17,8 +18,14 @@ export function PreviewHistory() {
 }
 
 /** Whoever comes back to the record finds what he has begun, and what has arrived meanwhile is gone. */
-function useKeptDrafts(record: string): KeptDrafts {
-  const { words: drafts = noDrafts, get, keep } = useKeptWords<CommentDrafts>(`comment on ${record}`)
+function useKeptDrafts(): KeptDrafts {
+  const { entity, id, objectType } = useMask()
+  const { words: drafts = noDrafts, get, keep } = useKeptWords<CommentDrafts>(`comment on ${objectType} ${id}`)
+  useEntityEvents((event) => {
+    // Nobody can send it any more, and it would hold the page for good.
+    if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))
+      keep(undefined)
+  })
   const changeDrafts = useCallback(
     (changes: Partial<CommentDrafts>) => {
       const after = { ...(get() ?? noDrafts), ...changes }
