@@ -23,7 +23,10 @@ export async function startTestSession(options: SeedOptions = {}) {
   const db = await openDatabase(`test ${shortId()}`)
   const signIn = async (eMail = 'demo@musterwerk.example') => {
     const { body } = sandbox.sessions.login({ username: eMail, passwordHash: md5('demo') })
-    await db.modifyLocal('usermeta', () => ({ user: { ...body, baseUrl: origin } as unknown as SessionUser }))
+    const user = { ...body, baseUrl: origin } as unknown as SessionUser
+    await db.modifyLocal('usermeta', () => ({ user }))
+    // His settings have arrived: there are none.
+    await db.tenantCollection(1, 'setting').storePulled([], {}, user)
   }
   await signIn()
 

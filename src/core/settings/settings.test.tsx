@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { shortId } from '../../lib/text.ts'
-import { type LocalDatabase, openDatabase } from '../database.ts'
+import { type LocalDatabase, openDatabase, type SessionUser, type SettingDocument } from '../database.ts'
 import { SettingsCatalogue } from './catalogue.ts'
 import { buildSettingKey, parseStoredSetting, type SettingDescriptor, type SettingScope } from './descriptor.ts'
 import { SettingsContextProvider, useSetting } from './SettingsProvider.tsx'
@@ -69,8 +69,14 @@ describe('in a screen', () => {
     db = await openDatabase(`settings ${shortId()}`)
     mutate.mockReset().mockResolvedValue({})
   })
-  const store = async (value?: { name: string; value: string }) => {
+  const user = { benutzerCode: 1, baseUrl: 'http://x' } as SessionUser
+  const replicate = async (documents: SettingDocument[] = []) => {
+    await db.modifyLocal('usermeta', () => ({ user }))
+    await db.tenantCollection(3, 'setting').storePulled(documents, {}, user)
+  }
+  const store = async (value?: { name: string; value: string }, isReplicated = true) => {
     const collection = db.tenantCollection(3, 'setting')
+    if (isReplicated) await replicate()
     if (value) await collection.upsert([{ ...value, settingType: 'PERSONAL' }])
     const settings = createSettingsStore(3, collection, { mutate })
     settings.connect()
@@ -160,6 +166,30 @@ describe('in a screen', () => {
     expect(next.getValue().user.get('Web.App.Page_Zoom')).toBeFalsy()
     await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
     expect(sent().slice(2)).toEqual(Array(2).fill({ name: 'tnw2.Web.App.Page_Zoom', personal: true }))
+  })
+
+  it('what is chosen before the stored settings have arrived writes over none of them', async () => {
+    const settings = await store(undefined, false)
+    const choose = (name: string, value: unknown) => settings.setSetting({ name, scope: 'user', value })
+    await settings.syncSettings([{ name: 'views', scope: 'user', value: 1 }])
+    await choose('views', 2)
+    expect(sent()).toEqual([{ name: 'tnw2.views', personal: true, value: '2' }])
+
+    const choices = [choose('links', ['new']), choose('zoom', 90), choose('zoom', 100)]
+    expect(Object.fromEntries(settings.getValue().user)).toMatchObject({ links: ['new'], zoom: 100 })
+    await replicate([{ name: 'tnw2.links', settingType: 'PERSONAL', value: '["old","older"]' }])
+    await Promise.all(choices)
+    expect(sent().slice(1)).toEqual([{ name: 'tnw2.zoom', personal: true, value: '100' }])
+    await vi.waitFor(() => expect(settings.getValue().user.get('links')).toEqual(['old', 'older']))
+    expect(settings.getValue().user.get('zoom')).toBe(100)
+  })
+
+  it('a page that goes on after its session has ended keeps all settings while they come anew', async () => {
+    const settings = await store({ name: 'tnw2.links', value: '["old"]' })
+    await db.clear({ isRefused: true })
+    await settings.setSetting({ name: 'zoom', scope: 'user', value: 90 })
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(Object.fromEntries(settings.getValue().user)).toEqual({ links: ['old'], zoom: 90 })
   })
 
   it('what is fetched apart from the replication does not undo what is still on its way to the server', async () => {

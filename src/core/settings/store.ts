@@ -1,5 +1,6 @@
 import { type ApolloClient, gql } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
+import { combineLatest, switchMap } from 'rxjs'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
@@ -29,6 +30,14 @@ export function createSettingsStore(
   const sendInOrder = serialQueue()
   let values: SettingValues | undefined
   let localWrites = 0
+  /** Whether the server has said what is stored. */
+  let isKnown = false
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  /** What was chosen before that, last for each name. */
+  const early = new Map<string, ParsedSetting>()
 
   const getValue = () => values ?? noValues
   function change(next: SettingValues) {
@@ -92,6 +101,8 @@ export function createSettingsStore(
     settingType: settingTypeOf(scope),
     value: JSON.stringify(value ?? null),
   })
+  const isStored = async ({ name, settingType }: SettingDocument) =>
+    (await collection.find()).some((known) => known.name === name && known.settingType === settingType)
   async function keepAndSend(document: SettingDocument) {
     const unsent = { ...document, isUnsent: true }
     void writeLocally(collection.upsert([unsent]))
@@ -105,15 +116,31 @@ export function createSettingsStore(
     subscribe,
     /** Follows the collection, which the replication and every tab write to, until the returned function is called. */
     connect() {
-      const following = collection.find$.subscribe(read)
+      const following = combineLatest([collection.find$, collection.checkpoint$])
+        // Read anew: the end of a session takes everything away in silence, and the page may go on.
+        .pipe(switchMap(async ([documents]) => ({ documents, isWhole: !!(await collection.getCheckpoint()) })))
+        .subscribe(({ documents, isWhole }) => {
+          if (isWhole || !values) read(documents)
+          isKnown ||= isWhole
+          if (isKnown) arrive()
+        })
       void sendRest()
       return () => following.unsubscribe()
     },
 
     /** Settles when the server has answered; a refused write stays in memory. */
     async setSetting(setting: ParsedSetting): Promise<void> {
+      const document = toDocument(setting)
+      const isSeen = isKnown || (getValue()[setting.scope].has(setting.name) && !early.has(document.name))
       change(withSetting(getValue(), setting))
-      await keepAndSend(toDocument(setting))
+      if (!isSeen) {
+        early.set(document.name, setting)
+        await arrival
+        // Whoever adds a favourite to none that he sees would take away all that he has.
+        if (early.get(document.name) !== setting || (await isStored(document))) return
+        change(withSetting(getValue(), setting))
+      }
+      await keepAndSend(document)
     },
     /** Back to the default. Only the user's own settings can be deleted. */
     async deleteSetting({ name, scope }: Address): Promise<void> {
