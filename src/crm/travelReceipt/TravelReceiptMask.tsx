@@ -48,6 +48,10 @@ function useReceiptDefaults({ isEditMode }: { isEditMode: boolean }) {
   }
 }
 
+/** No number without a rate, and not none: that is what stored receipts in the company's own currency have. */
+const courseOf = (currency: FormValues | null, { current: { rateOf } }: { current: Books }) =>
+  1 / (currency?.id ? (rateOf(currency.id) ?? Number.NaN) : 1)
+
 const receiptForm = (books: { current: Books }) =>
   defineForm({
     entity: 'travelReceipts',
@@ -70,11 +74,7 @@ const receiptForm = (books: { current: Books }) =>
       receiptKindTravelCost: { to: 'receiptKindTravelCostId', empty: 0 },
     },
     effects: {
-      currency: (currency) => {
-        const rate = currency?.id ? books.current.rateOf(currency.id) : 1
-        // No number, and not none: that is what stored receipts in the company's own currency have.
-        return { course: 1 / (rate ?? Number.NaN) }
-      },
+      currency: (currency) => ({ course: courseOf(currency, books) }),
       receiptKind: (kind) => bookingOf(kind, books.current.accounts),
       receiptKindTravelCost: (kind) => bookingOf(kind, books.current.accounts),
       // They hold the account's number, not its id.
@@ -91,8 +91,12 @@ const receiptForm = (books: { current: Books }) =>
       ...Object.fromEntries(
         rows.map((row) => [`vat${row}`, isMissing((receipt as FormValues)[`vat${row}`]) && t('ERROR.FIELD_REQUIRED')]),
       ),
-      currency: Number.isNaN(receipt.course) && t('ERROR.NO_EXCHANGE_RATE'),
+      currency:
+        Number.isNaN(receipt.course) && Number.isNaN(courseOf(receipt.currency, books)) && t('ERROR.NO_EXCHANGE_RATE'),
     }),
+    // The rates may have come after the currency was chosen.
+    input: (input, { values: { currency } }) =>
+      Number.isNaN(input.course) ? { ...input, course: courseOf(currency, books) } : input,
     relations: () => ({ supplierCode: books.current.supplierCode }),
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: ReceiptTab }],
     useLockReason,
