@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/customer'
 
@@ -261,3 +261,16 @@ for (const { locale, required, label, one } of [
       await expect(save(page)).toBeDisabled()
     })
   })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('who saves at the end of a long tab sees which field is missing', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('travelReceipts')}/details/new`)
+    await page.getByRole('button', { name: 'Datei wählen' }).scrollIntoViewIfNeeded()
+    const missing = page.getByRole('textbox', { name: 'Bezeichnung' })
+    await expect(missing).not.toBeInViewport()
+    await page.getByRole('button', { name: 'Speichern' }).tap()
+    await expect(missing).toBeInViewport()
+  })
+})

@@ -1,4 +1,14 @@
-import { Fragment, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  type FormEvent,
+  Fragment,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
@@ -59,13 +69,16 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
       )),
     [tabs],
   )
+  const submit = async ({ currentTarget }: FormEvent<HTMLFormElement>) => {
+    if (!(await save())) showFirstError(currentTarget)
+  }
   return (
     <FormForFields form={form} schema={schema}>
       <CopyDirtyContext value={source.copy?.isDirty}>
         <SaveFormContext value={save}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard onDiscard={discard} />
-            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={() => void save()}>
+            <MaskForm ref={mask.isCreateMode ? focusFirstField : undefined} onSubmit={submit}>
               <FormDropZone
                 tabs={tabs}
                 maxFiles={definition.maxFiles}
@@ -92,6 +105,14 @@ function focusFirstField(form: HTMLFormElement | null) {
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
   const first = fields.find(({ value }) => !value) ?? fields[0]
   first?.focus({ preventScroll: true })
+}
+
+/** Who saves at the end of a long tab would otherwise see only that nothing happens. */
+function showFirstError(form: HTMLFormElement) {
+  // Drawn with the next frame.
+  requestAnimationFrame(() =>
+    form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' }),
+  )
 }
 
 type Form = UseFormReturn<FormValues>
