@@ -1,4 +1,5 @@
 import type { CardLine, ListCard } from '../schema.ts'
+import { toNumber } from './Amount.tsx'
 import { readCell } from './rows.ts'
 import type { GridColumn, TableRecord } from './types.ts'
 
@@ -7,8 +8,10 @@ type Columns = Readonly<Record<string, GridColumn>>
 /** The columns of a line that have something to say about a record. */
 export const filledColumns = ({ columns }: CardLine, record: TableRecord, columnsById: Columns) =>
   columns.filter((id) => {
-    const value = columnsById[id] && readCell(columnsById[id], record)
-    return value != null && value !== ''
+    const column = columnsById[id]
+    const value = column && readCell(column, record)
+    // An amount of 0 is not drawn.
+    return column?.cellType === 'Currency' ? !!toNumber(value) : value != null && value !== ''
   })
 
 /** The lines of a card that are wanted and have something to say about a record. */
