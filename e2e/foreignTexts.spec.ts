@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { attacks } from '../src/ui/richText/attacks.ts'
 import { mails, words } from './completeMails.ts'
-import { expect, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -36,10 +36,10 @@ test('complete mails are read and changed as descriptions, and no word of them i
     await expect(editor).toBeFocused()
     await page.keyboard.press('Control+End')
     await page.keyboard.type('Ende')
-    const saved = page.waitForRequest((request) => !!request.postData()?.includes('upsertTicket('))
+    const saved = sentBy(page, 'upsertTicket')
     await preview(page).getByRole('textbox').first().click()
-    const [{ variables }] = JSON.parse((await saved).postData()!)
-    const text = await words(page, variables.input.problembeschreibung)
+    const { input } = await saved
+    const text = await words(page, input.problembeschreibung)
     expect(text.replace('Ende', '').replace(/\s+/g, ''), `mail ${index}`).toBe(expected.replace(/\s+/g, ''))
   }
 })

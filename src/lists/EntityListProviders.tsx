@@ -1,5 +1,4 @@
-import { type ReactNode, useMemo } from 'react'
-import { useLocation } from 'react-router'
+import { type ReactNode, useMemo, useState } from 'react'
 import { CustomFieldsProvider } from '../data/customFields.tsx'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { LockObjectProvider } from '../data/locks.tsx'
@@ -51,8 +50,8 @@ export function EntityListProviders({ entityType, prefilter, onOpenMask, childre
 function useNamesCustomFields(entityType: EntityType) {
   const [layout] = useTableLayout()
   const { arrangement } = useColumnLayoutSettings({ layout, entityType })
-  const { search } = useLocation()
-  const settings = useMemo(() => decodeListSettings(settingsIn(new URLSearchParams(search))) ?? {}, [search])
+  // Only as it begins: whoever opens a form changes the address, and the list behind it need not be drawn for that.
+  const [settings] = useState(() => decodeListSettings(settingsIn(new URLSearchParams(location.search))) ?? {})
   const shown = Object.entries(arrangement?.columns ?? {}).flatMap(([id, { hidden }]) => (hidden === false ? [id] : []))
   return shown.some(isCustomField) || namesCustomFields(settings)
 }
