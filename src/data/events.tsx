@@ -166,18 +166,21 @@ export function useLinkedRecordsChanged(
 /** Tries a query again that has failed, also when nothing on the page says so. `useDataProvider` does it by itself. */
 export function useAskAgain({ error, refetch }: { error?: unknown; refetch: () => Promise<unknown> }) {
   useEffect(() => {
-    if (!error || !isPassing(error)) return
-    const timer = setTimeout(() => void refetch().catch(() => {}), RETRY)
+    if (!error) return
+    const timer = askLater(error, () => void refetch().catch(() => {}))
     return () => clearTimeout(timer)
   }, [error, refetch])
 }
+
+/** Asks again after a while, unless the server has refused. Answers the timer. */
+export const askLater = (error: unknown, ask: () => void) => (isPassing(error) ? setTimeout(ask, RETRY) : undefined)
 
 /** Milliseconds in which changes count as one. */
 const BURST = 500
 /** The same for records that are only linked: many lists show them, and a colleague may save one again and again. */
 const LINKED_BURST = 2000
 /** Milliseconds after which what has failed is tried again. */
-export const RETRY = 10_000
+const RETRY = 10_000
 
 /** A schedule for as long as the component is there. */
 function useSchedule(task: () => unknown, disabled: boolean) {

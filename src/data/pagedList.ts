@@ -2,8 +2,7 @@ import type { ApolloClient } from '@apollo/client'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
-import { isPassing } from './apiClient.tsx'
-import { RETRY } from './events.tsx'
+import { askLater } from './events.tsx'
 import { knownAnswer, type Page, pageOf, type RequestContext, send } from './knownAnswers.ts'
 import { type RecordKeys, showsAny } from './linkedRecords.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
@@ -59,9 +58,8 @@ export function watchPagedList(
     show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
   let retrying: ReturnType<typeof setTimeout> | undefined
   /** Not everything that never came has a button to try again. */
-  const askLater = (error: unknown) => {
-    if (isPassing(error) && !isStopped)
-      retrying = setTimeout(() => void refetch({ background: true }).catch(askLater), RETRY)
+  const retry = (error: unknown) => {
+    if (!isStopped) retrying = askLater(error, () => void refetch({ background: true }).catch(retry))
   }
   const read = (answer: AnyRecord | null | undefined): Page => {
     const page = pageOf(list, answer ?? {})
@@ -107,7 +105,7 @@ export function watchPagedList(
           }
         } else if (error) {
           fail()
-          askLater(error)
+          retry(error)
         } else if (total !== undefined) show({ loading })
       })
     : undefined
@@ -185,7 +183,7 @@ export function watchPagedList(
       // It has been told; whoever scrolls asks again at once.
       (error) => {
         isLoading = false
-        if (isPassing(error) && !isStopped) resting = setTimeout(() => loadSight({ background: true }), RETRY)
+        if (!isStopped) resting = askLater(error, () => loadSight({ background: true }))
       },
     )
   }

@@ -1,5 +1,4 @@
-import { isPassing } from '../../data/apiClient.tsx'
-import { RETRY } from '../../data/events.tsx'
+import { askLater } from '../../data/events.tsx'
 import { type RecordKeys, showsAny } from '../../data/linkedRecords.ts'
 import { AHEAD } from '../../data/pagedList.ts'
 import type { GridRow, TableRecord } from '../grid/types.ts'
@@ -72,7 +71,7 @@ export function loadTree(source: GroupSource, onChange: (tree: TableRecord[]) =>
       if (places.length) await load(places, background)
     } catch (error) {
       // Whoever scrolls asks again at once.
-      if (isPassing(error) && !isStopped) retrying = setTimeout(() => void loadSight(true).catch(() => {}), RETRY)
+      if (!isStopped) retrying = askLater(error, () => void loadSight(true).catch(() => {}))
       throw error
     }
   }
