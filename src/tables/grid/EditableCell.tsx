@@ -2,13 +2,15 @@ import { DateTime } from 'luxon'
 import {
   type ChangeEvent,
   type ComponentProps,
+  type FocusEvent,
   type KeyboardEvent,
   type SyntheticEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
-import { applyNumberFormat, formatNumberInput, parseLocalizedNumber, withStoredDigits } from '../../i18n/numbers.ts'
+import { numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { refuseLetters, selectAll } from '../../ui/fieldEntry.ts'
 import css from './cells.module.css'
 import type { EditableCellProps } from './types.ts'
 
@@ -41,11 +43,11 @@ export function EditableCell(props: Props) {
   const { value, column, onEdit, textarea, transform, onNext, onExit, onSelectionChange, selectinRange } = props
   const { isVisible = true, isValueVisble = true, autoFocus, unit, maxHeight, disabled, min, max, step } = props
   const type = props.type ?? typeOf(column.cellType)
-  const [digits] = useState(() => withStoredDigits(value, pickDigits(column.cellParams)))
+  const { minimumFractionDigits, maximumFractionDigits = 0 } = (column.cellParams ?? {}) as Digits
 
-  const format = () => toText(value, type, digits)
+  const format = () => toText(value, type, minimumFractionDigits)
   const parse = (typed: string) => {
-    const parsed = fromText(typed, type)
+    const parsed = fromText(typed, type, maximumFractionDigits)
     return typeof parsed === 'number' && transform ? transform(parsed) : parsed
   }
   const [text, setText] = useState(format)
@@ -75,7 +77,6 @@ export function EditableCell(props: Props) {
     autoFocus: autoFocus && isVisible,
     'aria-label': column.title || column.id,
     onChange: (event: ChangeEvent<HTMLInputElement>) => {
-      if (type === 'number') applyNumberFormat(event.target, digits, (event.nativeEvent as InputEvent).inputType)
       const typed = event.target.value
       setText(typed)
       setTyped(true)
@@ -102,12 +103,14 @@ export function EditableCell(props: Props) {
       if (isDone) onExit?.()
       else onNext?.(event)
     },
-    onFocus: ({ currentTarget }: SyntheticEvent<HTMLInputElement>) => {
-      if (selectinRange) currentTarget.setSelectionRange(selectinRange.start, selectinRange.end)
-      else currentTarget.select()
+    onFocus: (event: FocusEvent<HTMLInputElement>) => {
+      if (selectinRange) event.currentTarget.setSelectionRange(selectinRange.start, selectinRange.end)
+      else if (type === 'number') selectAll(event)
+      else event.currentTarget.select()
     },
     onSelect: reportSelection,
     onMouseDown: reportSelection,
+    onBeforeInput: type === 'number' ? refuseLetters : undefined,
   }
   if (textarea)
     return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} style={{ maxHeight }} />
@@ -124,23 +127,19 @@ const typeOf = (cellType: string | undefined) =>
   cellType === 'Date' ? 'date' : ['Number', 'Currency', 'Percentage'].includes(cellType ?? '') ? 'number' : 'text'
 
 type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
-const pickDigits = ({ minimumFractionDigits, maximumFractionDigits }: Digits = {}): Digits => ({
-  minimumFractionDigits,
-  maximumFractionDigits,
-})
 
 const patterns: Partial<Record<string, string>> = { date: 'yyyy-MM-dd', time: 'HH:mm' }
 
-function toText(value: unknown, type: string, digits: Digits) {
+function toText(value: unknown, type: string, minimumFractionDigits?: number) {
   if (value == null) return ''
   const pattern = patterns[type]
   if (pattern) return DateTime.fromISO(String(value)).toFormat(pattern)
   if (type !== 'number') return String(value)
-  return Number(value) ? (formatNumberInput(value as number, { ...digits, isFinished: true }) ?? '') : ''
+  return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
 }
 
-function fromText(text: string, type: string) {
+function fromText(text: string, type: string, maximumFractionDigits: number) {
   const pattern = patterns[type]
   if (pattern) return DateTime.fromFormat(text, pattern)
-  return type === 'number' ? parseLocalizedNumber(text) : text
+  return type === 'number' ? parseLocalizedNumber(text, maximumFractionDigits) : text
 }
