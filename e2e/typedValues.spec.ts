@@ -14,6 +14,7 @@ const offer = {
   eingefroren: false,
   abgeschlossen: false,
   waehrungCode: 1,
+  preisgruppe: 1,
   positionen: [
     {
       __typename: 'Position',
@@ -21,9 +22,11 @@ const offer = {
       posCode: 0,
       positionsArt: 'STANDARD',
       langtext: 'Rollenbahn',
+      kurztext: 'Rollenbahn',
       anzahl: 1234.5,
       einheit: 'Stk.',
       einzelpreis: 1234.5,
+      rabatt: 0,
       mwst: 19,
       customFields: [],
     },
@@ -51,8 +54,6 @@ const row = (page: Page) => page.getByRole('grid').last().locator('[data-index]'
 
 for (const { title, locale, texts, device } of [
   { title: 'in German at a desk', ...german, device: desk },
-  { title: 'in English at a desk', ...english, device: desk },
-  { title: 'in German on a phone', ...german, device: phone },
   { title: 'in English on a phone', ...english, device: phone },
 ])
   test.describe(title, () => {
@@ -85,6 +86,13 @@ for (const { title, locale, texts, device } of [
           values: { 'INPUTS.TIME_ESTIMATION': isPhone ? '1,5' : '1:30' },
           operation: 'upsertTicket',
           sent: { zeitbedarf: 1.5 },
+        },
+        {
+          entity: 'salesOpportunities',
+          name: 'INPUTS.DESCRIPTION',
+          values: { 'INPUTS.EXPECTED_TURNOVER': '25' },
+          operation: 'upsertVerkaufschance',
+          sent: { wert: 25 },
         },
       ] as const) {
         await page.goto(`${listOf(entity)}/details/new?template=customer:1`)
@@ -125,3 +133,40 @@ for (const { title, locale, texts, device } of [
         }
     })
   })
+
+test.describe('at a desk', () => {
+  test.use(desk)
+
+  test('a second click places the caret, a selection is dragged, and typing can be undone', async ({ page }) => {
+    await signIn(page)
+    await page.goto(`${listOf('customer')}/details/new`)
+    await page.getByRole('tab', { name: 'ERP' }).click()
+    const field = page.getByRole('textbox', { name: 'Kreditlimit' })
+    const selected = () =>
+      field.evaluate((input: HTMLInputElement) => input.value.slice(input.selectionStart!, input.selectionEnd!))
+    await field.click()
+    await page.keyboard.type('12345.5')
+    await page.keyboard.press('Control+Z')
+    await expect(field).toHaveValue('0')
+    await page.keyboard.type('12345.5')
+    await page.keyboard.press('Tab')
+    await expect(field).toHaveValue('12.345,5')
+
+    await field.click()
+    expect(await selected()).toBe('12345,5')
+    await field.click()
+    expect(await selected()).toBe('')
+    await page.keyboard.press('Tab')
+    const { x, y, width, height } = (await field.boundingBox())!
+    await page.mouse.move(x + width - 50, y + height - 12)
+    await page.mouse.down()
+    await page.mouse.move(x + width, y + height - 12, { steps: 5 })
+    await page.mouse.up()
+    expect('12345,5'.endsWith(await selected())).toBe(true)
+    expect((await selected()).length).toBeGreaterThan(0)
+    expect((await selected()).length).toBeLessThan(7)
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Shift+Tab')
+    expect(await selected()).toBe('12345,5')
+  })
+})

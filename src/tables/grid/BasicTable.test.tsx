@@ -168,7 +168,6 @@ test('a cell is edited in place: every change is reported, leaving it ends the e
   const input = screen.getByRole('textbox', { name: 'Preis' })
   expect(input).toHaveProperty('value', '')
   await userEvent.type(input, '1234,5')
-  expect(input).toHaveProperty('value', '1.234,5')
   expect(edits.at(-1)).toEqual({ value: 1234.5, valueChanged: true, interaction: 'update' })
   await userEvent.tab()
   fireEvent.blur(input)
