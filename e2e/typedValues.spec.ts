@@ -90,7 +90,7 @@ for (const { title, locale, texts, device } of [
         {
           entity: 'salesOpportunities',
           name: 'INPUTS.DESCRIPTION',
-          values: { 'INPUTS.EXPECTED_TURNOVER': '25' },
+          values: { 'COMMON.EXPECTED_SALES': '25' },
           operation: 'upsertVerkaufschance',
           sent: { wert: 25 },
         },
