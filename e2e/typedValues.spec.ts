@@ -137,6 +137,22 @@ for (const { title, locale, texts, device } of [
 test.describe('at a desk', () => {
   test.use(desk)
 
+  test('a click from one number of a row to the next selects it', async ({ page, server }) => {
+    await server('put', 'offer', offer)
+    await signIn(page)
+    await page.goto(`${listOf('offer')}/details/1`)
+    await page.getByRole('tab', { name: 'Positionen' }).click()
+    const price = row(page).locator('[data-column=singlePriceNet]')
+    await row(page).locator('[data-column=amount]').click()
+    await expect(price.getByRole('textbox')).toHaveValue('1.234,50')
+    await price.getByRole('textbox').click()
+    const sent = sentBy(page, 'ModifyShadowBzObjectModifyPosition')
+    await page.keyboard.type('7.5')
+    await page.keyboard.press('Enter')
+    expect((await sent).position).toMatchObject({ anzahl: 1234.5, einzelpreis: 7.5 })
+    await expect(price).toHaveText('7,50')
+  })
+
   test('a second click places the caret, a selection is dragged, and typing can be undone', async ({ page }) => {
     await signIn(page)
     await page.goto(`${listOf('customer')}/details/new`)

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
+import { formatNumber, numberToEdit, parseLocalizedNumber } from '../../i18n/numbers.ts'
 import { refuseLetters, selectAll } from '../../ui/fieldEntry.ts'
 import css from './cells.module.css'
 import type { EditableCellProps } from './types.ts'
@@ -53,6 +53,7 @@ export function EditableCell(props: Props) {
   const [text, setText] = useState(format)
   // A cell that was only passed through reports nothing.
   const [isTyped, setTyped] = useState(false)
+  const [hasFocus, setHasFocus] = useState(false)
   const [known, setKnown] = useState(value)
   if (known !== value) {
     setKnown(value)
@@ -66,13 +67,22 @@ export function EditableCell(props: Props) {
     if (!isTyped && document.activeElement === field.current) field.current?.select()
   }, [text, isTyped])
 
+  // Thousands are separated until somebody goes into the cell.
+  const shown =
+    type === 'number' && text && !hasFocus
+      ? formatNumber(parseLocalizedNumber(text), {
+          minimum: minimumFractionDigits ?? 0,
+          maximum: maximumFractionDigits,
+        })
+      : text
+
   const reportSelection = ({ currentTarget: { selectionStart, selectionEnd } }: SyntheticEvent<HTMLInputElement>) => {
     if (selectionStart && selectionEnd) onSelectionChange?.(selectionStart, selectionEnd)
   }
   const control = {
     ref: field,
     className: css.editor,
-    value: isValueVisble ? text : '',
+    value: isValueVisble ? shown : '',
     disabled,
     autoFocus: autoFocus && isVisible,
     'aria-label': column.title || column.id,
@@ -84,6 +94,7 @@ export function EditableCell(props: Props) {
       props.onChange?.(typed)
     },
     onBlur: () => {
+      setHasFocus(false)
       onSelectionChange?.()
       if (isTyped) onEdit(parse(text), onNext ? 'update' : 'blur')
       else if (!onNext) onEdit(value, 'cancel')
@@ -104,6 +115,9 @@ export function EditableCell(props: Props) {
       else onNext?.(event)
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
+      setHasFocus(true)
+      // Written at once: what React writes later is not selected.
+      if (type === 'number') event.currentTarget.value = text
       if (selectinRange) event.currentTarget.setSelectionRange(selectinRange.start, selectinRange.end)
       else if (type === 'number') selectAll(event)
       else event.currentTarget.select()
