@@ -33,15 +33,11 @@ export const masks: Screens['masks'] = {
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
   vacationRequest: lazyImport(() => import('../time/absences/VacationRequestDialog.tsx'), 'VacationRequestMask'),
-  calculation: TradeDocumentMask,
-  offer: TradeDocumentMask,
-  contract: TradeDocumentMask,
-  order: TradeDocumentMask,
-  demand: TradeDocumentMask,
-  deliveryNote: TradeDocumentMask,
-  inboundDeliveryNote: TradeDocumentMask,
-  invoice: TradeDocumentMask,
+  ...each(documentKinds, TradeDocumentMask),
   inboundInvoice: lazyImport(() => import('../erp/inboundInvoice/InboundInvoiceMask.tsx'), 'InboundInvoiceMask'),
 }
 
 export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')
+
+import { each } from '../lib/each.ts'
+import { documentKinds } from '../model/documentKinds.ts'

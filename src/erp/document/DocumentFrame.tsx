@@ -9,7 +9,7 @@ import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { FormBanner } from '../../masks/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/MaskLockProvider.tsx'
 import { useMayEdit } from '../../masks/mask.tsx'
-import type { DocumentKind } from './documentKinds.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { useDraft, useDraftCopy } from './draft.tsx'
 import { useRefusedFields } from './saving.ts'
 

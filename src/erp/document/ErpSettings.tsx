@@ -6,13 +6,13 @@ import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { capitalize } from '../../lib/text.ts'
 import { SettingsView } from '../../masks/SettingsView.tsx'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
 import button from '../../ui/button.module.css'
 import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
 import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/LabeledInput.tsx'
 import { Tooltip } from '../../ui/Tooltip.tsx'
-import type { DocumentKind } from './documentKinds.ts'
 
 /** How documents are written: by this user, and by everybody in the company. */
 export function ErpSettings({ kind }: { kind: DocumentKind }) {

@@ -9,8 +9,9 @@ import { attachmentsRelation } from '../../masks/attachments.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/form.ts'
 import { SERVER_ERROR } from '../../masks/formErrors.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
+import { type DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
-import { type DocumentKind, kindRules } from './documentKinds.ts'
+import { kindRules } from './documentKinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
