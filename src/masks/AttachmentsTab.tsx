@@ -5,9 +5,10 @@ import { formatFileSize } from '../i18n/numbers.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { renameFile, splitFileName } from '../lib/files.ts'
+import { useLatest } from '../lib/useLatest.ts'
+import cells from '../tables/grid/cells.module.css'
 import { TableStateBagProvider, useTable } from '../tables/grid/stateBag.tsx'
-import type { CellEdit } from '../tables/grid/types.ts'
-import type { Column } from '../tables/schema.ts'
+import type { CellProps, Column } from '../tables/schema.ts'
 import { ActionBar } from '../tables/view/ActionBar.tsx'
 import { CloseButton } from '../ui/CloseButton.tsx'
 import { useConfirmDelete } from '../ui/deleteDialog.ts'
@@ -46,16 +47,24 @@ const AttachmentList = withMaskLock(function Files({
   const [width, setWidth] = useState(500)
   const isWide = useIsScreenFrom('md')
   const [selected, setSelected] = useState<Attachment['id'][]>([])
+  const [renamed, setRenamed] = useState<Attachment['id']>()
   const shown = selected.length === 1 ? fileList.find(({ id }) => id === selected[0]) : undefined
-  const rows = useMemo(() => fileList.map((file) => toRow(file, displayName)), [fileList, displayName])
+  const latestRename = useLatest((name: string) => {
+    setRenamed(undefined)
+    const file = fileList.find(({ id }) => id === renamed)
+    const fileName = file && renameFile(file.fileName, name)
+    if (fileName && fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
+  })
+  const rows = useMemo(
+    () =>
+      fileList.map((file) => ({
+        ...toRow(file, displayName),
+        rename: file.id === renamed && ((name: string) => latestRename.current(name)),
+      })),
+    [fileList, displayName, renamed, latestRename],
+  )
   const add = (chosen: File[]) => void uploadFiles(chosen)
 
-  const rename = ({ cell, value, interaction }: CellEdit) => {
-    const file = fileList.find(({ id }) => id === cell.row.original.id)
-    if (interaction !== 'blur' || !file) return
-    const fileName = renameFile(file.fileName, String(value ?? ''))
-    if (fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
-  }
   const remove = async () => {
     const isSure = await confirmDelete({
       title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
@@ -64,9 +73,6 @@ const AttachmentList = withMaskLock(function Files({
     if (isSure) markFilesToDelete(selected)
     table.setSelectedRows([])
   }
-
-  const editName = () =>
-    table.setEditModeConfig({ row: table.selectedFlatRows[0]!.id, columns: ['filename'], autoFocus: 'filename' })
   const close = () => table.setSelectedRows([])
   const viewer = shown && (
     <FileFrame
@@ -94,14 +100,13 @@ const AttachmentList = withMaskLock(function Files({
           pending={currentUploadingFiles > 0}
           onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
           onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
-          onCellEdit={rename}
           actions={
             <ActionBar
               add={{ onClick: () => chooseFiles(add), disabled }}
               edit={
                 shown && files.canRename(shown)
                   ? {
-                      onClick: editName,
+                      onClick: () => setRenamed(shown.id),
                       disabled,
                     }
                   : undefined
@@ -145,9 +150,32 @@ function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: st
   }
 }
 
+/** A name is written where it stands. */
+function FileName({ value, row }: CellProps<string>) {
+  const t = useT()
+  const { rename } = row.original
+  if (!rename) return value
+  return (
+    <input
+      className={cells.editor}
+      autoFocus
+      aria-label={t('COMMON.FILE_NAME')}
+      defaultValue={value}
+      onFocus={({ target }) => target.select()}
+      onBlur={({ target }) => rename(target.value)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter') return
+        // The form around the table is not sent by it.
+        event.preventDefault()
+        event.currentTarget.blur()
+      }}
+    />
+  )
+}
+
 const columns: Column[] = [
   { id: 'type', title: '', width: 60, cell: 'FileIcon' },
-  { id: 'filename', title: 'COMMON.FILE_NAME', width: 300 },
+  { id: 'filename', title: 'COMMON.FILE_NAME', width: 300, cell: FileName },
   {
     id: 'filesize',
     title: 'COMMON.FILE_SIZE',

@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { CellProps, Column } from '../schema.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
 import { createTable } from './table.ts'
-import type { CellEdit, TableInstance } from './types.ts'
+import type { TableInstance } from './types.ts'
 
 beforeEach(() => {
   document.body.style.fontSize = '14px'
@@ -158,21 +158,6 @@ test('a list sorted by a date stands in sections, and what is still to come does
     '201701.01.17',
     '',
   ])
-})
-
-test('a cell is edited in place: every change is reported, leaving it ends the edit', async () => {
-  const edits: Omit<CellEdit, 'cell'>[] = []
-  const priced = [{ id: 'price', title: 'Preis', cell: { type: 'Number' as const, maximumFractionDigits: 2 } }]
-  render(show({ columns: priced, data: [{ id: 7, price: 0 }], onCellEdit: ({ cell: _, ...edit }) => edits.push(edit) }))
-  act(() => table.current!.setEditModeConfig({ row: '7', columns: ['price'], autoFocus: 'price' }))
-  const input = screen.getByRole('textbox', { name: 'Preis' })
-  expect(input).toHaveProperty('value', '')
-  await userEvent.type(input, '1234,5')
-  expect(input).toHaveProperty('value', '1.234,5')
-  expect(edits.at(-1)).toEqual({ value: 1234.5, valueChanged: true, interaction: 'update' })
-  await userEvent.tab()
-  fireEvent.blur(input)
-  expect(table.current!.state.editModeConfig).toBeNull()
 })
 
 test('a double click opens the record it began on, though an answer moves the rows meanwhile', () => {

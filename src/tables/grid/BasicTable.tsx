@@ -23,7 +23,7 @@ import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { createTable } from './table.ts'
-import type { CellEdit, GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
+import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
 
@@ -64,8 +64,6 @@ export interface BasicTableProps extends Partial<TableInputs> {
   /** Also for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
-  /** The edits of cells that `setEditModeConfig` opened, as they happen. */
-  onCellEdit?: (edit: CellEdit) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   /** Who is editing a record; without it there is no column that shows him. */
   lockHolder?: (record: TableRecord) => number | undefined
@@ -195,7 +193,6 @@ export function BasicTable(props: BasicTableProps) {
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
                 lockHolder={lockHolder}
                 classes={classes}
-                onCellEdit={props.onCellEdit}
               />
             )}
           </div>

@@ -1,14 +1,13 @@
 import { memo } from 'react'
 import type { RowDisplayModifiers } from '../schema.ts'
 import { cellOf } from './cells.tsx'
-import { EditableCell } from './EditableCell.tsx'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { readCell } from './rows.ts'
 import { SelectionBox } from './SelectionBox.tsx'
 import { stickyProps } from './sticky.ts'
 import { alignmentOf } from './table.ts'
-import type { CellEdit, EditModeConfig, GridColumn, GridRow, TableRecord } from './types.ts'
+import type { GridColumn, GridRow, TableRecord } from './types.ts'
 
 export interface TableRowProps {
   row: GridRow
@@ -19,14 +18,10 @@ export interface TableRowProps {
   lockHolder?: (record: TableRecord) => number | undefined
   className?: string
   cellClassName?: string
-  /** Which of the row's cells are being edited. */
-  editMode?: EditModeConfig
-  onCellEdit?: (edit: CellEdit) => void
 }
 
 export const TableRow = memo(function TableRow(props: TableRowProps) {
   const { row, columns, isSelected, className = '', cellClassName = '' } = props
-  const { editMode, onCellEdit } = props
   const naming = columns[0] === SELECTION_COLUMN ? 1 : 0
   const record = row.original
   return (
@@ -36,7 +31,6 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
           return <SelectionBox key={column.id} isSelected={isSelected} sticky={stickyProps(columns, index)} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
         const Cell = cellOf(column)
-        const { EditableCell: Editor = EditableCell } = column
         return (
           <div
             key={column.id}
@@ -46,26 +40,7 @@ export const TableRow = memo(function TableRow(props: TableRowProps) {
             data-align={alignmentOf(column)}
             data-clip={mayOverflow(value, column) || undefined}
           >
-            {editMode?.columns.includes(column.id) ? (
-              <Editor
-                value={value}
-                row={row}
-                column={column}
-                autoFocus={editMode.autoFocus === column.id}
-                onEdit={(next, interaction) =>
-                  onCellEdit?.({
-                    cell: { row, column, value },
-                    value: next,
-                    valueChanged: next !== value,
-                    interaction,
-                  })
-                }
-              />
-            ) : Cell ? (
-              <Cell value={value} row={row} column={column} />
-            ) : (
-              textOf(value)
-            )}
+            {Cell ? <Cell value={value} row={row} column={column} /> : textOf(value)}
           </div>
         )
       })}
