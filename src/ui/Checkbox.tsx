@@ -21,6 +21,11 @@ export function Checkbox({ indeterminate = false, className = '', ref, ...input 
   )
 }
 
+/** Only looks like one: in the many rows of a list real ones would cost more than the texts beside them. */
+export const CheckboxPicture = ({ checked }: { checked: boolean }) => (
+  <i className={css.box} data-checked={checked || undefined} />
+)
+
 export function Radio({ className = '', ...input }: Omit<ComponentProps<'input'>, 'type'>) {
   return <input {...input} type="radio" className={`${css.box} ${className}`} />
 }

@@ -160,6 +160,14 @@ test('a list sorted by a date stands in sections, and what is still to come does
   ])
 })
 
+test('a row has cells for the columns in sight', () => {
+  const many = Array.from({ length: 20 }, (_, index) => ({ id: `c${index + 1}`, width: 200 }))
+  render(show({ columns: many, fitContentHeight: false }))
+  const cells = within(screen.getAllByRole('row')[1]!).getAllByRole('gridcell')
+  expect(screen.getByRole('grid').ariaColCount).toBe('20')
+  expect(cells.map((cell) => cell.ariaColIndex)).toEqual(['1', '2', '3', '4', '5', '6'])
+})
+
 test('a double click opens the record it began on, though an answer moves the rows meanwhile', () => {
   const open = vi.fn()
   const { rerender } = render(show({ onRowDoubleClick: open }))

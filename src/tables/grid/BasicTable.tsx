@@ -24,6 +24,7 @@ import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { createTable } from './table.ts'
 import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
+import { useDrawnColumns } from './useDrawnColumns.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
 
@@ -116,6 +117,10 @@ export function BasicTable(props: BasicTableProps) {
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
+  const drawsAll = props.fitContentHeight || props.isVirtual === false
+  // Tab leads from one open cell to the next, wherever that is.
+  const drawsAllColumns = drawsAll || !!props.isPrinting || isResizing
+  const drawnColumns = useDrawnColumns(scroller, rowColumns, drawsAllColumns)
   // Nothing to scroll: asking the browser would only make it lay out the page.
   useStartAtTop(rows.length > 0 ? scroller : null, state)
 
@@ -142,6 +147,7 @@ export function BasicTable(props: BasicTableProps) {
         className={`${css.root} ${props.className ?? ''}`}
         role="grid"
         aria-rowcount={count}
+        aria-colcount={card ? undefined : shownColumns.length}
         aria-multiselectable={selectableRows && selectableMultiple}
         tabIndex={0}
         {...listeners}
@@ -182,11 +188,12 @@ export function BasicTable(props: BasicTableProps) {
                 table={table}
                 count={count}
                 columns={rowColumns}
+                drawnColumns={drawnColumns}
                 columnsById={columnsById}
                 card={card}
                 rowHeight={rowHeight}
                 scroller={scroller}
-                drawsAll={props.fitContentHeight || props.isVirtual === false}
+                drawsAll={drawsAll}
                 isPrinting={props.isPrinting}
                 startSelecting={startSelecting}
                 onVisibleRows={props.onVisibleRows}

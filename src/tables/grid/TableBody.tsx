@@ -11,6 +11,7 @@ import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
+import type { DrawnColumn } from './useDrawnColumns.ts'
 
 type Passed = Pick<BasicTableProps, 'onVisibleRows' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes'>
 
@@ -20,6 +21,7 @@ interface Props extends Passed {
   /** How many rows there are, with those that are still to come. */
   count: number
   columns: GridColumn[]
+  drawnColumns: DrawnColumn[]
   columnsById: TableInstance['columnsById']
   /** Draws cards instead of table rows. */
   card: ListCard | undefined
@@ -89,7 +91,7 @@ export function TableBody(props: Props) {
           onIconClick={startSelecting}
         />
       )
-    return <TableRow {...look} columns={props.columns} cellClassName={classes.cell} />
+    return <TableRow {...look} columns={props.drawnColumns} cellClassName={classes.cell} />
   }
   const drawItem = (index: number) =>
     sections?.has(index) ? (

@@ -5,14 +5,14 @@ import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { readCell } from './rows.ts'
 import { SelectionBox } from './SelectionBox.tsx'
-import { stickyProps } from './sticky.ts'
 import { alignmentOf } from './table.ts'
 import type { GridColumn, GridRow, TableRecord } from './types.ts'
+import type { DrawnColumn } from './useDrawnColumns.ts'
 
 export interface TableRowProps {
   row: GridRow
-  /** The columns on display. While one is being resized the list stays the same: widths reach the rows as style variables. */
-  columns: GridColumn[]
+  /** While one is being resized the list stays the same: widths reach the rows as style variables. */
+  columns: DrawnColumn[]
   isSelected: boolean
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   lockHolder?: (record: TableRecord) => number | undefined
@@ -21,22 +21,20 @@ export interface TableRowProps {
 }
 
 export const TableRow = memo(function TableRow(props: TableRowProps) {
-  const { row, columns, isSelected, className = '', cellClassName = '' } = props
-  const naming = columns[0] === SELECTION_COLUMN ? 1 : 0
+  const { row, columns, isSelected, cellClassName = '' } = props
   const record = row.original
   return (
-    <div role="row" className={`${css.row} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
-      {columns.map((column, index) => {
-        if (column === SELECTION_COLUMN)
-          return <SelectionBox key={column.id} isSelected={isSelected} sticky={stickyProps(columns, index)} />
+    <div role="row" className={`${css.row} ${props.className ?? ''}`} aria-selected={isSelected} {...rowMarks(props)}>
+      {columns.map(({ column, className, place }) => {
+        if (column === SELECTION_COLUMN) return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
         const Cell = cellOf(column)
         return (
           <div
             key={column.id}
             role="gridcell"
-            className={`${css.cell} ${index === naming ? css.name : ''} ${cellClassName}`}
-            {...stickyProps(columns, index)}
+            className={`${className} ${cellClassName}`}
+            {...place}
             data-align={alignmentOf(column)}
             data-clip={mayOverflow(value, column) || undefined}
           >
@@ -65,8 +63,11 @@ export function rowMarks({
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 
-/** Clipping costs paint time in every frame, so only cells pay whose text may be too long; the next cell covers a misjudged one. */
+/** Clipping costs paint time in every frame, so only cells pay whose text may be too long. */
 function mayOverflow(value: unknown, { width, cellType }: GridColumn) {
   if (typeof value === 'boolean' || cellType === 'Date') return width < 80
-  return value != null && (typeof value === 'object' || String(value).length * 8 > width - 14)
+  return value != null && (typeof value === 'object' || widthOf(String(value)) > width - 14)
 }
+
+/** At most, in pixels. */
+const widthOf = (text: string) => (text.length + (text.match(/[A-ZÄÖÜmw@%&]/g)?.length ?? 0) / 2) * 8

@@ -47,13 +47,17 @@ export const cellOf = ({
   typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
 
 export function TextCell({ value, column }: CellProps) {
-  const searched = useTableValue((state) => state.searchFilterText)
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
   const written = writtenOut(text)
-  if (!column.quickSearch || !searched) return written
-  return <HighlightedMatch result={getSearchMatch(written, searched.trim())} />
+  return column.quickSearch ? <SearchedText text={written} /> : written
+}
+
+/** Apart from the others, which need not listen to the search. */
+function SearchedText({ text }: { text: string }) {
+  const searched = useTableValue((state) => state.searchFilterText)
+  return searched ? <HighlightedMatch result={getSearchMatch(text, searched.trim())} /> : text
 }
 
 /** A whole number may be that of a document and stays as it is; a rate or a quantity has its comma. */
