@@ -1,6 +1,6 @@
 import { listScreen } from '../lists/listScreen.tsx'
-import { lazyImport } from '../ui/lazy.tsx'
-import type { Screens } from '../ui/screens.tsx'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 
 /** The list of each entity. */
 export const lists = {

@@ -1,5 +1,5 @@
-import { lazyImport } from '../ui/lazy.tsx'
-import type { Screens } from '../ui/screens.tsx'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 
 const ActivityMask = lazyImport(() => import('../crm/activities/ActivityMask.tsx'), 'ActivityMask')
 const BusinessPartnerMask = lazyImport(
@@ -8,7 +8,7 @@ const BusinessPartnerMask = lazyImport(
 )
 const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx'), 'DocumentMask')
 const ProjectTimeMask = lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask')
-const TradeDocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
+const TradeDocumentMask = lazyImport(() => import('../erp/document/TradeDocumentMask.tsx'), 'TradeDocumentMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
@@ -37,7 +37,7 @@ export const masks: Screens['masks'] = {
   inboundInvoice: lazyImport(() => import('../erp/inboundInvoice/InboundInvoiceMask.tsx'), 'InboundInvoiceMask'),
 }
 
-export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')
+export const MaskPlaceholder = lazyImport(() => import('../masks/frame/MaskPlaceholder.tsx'), 'MaskPlaceholder')
 
 import { each } from '../lib/each.ts'
 import { documentKinds } from '../model/documentKinds.ts'

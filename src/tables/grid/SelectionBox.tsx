@@ -1,5 +1,5 @@
 import type { HTMLAttributes } from 'react'
-import { CheckboxPicture } from '../../ui/Checkbox.tsx'
+import { CheckboxPicture } from '../../ui/fields/Checkbox.tsx'
 import css from './grid.module.css'
 import { SELECT_BOX_MARKER } from './useRowEvents.ts'
 

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { remToPx } from '../../lib/dom.ts'
-import { VirtualList, type VirtualListHandle } from '../../ui/VirtualList.tsx'
+import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { cardHeight } from './cardLayout.ts'
