@@ -21,6 +21,7 @@ export function useSetting<T>(descriptor: SettingDescriptor<T>) {
   const defaultValue = useStable(descriptor.defaultValue)
   const stored = useSyncExternalStore(store.subscribe, () => store.getValue()[scope].get(name))
   // The name determines how the value is parsed. The descriptor itself is a new object at every render.
+  // oxlint-disable-next-line react/exhaustive-deps
   const parsed = useMemo(() => parseSetting(descriptor, stored), [name, scope, stored])
   const value = parsed === undefined ? defaultValue : parsed
   return useMemo(

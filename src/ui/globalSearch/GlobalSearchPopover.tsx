@@ -77,6 +77,7 @@ export function GlobalSearchPopover({
       <div className={css.head}>
         <input
           // The user opens the popover to type.
+          // biome-ignore lint/a11y/noAutofocus: see above
           autoFocus
           className={css.input}
           autoComplete="off"

@@ -140,6 +140,7 @@ function Bubble({ id, anchor, placement, className, onAway, children }: BubblePr
     return () => document.removeEventListener('pointerdown', press, true)
   }, [anchor])
   // Not at every render: measuring forces a layout.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the size depends on the content
   useLayoutEffect(() => {
     place(bubble.current!, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
   }, [anchor, placement, children])
