@@ -19,8 +19,8 @@ export function StartAndEnd() {
 }
 
 /**
- * Adjusts the other date when the user leaves this field or submits the form, not at every change: typing "05.01."
- * passes the 5th of January of this year.
+ * Adjusts the other date when the user leaves this field or submits the form, not while they are typing: the first half of
+ * "05.01." is already a valid date, the 5th of this month.
  */
 function Settled({ side, children }: { side: Side; children: ReactNode }) {
   const { getValues, setValue } = useFormContext()
