@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './support.ts'
 
-test('a contact is called from a form and from the list of a company', async ({ page }) => {
+test("a contact can be called from a form and from the list of a company's contacts", async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await signIn(page)
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
