@@ -9,6 +9,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { runnerImport } from 'vite'
 import * as inPage from './benchPage.mjs'
+import { findChromium } from './chromium.mjs'
 
 const root = join(import.meta.dirname, '..')
 // Builds and loads the production version.
@@ -994,7 +995,7 @@ async function main() {
   process.on('exit', () => server.kill())
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath: findChromium(),
     // Tools that control a browser request the source position of every function, for which V8 parses all scripts
     // again. Normal users do not have this cost.
     args: ['--js-flags=--no-enable-lazy-source-positions'],
