@@ -28,7 +28,7 @@ test('the user calls a contact and takes a note during the call', async ({ page 
   const section = input.sDObjType === 'KUNDE' ? 'customers' : 'suppliers'
   await page.goto(`/t-1/${section}`)
   const last = page.getByRole('main').getByRole('link').first()
-  await expect(last, 'whom a new record is about is found again').toHaveAttribute(
+  await expect(last, 'the company of a new record is in the search history').toHaveAttribute(
     'href',
     `/t-1/${section}/${input.sDObjMemberCode}`,
   )

@@ -68,7 +68,7 @@ test('one user draws an appointment, and another sees it within a second and mov
   await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2026-03-24'))
   await expect(day(other, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
   await expect(day(page, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
-  await expect(other.getByRole('dialog'), 'a drag is no click').toHaveCount(0)
+  await expect(other.getByRole('dialog'), 'dragging does not count as a click').toHaveCount(0)
 })
 
 for (const { name, from, to, target, expected } of [
@@ -148,7 +148,9 @@ test.describe('refused by the server', () => {
 test('the address determines the view, and an empty one shows the last view', async ({ page }) => {
   await signIn(page)
   await openCalendar(page, { users: '1,2,777', view: 'month', date: '2026-03-25', mode: 'vertical' })
-  await expect(page, 'nobody is number 777').toHaveURL(/users=1%2C2&.*view=month&display-mode=vertical/)
+  await expect(page, 'unknown users are removed from the address').toHaveURL(
+    /users=1%2C2&.*view=month&display-mode=vertical/,
+  )
   await page.getByRole('button', { name: 'Ansicht' }).click()
   await page.getByRole('menuitem', { name: 'Gruppiert' }).click()
   await page.getByRole('tab', { name: 'Tag' }).click()
@@ -226,6 +228,6 @@ test.describe('on a phone', () => {
     const busyDay = page.locator('[data-day]:has(li)').first()
     await busyDay.scrollIntoViewIfNeeded()
     const isCutOff = () => busyDay.evaluate((day) => day.scrollHeight > day.clientHeight)
-    await expect.poll(isCutOff, 'turned, the month scrolls').toBe(false)
+    await expect.poll(isCutOff, 'the month scrolls in landscape').toBe(false)
   })
 })

@@ -24,5 +24,5 @@ test("a contact can be called from a form and from the list of a company's conta
   await expect(number).toHaveAttribute('href', /^tel:.*\d/)
   await number.click()
   await expect(dialog).toHaveCount(0)
-  expect(questions, 'whoever dials does not leave what he has typed').toEqual([])
+  expect(questions, 'dialling does not leave the page').toEqual([])
 })

@@ -54,7 +54,7 @@ test('links and groups can be dragged into the header and into folders', async (
   await page.keyboard.press('Enter')
   await expect.poll(() => isHeld(page)).toBe(false)
   await center.getByRole('heading', { name: 'CRM' }).dragTo(folder(page, 'Täglich'))
-  await expect(folder(page, 'CRM'), 'folders are never put into one another').toBeVisible()
+  await expect(folder(page, 'CRM'), 'folders cannot be nested').toBeVisible()
 })
 
 test('links that do not fit into the header are in a menu', async ({ page }) => {

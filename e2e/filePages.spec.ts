@@ -100,7 +100,7 @@ test('on a phone all records are also available in one list', async ({ page }) =
     .getByRole('row', { name: /Eingangsrechnung/ })
     .first()
     .click()
-  await expect(page, 'what has no preview here opens').toHaveURL(/details\/inboundInvoice\/\d/)
+  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/inboundInvoice\/\d/)
 })
 
 test('the list of all records keeps its filters', async ({ page }) => {

@@ -26,7 +26,7 @@ test('three letters and Enter open a company, and the navigation returns to it',
   await lastHits(page).first().click()
   await expect(page).toHaveURL(/\/customers\/1$/)
   await page.goBack()
-  await expect(search(page), 'whoever goes back wants to leave the file').toBeVisible()
+  await expect(search(page), 'the search does not redirect to the file after Back').toBeVisible()
   await expect(page).toHaveURL(/\/customers$/)
 })
 
@@ -124,7 +124,7 @@ test('an unknown company is found by the map service', async ({ page, context, b
   await search(page).pressSequentially('Zwirnerei')
   const found = page.getByRole('button', { name: /^Zwirnerei/ })
   await expect(found).toHaveCount(5)
-  expect(asked, 'only what was typed in the end is asked for').toEqual(['Zwirnerei'])
+  expect(asked, 'only the final text is requested').toEqual(['Zwirnerei'])
   await expect(page.getByRole('link', { name: 'Karten' })).toBeVisible()
   await found.nth(1).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Ja' }).click()

@@ -60,7 +60,7 @@ test('a list is added to the home page with its filters and can be renamed there
   const title = page.getByRole('textbox', { name: 'Titel' })
   await title.clear()
   const typing = title.pressSequentially('Unsere Verträge', { delay: 100 })
-  await expect.poll(() => isHeld(page), 'the title is saved in the next pause').toBe(true)
+  await expect.poll(() => isHeld(page), 'the title is saved after a pause in typing').toBe(true)
   await typing
   await expect.poll(() => isHeld(page)).toBe(false)
   await page.keyboard.press('Escape')

@@ -84,7 +84,7 @@ test('bookings are created from delivery notes after a question, with the scan b
   const question = page.getByRole('dialog', { name: 'Buchungen überschreiben' })
   await question.getByRole('button', { name: 'Ja' }).click()
   await expect(cell(page, 1, 'konto')).toContainText('3400')
-  await expect(cell(page, 1, 'konto').locator('svg'), 'an arrow covers the account only where one writes').toBeHidden()
+  await expect(cell(page, 1, 'konto').locator('svg'), 'the arrow is only visible in the edited cell').toBeHidden()
 
   const [chooser] = await Promise.all([
     page.waitForEvent('filechooser'),

@@ -76,7 +76,7 @@ test('two users add a category to a customer at the same time, and both are stor
   await pick(other, 'Bronze')
   await other.keyboard.press('Escape')
   await expect(classes(other)).toContainText('Bronze')
-  await expect(classes(page), 'it is told at once').toContainText('Bronze')
+  await expect(classes(page), 'the change appears immediately').toContainText('Bronze')
   await page.keyboard.press('Escape')
   await expect(classes(page)).toContainText('Gold')
   await expect(classes(page)).toContainText('Bronze')

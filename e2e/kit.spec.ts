@@ -37,7 +37,7 @@ test('the browser asks before a changed form is lost, however the user leaves', 
   const link = page.getByRole('link', { name: 'Woanders hin' })
   await button(page, 'Formular öffnen').click()
   await link.click()
-  await expect(name, 'nothing was typed, so nobody asks').toHaveCount(0)
+  await expect(name, 'no question without a change').toHaveCount(0)
 
   await button(page, 'Formular öffnen').click()
   await name.fill('Müller')
@@ -117,12 +117,12 @@ test('dates can be typed section by section, with a keyboard and on a touch scre
   expect(await selected(), 'a click selects the section under it').toBe('07')
   await expect(page.getByRole('gridcell', { name: '7', exact: true }).first()).toBeVisible()
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('dialog'), 'whoever has typed is done with the calendar').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'Enter closes the calendar').toHaveCount(0)
   await expect(date).toBeFocused()
   await page.mouse.click(box.x + 16, box.y + box.height - 12)
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.keyboard.press('Tab')
-  await expect(page.getByRole('dialog'), 'the calendar does not stand in the way').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'Tab closes the calendar').toHaveCount(0)
   await expect(fields.getByRole('textbox', { name: 'Uhrzeit' }).first()).toBeFocused()
 })
 

@@ -92,7 +92,9 @@ test.describe('a foreign mail', () => {
     await send(page)
     await expect(form(page)).toBeHidden()
     await expect(page).not.toHaveTitle(/^[xy]$/)
-    await expect(page.getByRole('row', { selected: true }), 'one goes on where one was').toContainText('Eingehend')
+    await expect(page.getByRole('row', { selected: true }), 'the selection of the list is kept').toContainText(
+      'Eingehend',
+    )
     // The server uses this marker to file the next reply.
     await row(page, 'AW: Angebot <b>').dblclick()
     await expect(arrived(page).locator('[id="tnw-ticket4711|12"]')).toHaveAttribute('style', 'display:none;')

@@ -42,7 +42,7 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   await expect(page.getByRole('textbox', { name: 'Titel' })).toHaveValue(problem)
   await page.getByRole('button', { name: 'Speichern' }).click()
   await expect(third).toHaveCount(0)
-  await expect(page.getByRole('row', { selected: true }), 'the next one follows').toHaveCount(1)
+  await expect(page.getByRole('row', { selected: true }), 'the next mail is selected').toHaveCount(1)
 
   // The filed mail is in the list of e-mails.
   await page.goto(new URL('/t-1/more/entity/eMail', page.url()).href)
@@ -80,7 +80,7 @@ test('two users file the same mail, and the second one sees a message', async ({
   await mine.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(mine).toHaveCount(0)
   await page.keyboard.press('ArrowDown')
-  await expect(page.getByRole('row', { selected: true }), 'the keys stay in the list').toHaveCount(1)
+  await expect(page.getByRole('row', { selected: true }), 'the arrow keys still work in the list').toHaveCount(1)
 
   await theirs.getByRole('button', { name: 'Jetzt zuordnen' }).click()
   await expect(other.getByText('Die E-Mail ist schon zugeordnet.')).toBeVisible()

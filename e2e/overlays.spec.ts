@@ -48,7 +48,7 @@ test('Back closes the newest layer, and then the page', async ({ page }) => {
     await expect(page, kind).toHaveURL(form)
   }
 
-  await test.step('a form over a picked list over a form', async () => {
+  await test.step('a form over a list over a form', async () => {
     await button(page, 'Rechnungsadresse').click()
     await button(page, 'Neu').click()
     await field(page, 'Firma').last().fill('Grün')
@@ -93,7 +93,7 @@ test('opening another page closes all layers after a single question', async ({ 
   await expect(page).toHaveURL(/customer/)
   await create()
   await page.keyboard.press('Escape')
-  await expect(question(page), 'the next form is guarded as well').toBeVisible()
+  await expect(question(page), 'the next form asks, too').toBeVisible()
 })
 
 test('a list opened by a picker in a dialog is on top', async ({ page }) => {
@@ -127,7 +127,7 @@ test('closing an edited bank account asks first', async ({ page }) => {
   await question(page).getByRole('button', { name: 'Verwerfen' }).click()
   await expect(field(page, 'Kreditinstitut')).toHaveCount(0)
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog'), 'the form below had not been changed').toHaveCount(0)
+  await expect(page.getByRole('dialog'), 'no question, because the form below is unchanged').toHaveCount(0)
 })
 
 test('a closed form does not block the page while it slides out', async ({ page }) => {

@@ -36,7 +36,7 @@ test('two users browse through notes and edit the same one', async ({ page, brow
   await (Number(chosen) > 20 ? days.last() : days.first()).click()
   await expect(row(page, name, `${chosen}.${month}.${year.slice(2)}`)).toBeVisible()
   await expect(day(other)).toHaveValue(`${chosen}.${month}.${year}`)
-  await expect(title(other), 'whoever has chosen something keeps nobody out').toBeEnabled()
+  await expect(title(other), 'selecting a value does not lock the record').toBeEnabled()
 
   // While one user is typing, the other can only read. Both changes are kept.
   await title(page).fill('Gemeinsam berichtigt')
@@ -293,7 +293,7 @@ test('a ticket cannot be closed without a solution if the company requires one',
   await expect(status).toHaveAccessibleName('Status Offen')
   await expect(refusal).toHaveCount(0)
   await row(page, 'Ohne Lösung').getByRole('button', { name: 'Erledigt' }).click()
-  await expect(refusal, 'nor with the button of the list').toBeVisible()
+  await expect(refusal, 'the button in the list is refused, too').toBeVisible()
   await expect(status).toHaveAccessibleName('Status Offen')
 })
 

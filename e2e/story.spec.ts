@@ -114,7 +114,7 @@ for (const device of [desk, phone]) {
       await press(button(form(his), 'Senden'))
       expect((await mail).input).toMatchObject({ to: expect.stringContaining('sabine.brandt@kontakt-33.example') })
       await expect(form(his).getByRole('heading', { name: 'Ticket' })).toBeVisible()
-      await expect(button(page, /^Status Erledigt/), 'who took the call sees it').toBeVisible()
+      await expect(button(page, /^Status Erledigt/), 'the user who took the call sees the new status').toBeVisible()
     })
 
     test('the user updates three sales opportunities', async ({ page }) => {

@@ -83,7 +83,7 @@ test('a working day: the user checks in, takes a break, books the times suggeste
   await expect(button(page, /10:00 . 11:30 Abnahme in Halle 4/)).toBeVisible()
   await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
   await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
-  expect(await sumOfRows(page), 'the sum is that of what is shown').toBe(240)
+  expect(await sumOfRows(page), 'the sum matches the listed times').toBe(240)
 
   await header(page).getByRole('button', { name: 'Gehen' }).click()
   const dialog = page.getByRole('dialog')

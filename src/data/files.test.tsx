@@ -56,7 +56,7 @@ describe('attachments', () => {
 
     await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[0]!, fileName: 'Alt.pdf' }))
     await change(({ markFilesToDelete }) => markFilesToDelete(['1', uploads[0]!.id]))
-    expect(result.current.attachments.filesToUpdate, 'a removed file is not renamed as well').toEqual([])
+    expect(result.current.attachments.filesToUpdate, 'a removed file is not renamed').toEqual([])
     await change(({ markFilesToUpdate }) => markFilesToUpdate({ ...stored[1]!, fileName: 'Neu.pdf' }))
     expect(names()).toEqual(['Neu.pdf', 'd.txt'])
     expect(result.current.attachments).toMatchObject({
@@ -99,7 +99,7 @@ describe('attachments', () => {
   })
 
   it.each([
-    ['the total must stay below the limit', [40], []],
+    ['the total must not reach it', [40], []],
     ['a refused file still counts towards the total', [70, 5], []],
     ['files before the refused one stay', [30, 30], [30]],
   ])('stay below the limit: %s', async (_, sizes, accepted) => {

@@ -91,7 +91,7 @@ test('an appointment needs at least one user or resource of the company', () => 
   expect(check([attendees[1]])).toBe(false)
   expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
   expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
-  expect(check([], { id: 7, appointmentAttendeeList: [] }), 'it was stored like that').toBe(false)
+  expect(check([], { id: 7, appointmentAttendeeList: [] }), 'the stored appointment had no attendee either').toBe(false)
 })
 
 test.each([

@@ -100,7 +100,7 @@ it.each([
 it('opens another form while the address of the closed one is still in the history', async () => {
   const router = await visit('/customers/7', '/customers/7/details/contact/12')
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
-  expect(location.pathname, 'the browser takes its time').toBe('/customers/7/details/contact/12')
+  expect(location.pathname, 'the address changes later').toBe('/customers/7/details/contact/12')
   void router.navigate('/customers/7/details/contact/13')
   await waitFor(() => expect(screen.getByRole('dialog', { name: 'contact' }).textContent).toContain('13'))
   expect(location.pathname).toBe('/customers/7/details/contact/13')
@@ -136,13 +136,13 @@ it('ignores the second click of a double click on an element that has just appea
   const page = document.body.firstElementChild!
   const overPage = document.body.appendChild(document.createElement('div'))
   const [button, choice] = [add(page, 'button'), add(overPage, 'button')]
-  expect(press(button, choice), 'a choice that the first half has opened').toBe(1)
-  expect(press(choice, button), 'what lay below the form that it has closed').toBe(1)
+  expect(press(button, choice), 'an option that the first click has opened').toBe(1)
+  expect(press(choice, button), 'a button below the form that the first click has closed').toBe(1)
   expect(press(button, button)).toBe(2)
 
   const [line, next] = [add(page, 'li'), add(page, 'li')]
   line.onclick = () => line.remove()
-  expect(press(line, next), 'the next line, once the first is done with').toBe(0)
+  expect(press(line, next), 'the next row after the first one was removed').toBe(0)
   expect(press(next, next)).toBe(2)
   overPage.remove()
 })
