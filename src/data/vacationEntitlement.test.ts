@@ -8,7 +8,7 @@ const day = (date: string, amount = 1, simpleVacationKind: object | null = null)
   simpleVacationKind,
 })
 
-test('the remaining days include those from the year before and exclude the ordinary vacation of the year', () => {
+test('the remaining days are the entitlement plus the days carried over, minus the ordinary vacation', () => {
   const entitlements = [{ jahr: 2026, anspruch: 30, vorjahr: 2.5 }]
   const days = [
     day('2026-01-01T00:00:00+01:00'),
