@@ -42,7 +42,7 @@ test.each([
   ['new after another link', neu, { after: 'a' }, 'a neu F(x y) b c'],
   ['new in a folder', neu, { folder: 'F', index: 1 }, 'a F(x neu y) b c'],
   ['new in a deleted folder', neu, { folder: 'G' }, 'a F(x y) b c'],
-  ['a group', { name: 'G', links: [neu, neu] }, {}, 'a group'],
+  ['a group', { name: 'G', links: [neu, neu] }, {}, 'a F(x y) b c G(neu neu)'],
   ['moved to the right', { id: 'a' }, { index: 3 }, 'F(x y) b a c'],
   ['moved to the left', { id: 'c' }, { after: 'a' }, 'a c F(x y) b'],
   ['moved after itself', { id: 'b' }, { after: 'b' }, 'a F(x y) b c'],
