@@ -65,8 +65,66 @@ for (const [locale, words] of languages)
     test.use({ locale })
     test('hours are booked as they were typed', async ({ page }) => {
       await signIn(page)
-      await page.goto('/t-1/more/timetracking?tab=projectTime')
+      await page.goto('/t-1/more/timetracking')
       await page.getByRole('tab').nth(1).click()
       for (const booking of bookings) await book(page, words, booking)
     })
   })
+
+test('an empty date takes this year, and three digits are a time', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/task/details/new')
+  await field(page, 'Bezeichnung').fill('Rückruf')
+  await enter(page, 'Erinnern', '28.12.', 'click')
+  await enter(page, 'Uhrzeit: Erinnern', '930', 'click')
+  const sent = sentBy(page, 'upsertAufgabe')
+  await button(page, 'Speichern').click()
+  const { erinnernAm } = (await sent).input
+  expect([day(erinnernAm), time(erinnernAm)]).toEqual([`${year}-12-28`, '09:30'])
+})
+
+test('a birthday lies in the past', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')
+  await field(page, 'Nachname').fill('Probst')
+  await enter(page, 'Geburtsdatum', '12.05.75', 'click')
+  const sent = sentBy(page, 'upsertAnsprechpartner')
+  await button(page, 'Speichern').click()
+  expect(JSON.stringify((await sent).input)).toContain('1975-05-1')
+})
+
+test('Escape takes away the calendar and leaves the form, wherever the pointer was', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/task/details/new')
+  const calendar = page.getByRole('dialog', { name: 'Datum' })
+  await field(page, 'Beginn').hover()
+  await button(page, 'Datum').first().click()
+  await expect(calendar).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(calendar).toHaveCount(0)
+  await field(page, 'Beginn').click()
+  await calendar.getByText('Mo', { exact: true }).click()
+  await page.keyboard.press('Escape')
+  await expect(calendar).toHaveCount(0)
+  await expect(field(page, 'Bezeichnung')).toBeVisible()
+})
+
+test('the days of the calendar page are chosen with the arrow keys', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/calendar?view=week&date=2026-03-18')
+  await button(page, /^KW/).press('Enter')
+  await expect(page.getByRole('gridcell', { selected: true })).toBeFocused()
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('hours are typed on a keypad without signs, clock times are chosen', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/t-1/more/timetracking')
+    await page.getByRole('tab', { name: 'Projektzeit' }).tap()
+    await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
+    await button(page, 'Projektzeit hinzufügen').last().tap()
+    await page.getByRole('checkbox', { name: 'Von Hand' }).check()
+    await expect(field(page, 'Beginn')).not.toBeEditable()
+  })
+})
