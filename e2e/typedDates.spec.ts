@@ -43,11 +43,18 @@ const bookings: [way: Way, date: string, stored: string, net: string, hours: num
 ]
 
 const languages = [
-  ['de-DE', { add: 'Projektzeit hinzufügen', project: /^Projekt$/, date: 'Datum', net: 'Nettozeit', save: 'Speichern' }],
+  [
+    'de-DE',
+    { add: 'Projektzeit hinzufügen', project: /^Projekt$/, date: 'Datum', net: 'Nettozeit', save: 'Speichern' },
+  ],
   ['en-US', { add: 'Add project time', project: /^Project$/, date: 'Date', net: 'Net time', save: 'Save' }],
 ] as const
 
-async function book(page: Page, words: (typeof languages)[number][1], [way, date, stored, net, hours]: (typeof bookings)[number]) {
+async function book(
+  page: Page,
+  words: (typeof languages)[number][1],
+  [way, date, stored, net, hours]: (typeof bookings)[number],
+) {
   await button(page, words.add).last().click()
   await button(page, words.project).click()
   await page.getByRole('option').first().click()
@@ -75,12 +82,12 @@ test('an empty date takes this year, and three digits are a time', async ({ page
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Bezeichnung').fill('Rückruf')
-  await enter(page, 'Erinnern', '28.12.', 'click')
-  await enter(page, 'Uhrzeit: Erinnern', '930', 'click')
+  await enter(page, 'Erinnerung', '28.12.', 'click')
+  await enter(page, 'Uhrzeit: Erinnerung', '930', 'click')
   const sent = sentBy(page, 'upsertAufgabe')
   await button(page, 'Speichern').click()
-  const { erinnernAm } = (await sent).input
-  expect([day(erinnernAm), time(erinnernAm)]).toEqual([`${year}-12-28`, '09:30'])
+  const { erinnernDate } = (await sent).input
+  expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
 })
 
 test('a birthday lies in the past', async ({ page }) => {

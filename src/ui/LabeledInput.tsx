@@ -1,4 +1,12 @@
-import { type ComponentProps, type FocusEvent, isValidElement, type KeyboardEvent, type MouseEvent, type ReactNode, useId } from 'react'
+import {
+  type ComponentProps,
+  type FocusEvent,
+  isValidElement,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useId,
+} from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
 import { RequiredMark } from './RequiredMark.tsx'

@@ -97,7 +97,9 @@ export const pastDateMask: SectionMask = {
   ...dateMask,
   complete: (text) => {
     const date = dateMask.complete!(text, false)
-    return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now() ? date.replace(/20(?=\d\d$)/, '19') : date
+    return date !== text && parseLocaleDate(date, 'dd.MM.yyyy') > DateTime.now()
+      ? date.replace(/20(?=\d\d$)/, '19')
+      : date
   },
 }
 
@@ -128,7 +130,8 @@ export const durationMask: SectionMask = {
     // After a comma one digit is tenths of an hour; two are minutes, unless there are no such minutes.
     const isFraction = /[.,]/.test(separator) && (rest.length === 1 || Number(rest) > 59)
     const minutes =
-      Number(section ? text.slice(0, 2) : hours) * 60 + (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
+      Number(section ? text.slice(0, 2) : hours) * 60 +
+      (isFraction ? Math.round(Number(`0.${rest}`) * 60) : Number(rest))
     if (minutes >= 6000) return undefined
     return {
       text: `${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}`,
