@@ -95,6 +95,30 @@ test.describe('at a desk', () => {
     await expect.poll(border).toBe('1px')
   })
 
+  test('whoever scrolls sideways finds every value under its heading, and the first columns where they were', async ({
+    page,
+  }) => {
+    await page.goto(listOf('order'))
+    const grid = page.getByRole('grid')
+    await expect(rows(page).first().getByRole('gridcell').first()).toBeVisible()
+    /** Which headings in sight have no cell below them, or one at another place. */
+    const misplaced = () =>
+      grid.evaluate((element) => {
+        const { left, right } = element.getBoundingClientRect()
+        const xOf = (cell?: Element | null) => cell && Math.round(cell.getBoundingClientRect().left)
+        return [...element.querySelector('[role=row]')!.children].flatMap((heading, index) => {
+          const box = heading.getBoundingClientRect()
+          const cell = element.querySelector(`[data-index="2"] [aria-colindex="${index + 1}"]`)
+          const isRight = cell ? xOf(cell) === xOf(heading) : box.right <= left || box.left >= right
+          return isRight ? [] : [heading.textContent]
+        })
+      })
+    for (const left of [0, 30, 500, 10_000, 300, 0]) {
+      await grid.evaluate((element, left) => element.scrollTo({ left }), left)
+      await expect.poll(misplaced).toEqual([])
+    }
+  })
+
   test('somebody who rushes to the end of a list finds its rows there', async ({ page }) => {
     const grid = page.getByRole('grid')
     const count = await grid.evaluate((element) => Number(element.ariaRowCount))

@@ -20,14 +20,7 @@ const customFieldTables = {
   timeTracking: 'ZEITERFASSUNG',
   appointment: 'TERMINE',
   salesOpportunities: 'VERKAUFSCHANCEN',
-  deliveryNote: 'ERP',
-  inboundDeliveryNote: 'ERP',
-  calculation: 'ERP',
-  invoice: 'ERP',
-  contract: 'ERP',
-  offer: 'ERP',
-  order: 'ERP',
-  demand: 'ERP',
+  ...each(documentKinds, 'ERP'),
   position: 'POSITIONEN',
   article: 'ARTIKEL',
 } satisfies Partial<Record<EntityType | `contact:${string}`, string>>
@@ -132,3 +125,6 @@ export function isFieldDefined(entity: EntityType, field: string) {
   invariant(definition, `Could not find definition for entity type ${entity}`)
   return field in definition.fieldDefinitions
 }
+
+import { each } from '../lib/each.ts'
+import { documentKinds } from '../model/documentKinds.ts'

@@ -125,7 +125,8 @@ const rules = {
   wordLetterTemplate: managed('VorlagenAnlegenLoeschen'),
   contact_customer: managed('KundenAnsprechpartnerNeuAendern', 'KundenAnsprechpartnerLoeschen'),
   contact_supplier: managed('LieferantenAnsprechpartnerNeuAendern', 'LieferantenAnsprechpartnerLoeschen'),
-} satisfies Partial<Record<EntityType | `contact_${'customer' | 'supplier'}`, EntityRules>>
+} satisfies Partial<Record<EntityType | `contact_${'customer' | 'supplier'}`, EntityRules>> &
+  Record<DocumentKind, EntityRules>
 
 type Entry = keyof typeof rules
 type Operation = 'Add' | 'Edit' | 'Delete' | 'Convert'
@@ -217,3 +218,5 @@ export function usePermissions() {
     }
   }, [benutzerRechte, benutzerCode])
 }
+
+import type { DocumentKind } from '../model/documentKinds.ts'

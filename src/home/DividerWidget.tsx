@@ -1,5 +1,5 @@
-import { TitledDivider } from '../ui/TitledDivider.tsx'
-import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
+import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
+import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 import css from './widgets.module.css'
 

@@ -20,22 +20,16 @@ type Columns = readonly [date: string, text: string, name: string]
 const activity: Columns = ['date', 'title', 'user.shortName']
 const document: Columns = ['date', 'note', 'user.shortName']
 const columns: Partial<Record<EntityType, Columns>> = {
+  ...each(documentKinds, document),
   appointment: ['startDate', 'title', 'user.shortName'],
-  calculation: document,
   callMemo: activity,
   checkList: activity,
   contract: ['contractDate', 'note', 'user.shortName'],
-  deliveryNote: document,
-  demand: document,
   document,
   eMail: ['date', 'subject', 'user.shortName'],
-  inboundDeliveryNote: document,
   inboundInvoice: ['invoiceDate', 'note', 'user.shortName'],
-  invoice: document,
   letter: document,
   note: activity,
-  offer: document,
-  order: document,
   productionContract: ['creationDate', 'note', 'creator.shortName'],
   project: ['startDateInner', 'name', 'internalProjectManager.shortName'],
   salesOpportunities: ['dateCreated', 'name', 'user.shortName'],
@@ -151,3 +145,6 @@ export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefin
   const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
   return { data, total, failed: failed || !request }
 }
+
+import { each } from '../lib/each.ts'
+import { documentKinds } from '../model/documentKinds.ts'

@@ -1,7 +1,7 @@
 import { Ungroup } from 'lucide-react'
 import { useT } from '../i18n/texts.ts'
-import { DeleteIcon, SettingsIcon } from '../ui/icons.tsx'
-import type { MenuEntry } from '../ui/ToolbarMenu.tsx'
+import type { MenuEntry } from '../ui/layers/ToolbarMenu.tsx'
+import { DeleteIcon, SettingsIcon } from '../ui/look/icons.tsx'
 
 export interface WidgetActions {
   onEdit: () => void

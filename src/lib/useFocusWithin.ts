@@ -11,7 +11,12 @@ export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onL
   // A field completes its value while it is left: what is done then must see it.
   const leave = useLatest(onLeave)
   // What is taken from the page together with the focus is left, too, though no event says so.
-  useEffect(() => () => void (isWithin.current && leave.current()), [leave])
+  useEffect(
+    () => () => {
+      if (isWithin.current) leave.current()
+    },
+    [leave],
+  )
   return {
     onFocus: () => {
       clearTimeout(leaving.current)

@@ -1,8 +1,8 @@
 import { trackEvent } from '../core/analytics.ts'
 import { useActivePathname } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { useScreens } from '../ui/screens.tsx'
-import { sections } from '../ui/sections.ts'
+import { useScreens } from '../ui/screens/screens.tsx'
+import { sections } from '../ui/screens/sections.ts'
 import css from './DesktopNavigation.module.css'
 import { NavigationItem } from './NavigationItem.tsx'
 

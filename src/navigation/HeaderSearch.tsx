@@ -3,7 +3,7 @@ import { useSearchHistory } from '../data/searchHistory.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { GlobalSearchField } from '../ui/globalSearch/GlobalSearchField.tsx'
 import { type SearchableEntity, searchableEntities } from '../ui/globalSearch/useGlobalSearch.ts'
-import { sections } from '../ui/sections.ts'
+import { sections } from '../ui/screens/sections.ts'
 import { SearchActions } from './SearchActions.tsx'
 
 /** How many of each kind the search offers before anything is typed. */

@@ -1,9 +1,9 @@
 import { BriefcaseBusiness, Calendar, House, ToggleRight } from 'lucide-react'
 import { useUser } from '../core/user.tsx'
-import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
-import { useScreens } from '../ui/screens.tsx'
-import { sections } from '../ui/sections.ts'
-import { UserAvatar } from '../ui/UserAvatar.tsx'
+import { UserAvatar } from '../ui/look/UserAvatar.tsx'
+import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
+import { useScreens } from '../ui/screens/screens.tsx'
+import { sections } from '../ui/screens/sections.ts'
 import css from './MobileNavigation.module.css'
 import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { useResizeObserver } from '../ui/useResizeObserver.ts'
+import { useResizeObserver } from '../ui/look/useResizeObserver.ts'
 import css from './OverflowList.module.css'
 
 interface Props<Item> {

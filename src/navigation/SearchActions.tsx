@@ -1,4 +1,4 @@
-import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import type { SearchableEntity } from '../ui/globalSearch/useGlobalSearch.ts'
 import { useSearchActions } from '../ui/globalSearch/useSearchActions.tsx'
 import css from './SearchActions.module.css'

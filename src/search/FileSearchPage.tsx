@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { useNavigationType } from 'react-router'
 import { TenantNavigate, useActivePathname } from '../core/tenant.tsx'
 import type { SearchableEntity } from '../ui/globalSearch/useGlobalSearch.ts'
-import { useRoutesMeta } from '../ui/routesMeta.tsx'
-import { sections } from '../ui/sections.ts'
+import { useRoutesMeta } from '../ui/screens/routesMeta.tsx'
+import { sections } from '../ui/screens/sections.ts'
 import { SearchPage } from './SearchPage.tsx'
 
 /** The start of a section: back to the file that was open there, else the search for one. */

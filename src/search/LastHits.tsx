@@ -2,9 +2,9 @@ import { useSearchHistory } from '../data/searchHistory.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
 import { itemOf, type SearchableEntity, type SearchItem } from '../ui/globalSearch/useGlobalSearch.ts'
-import { SearchListItem } from '../ui/SearchListItem.tsx'
-import { useScreens } from '../ui/screens.tsx'
-import { WebsiteFavicon } from '../ui/WebsiteFavicon.tsx'
+import { SearchListItem } from '../ui/lists/SearchListItem.tsx'
+import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
+import { useScreens } from '../ui/screens/screens.tsx'
 import css from './SearchPage.module.css'
 
 /** On a phone the style sheet shows the first three. */

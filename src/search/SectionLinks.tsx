@@ -1,7 +1,7 @@
 import { FolderKanban, Truck, Users } from 'lucide-react'
 import { TenantLink, useActivePathname } from '../core/tenant.tsx'
 import { entityName, useT } from '../i18n/texts.ts'
-import { sectionEntities, sections } from '../ui/sections.ts'
+import { sectionEntities, sections } from '../ui/screens/sections.ts'
 import css from './SearchPage.module.css'
 
 const icons = { customer: Users, supplier: Truck, project: FolderKanban }

@@ -7,7 +7,7 @@ import { entityName, findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { valueAt } from '../lib/paths.ts'
 import type { EntityType } from '../model/index.ts'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './CardWidget.module.css'
 import { WidgetCard, type WidgetCardProps } from './WidgetCard.tsx'
 

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, GripVertical } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { TenantLink } from '../core/tenant.tsx'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { Count } from './Count.tsx'
 import css from './WidgetCard.module.css'
 

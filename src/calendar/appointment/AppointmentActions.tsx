@@ -5,9 +5,9 @@ import { useT } from '../../i18n/texts.ts'
 import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.ts'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
 import { useMask, useMayEdit } from '../../masks/mask.tsx'
-import { useIsChanged } from '../../masks/useIsDirty.ts'
-import { useSave } from '../../masks/useSaveForm.ts'
-import { useScreens } from '../../ui/screens.tsx'
+import { useIsChanged } from '../../masks/saving/useIsDirty.ts'
+import { useSave } from '../../masks/saving/useSaveForm.ts'
+import { useScreens } from '../../ui/screens/screens.tsx'
 
 /** Beside the button that saves: the one that tells those who take part. */
 export function AppointmentActions({ children }: { children: ReactNode }) {

@@ -1,5 +1,5 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
+import { TimeEstimateField } from '../../masks/fields/TimeEstimateField.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import {
   BusinessPartnerPickerField,
   ContactPickerField,

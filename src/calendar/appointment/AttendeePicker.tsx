@@ -7,7 +7,7 @@ import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
 import {
   type AppointmentAttendee,

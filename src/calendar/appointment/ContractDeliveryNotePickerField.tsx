@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import { DocumentPickerField } from '../../masks/DocumentPickerField.tsx'
+import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
 
 const kinds = [
   { name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT', number: 'contractNumber', date: 'contractDate' },

@@ -1,6 +1,6 @@
 import type { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
-import type { ValuesOf } from '../../masks/values.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
 
 /** A quarter of an hour before the start; for whole days at some hour of the day before. */
 export function reminderFor({ startDate, isWholeDay }: ValuesOf<'appointment'>, hourOfDayBefore: number) {

@@ -1,6 +1,6 @@
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
-import { defineForm } from '../../masks/form.ts'
-import type { ValuesOf } from '../../masks/values.ts'
+import { defineForm } from '../../masks/record/form.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
 import { attendeeChanges } from './attendees.ts'
 import { reminderFor } from './period.ts'
 import { appointmentRules } from './rules.ts'

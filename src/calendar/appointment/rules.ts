@@ -1,7 +1,7 @@
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import type { FormDefinition } from '../../masks/form.ts'
-import type { ValuesOf } from '../../masks/values.ts'
+import type { FormDefinition } from '../../masks/record/form.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
 import { type AppointmentAttendee, hasCalendar } from './attendees.ts'
 
 type Values = ValuesOf<'appointment'>

@@ -2,7 +2,7 @@ import { LockKeyhole } from 'lucide-react'
 import type { CSSProperties, ReactNode } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { PeopleFrame } from '../../pickers/people/PeopleFrame.tsx'
-import { SelectionFilterFooter } from '../../ui/SelectionFilterFooter.tsx'
+import { SelectionFilterFooter } from '../../ui/lists/SelectionFilterFooter.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import { CalendarPeople } from './CalendarPeople.tsx'

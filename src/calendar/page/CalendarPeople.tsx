@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { type PeopleChoice, PeopleContext } from '../../pickers/people/shownPeople.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { CalendarUserAvatar } from './CalendarUserAvatar.tsx'
 import { CalendarViewList } from './CalendarViewList.tsx'
 import { useCalendar } from './calendarContext.ts'

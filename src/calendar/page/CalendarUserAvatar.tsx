@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useUserAppearance } from './calendarSettings.ts'
 
 interface Props extends Omit<ComponentProps<typeof UserAvatar>, 'appearance'> {

@@ -1,9 +1,9 @@
 import { useId, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
-import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
-import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import button from '../../ui/buttons/button.module.css'
+import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
 interface Props {
   open: boolean

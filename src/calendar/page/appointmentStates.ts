@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
-import type { FilterItem } from '../../ui/SelectionFilterFooter.tsx'
-import { useMultiSelection } from '../../ui/useMultiSelection.ts'
+import type { FilterItem } from '../../ui/lists/SelectionFilterFooter.tsx'
+import { useMultiSelection } from '../../ui/lists/useMultiSelection.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser } from './calendarSettings.ts'
 

@@ -1,4 +1,4 @@
-import { ColumnsIcon, drawing } from '../../ui/icons.tsx'
+import { ColumnsIcon, drawing } from '../../ui/look/icons.tsx'
 import type { CalendarRange, GroupMode } from './calendarAddress.ts'
 
 const sheet = [

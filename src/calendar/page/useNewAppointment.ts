@@ -1,6 +1,6 @@
 import { usePermissions } from '../../data/permissions.ts'
 import { useShownPeople } from '../../pickers/people/shownPeople.ts'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import { attendeeOfUser } from '../appointment/attendees.ts'
 
 /** Opens the form of a new appointment of these people; undefined when the user may not enter any. */

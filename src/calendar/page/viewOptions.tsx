@@ -1,5 +1,5 @@
 import { useT } from '../../i18n/texts.ts'
-import type { MenuSelectOption } from '../../ui/MenuSelectButton.tsx'
+import type { MenuSelectOption } from '../../ui/buttons/MenuSelectButton.tsx'
 import { type CalendarRange, type GroupMode, groupModes, ranges } from './calendarAddress.ts'
 import { useCalendar } from './calendarContext.ts'
 import { groupModeIcons, rangeIcons } from './icons.tsx'

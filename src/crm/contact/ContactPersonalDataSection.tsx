@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
-import { MaskController } from '../../masks/binding.tsx'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskController } from '../../masks/fields/binding.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { contactFields } from './contactFields.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 

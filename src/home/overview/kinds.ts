@@ -41,15 +41,8 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
   {
     title: 'COMMON.ERPOBJECTS',
     kinds: [
-      { entity: 'offer' },
-      { entity: 'contract', date: 'contractDate' },
-      { entity: 'demand' },
-      { entity: 'order' },
-      { entity: 'inboundDeliveryNote' },
+      ...documentKinds.map((entity) => (entity === 'contract' ? { entity, date: 'contractDate' } : { entity })),
       { entity: 'inboundInvoice', dateColumn: 'invoiceDate' },
-      { entity: 'calculation' },
-      { entity: 'deliveryNote' },
-      { entity: 'invoice' },
     ],
   },
 ]
@@ -93,3 +86,5 @@ export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
   const filter = [{ id: dateColumn, value: period }, ...(chosen ? [{ id: userColumn, value: chosen }] : [])]
   return listLink(entity, { variant: documentClass, filter })
 }
+
+import { documentKinds } from '../../model/documentKinds.ts'

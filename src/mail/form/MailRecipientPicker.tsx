@@ -8,7 +8,7 @@ import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import type { PickerTabConfig } from '../../pickers/picker.ts'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import { freeAddressRecipient } from './recipients.ts'
 
 interface Props extends PickerProps {

@@ -1,5 +1,5 @@
-import { attachment } from '../../masks/attachments.tsx'
-import { partnerWithContact } from '../../masks/linkedRecords.ts'
+import { attachment } from '../../masks/files/attachments.tsx'
+import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
 
 export const emailFields = {
   id: null,

@@ -1,9 +1,9 @@
 import MenuItem from '@mui/material/MenuItem'
 import { useDataMutation } from '../../data/save.ts'
 import { useT } from '../../i18n/texts.ts'
-import { Menu } from '../../ui/Menu.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import text from '../../ui/text.module.css'
+import { Menu } from '../../ui/layers/Menu.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
+import text from '../../ui/look/text.module.css'
 
 interface Props {
   open: boolean

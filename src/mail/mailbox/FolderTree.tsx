@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react'
 import type { MailboxFolder } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
-import { ChevronDownIcon } from '../../ui/icons.tsx'
+import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import css from './folders.module.css'
 import type { FolderTreeNode } from './folders.ts'
 

@@ -1,5 +1,5 @@
 import { useT } from '../../i18n/texts.ts'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './mailbox.module.css'
 import { companyOf, isContactPerson, type MailProject, type Sender } from './mailboxContent.ts'
 

@@ -1,7 +1,7 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { recipientsOf } from '../form/recipients.ts'
 
 /** From which records the server takes the values of text marks. */

@@ -1,5 +1,5 @@
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
-import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import { TextEditorField } from '../../masks/fields/TextEditorField.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { textmarks } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { layoutClass } from '../../masks/MaskGrid.tsx'
-import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import { TextEditorField } from '../../masks/fields/TextEditorField.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import type { Editor } from '../../ui/richText/kit.ts'
 import { TextmarkPickerButton } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'

@@ -1,6 +1,6 @@
 import { isEqual } from '../../lib/equal.ts'
 import { NIL_UUID } from '../../lib/text.ts'
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { replaceSignature } from '../../ui/richText/emailHtml.ts'
 
 /** The language of the template itself. What it says in others hangs below it, as templates of their own. */

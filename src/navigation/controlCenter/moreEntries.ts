@@ -2,8 +2,8 @@ import { useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDocumentClasses } from '../../data/documentClasses.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
-import { useScreens } from '../../ui/screens.tsx'
-import { getSearchMatch, type SearchMatch } from '../../ui/searchMatch.ts'
+import { getSearchMatch, type SearchMatch } from '../../ui/lists/searchMatch.ts'
+import { useScreens } from '../../ui/screens/screens.tsx'
 import { NAVIGATION_LINKS, type NavigationLink } from './navigationLinks.ts'
 
 interface MoreTab {

@@ -4,7 +4,7 @@ import { NativeTypes } from 'react-dnd-html5-backend'
 import { useActivePathname } from '../../core/tenant.tsx'
 import { entityName } from '../../i18n/texts.ts'
 import { DragItemType, type FileCardDragItem } from '../../tables/grid/dragItems.ts'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { everything } from '../favorites/dragging.ts'
 import css from './DragLayer.module.css'
 

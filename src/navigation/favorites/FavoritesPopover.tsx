@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Popover } from '../../ui/Popover.tsx'
+import { Popover } from '../../ui/layers/Popover.tsx'
 import { DRAG_HOVER_CLOSE_DELAY, linksAndFolders, useAfter, useFavoriteDrop } from './dragging.ts'
 import css from './favorites.module.css'
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useDrag, useDrop, type XYCoord } from 'react-dnd'
 import { useLatest } from '../../lib/useLatest.ts'
-import { useEmptyDragPreview } from '../../ui/useEmptyDragPreview.ts'
+import { useEmptyDragPreview } from '../../ui/look/useEmptyDragPreview.ts'
 import type { Favorable } from './favoriteTree.ts'
 
 /** What can be dragged into the header's links, and about in them. */

@@ -30,13 +30,7 @@ const mentioned = {
   letter: noted,
   document: noted,
   eMail: { ...inFile, subject: null },
-  deliveryNote: erpDocument,
-  calculation: erpDocument,
-  invoice: erpDocument,
-  contract: erpDocument,
-  offer: erpDocument,
-  order: erpDocument,
-  demand: erpDocument,
+  ...each(documentKinds, erpDocument),
   inboundDeliveryNote: { id: null, note: null, project: named },
   inboundInvoice: { id: null, note: null, supplier: named, project: named },
   customer: named,
@@ -160,3 +154,6 @@ export function notificationTarget({ notificationType, object }: Notification): 
   const { createdMail } = object as { createdMail?: MentionedRecord }
   return createdMail ? resolveMentionTarget({ ...createdMail, __typename: 'EMail' }) : undefined
 }
+
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'

@@ -22,14 +22,7 @@ const unread = {
         letter: id,
         document: id,
         eMail: id,
-        deliveryNote: id,
-        calculation: id,
-        invoice: id,
-        contract: id,
-        offer: id,
-        order: id,
-        demand: id,
-        inboundDeliveryNote: id,
+        ...each(documentKinds, id),
         inboundInvoice: id,
         customer: id,
         supplier: id,
@@ -58,3 +51,6 @@ type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> 
 /** False for a mention in a record that has been deleted since. */
 export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
+
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'

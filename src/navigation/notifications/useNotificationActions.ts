@@ -4,8 +4,8 @@ import { notify } from '../../core/notify.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { t } from '../../i18n/texts.ts'
 import { EntityByObjectType } from '../../model/objectTypes.ts'
-import { useScreens } from '../../ui/screens.tsx'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { useScreens } from '../../ui/screens/screens.tsx'
+import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import type { Notification } from './latestNotifications.ts'
 
 export function useNotificationActions() {

@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { DialogsProvider } from '../../ui/dialogs.tsx'
+import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
 import { useReleaseNotesAfterUpdate } from './useReleaseNotes.ts'
 
 vi.mock('../../core/version.ts', () => ({ APP_VERSION: '1.5.0' }))

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { APP_VERSION } from '../../core/version.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { ReleaseNotesDialog } from './ReleaseNotesDialog.tsx'
 
 /** What is new, a document for each version that has something to tell. */

@@ -4,9 +4,9 @@ import { CircleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { Dialog, DialogContent } from '../../ui/Dialog.tsx'
-import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
-import text from '../../ui/text.module.css'
+import { MfaCodeInput } from '../../ui/fields/MfaCodeInput.tsx'
+import { Dialog, DialogContent } from '../../ui/layers/Dialog.tsx'
+import text from '../../ui/look/text.module.css'
 import css from './MfaCodeDialog.module.css'
 
 /** A code from an app, or one by e-mail. */

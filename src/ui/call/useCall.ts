@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
-import { useDialogs } from '../dialogs.tsx'
-import { Loadable, lazyImport } from '../lazy.tsx'
+import { useDialogs } from '../layers/dialogs.tsx'
+import { Loadable, lazyImport } from '../waiting/lazy.tsx'
 import type { Callee } from './CallDialog.tsx'
 
 const CallDialog = Loadable(lazyImport(() => import('./CallDialog.tsx'), 'CallDialog'))

@@ -1,8 +1,8 @@
 import { Suspense, useState } from 'react'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
-import { CenteredLoader } from '../CenteredLoader.tsx'
-import { lazyImport } from '../lazy.tsx'
+import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
+import { lazyImport } from '../waiting/lazy.tsx'
 import css from './FileViewer.module.css'
 import { Picture } from './Picture.tsx'
 

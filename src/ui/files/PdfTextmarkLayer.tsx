@@ -1,7 +1,7 @@
 import { createContext, type PointerEvent, useRef, useState } from 'react'
 import { findText, useT } from '../../i18n/texts.ts'
 import { clamp } from '../../lib/numbers.ts'
-import { CloseIcon } from '../icons.tsx'
+import { CloseIcon } from '../look/icons.tsx'
 import css from './PdfTextmarkLayer.module.css'
 
 /** A place on a page where the server writes a value of the record. */

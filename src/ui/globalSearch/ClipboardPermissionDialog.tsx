@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { AlertSheet } from '../BottomSheet.tsx'
-import { PermissionPrompt, type PermissionPromptState } from '../PermissionPrompt.tsx'
+import { AlertSheet } from '../layers/BottomSheet.tsx'
+import { PermissionPrompt, type PermissionPromptState } from '../layers/PermissionPrompt.tsx'
 
 export interface ClipboardPermissionProps {
   open: boolean

@@ -2,7 +2,7 @@ import { render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
-import { ScreensProvider } from '../screens.tsx'
+import { ScreensProvider } from '../screens/screens.tsx'
 import { GlobalSearchField } from './GlobalSearchField.tsx'
 
 let session: TestSession

@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-react'
-import { SearchListItem, type SearchListItemProps } from '../SearchListItem.tsx'
-import { useScreens } from '../screens.tsx'
-import { WebsiteFavicon } from '../WebsiteFavicon.tsx'
+import { SearchListItem, type SearchListItemProps } from '../lists/SearchListItem.tsx'
+import { WebsiteFavicon } from '../look/WebsiteFavicon.tsx'
+import { useScreens } from '../screens/screens.tsx'
 import css from './GlobalSearch.module.css'
 import type { SearchableEntity, SearchHit } from './useGlobalSearch.ts'
 

@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { type CompanyFields, useReadLegalNotice } from '../../data/legalNotice.ts'
-import { useDialogs } from '../dialogs.tsx'
-import { lazyDialog } from '../lazy.tsx'
+import { useDialogs } from '../layers/dialogs.tsx'
+import { lazyDialog } from '../waiting/lazy.tsx'
 import type { ClipboardPermissionProps } from './ClipboardPermissionDialog.tsx'
 
 const ClipboardPermissionDialog = lazyDialog(

@@ -4,10 +4,10 @@ import { usePageZoom } from '../../core/pageZoom.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { asMarkup } from '../../lib/text.ts'
-import { BaseActionButton } from '../BaseActionButton.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { useThemeMode } from '../look/theme.tsx'
 import { addPreviewStyles } from '../richText/previewStyles.ts'
 import { safePage } from '../richText/safeHtml.ts'
-import { useThemeMode } from '../theme.tsx'
 import css from './mail.module.css'
 
 interface Props {

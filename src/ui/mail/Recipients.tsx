@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { addressesIn } from '../../lib/text.ts'
-import { Chip } from '../Chip.tsx'
-import text from '../text.module.css'
+import { Chip } from '../look/Chip.tsx'
+import text from '../look/text.module.css'
 import css from './mail.module.css'
 
 /** To whom a mail went: the first few, and all of them on demand. */

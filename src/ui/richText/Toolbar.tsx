@@ -29,10 +29,10 @@ import {
 import { type ComponentType, type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
-import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { Popover } from '../Popover.tsx'
-import { TextEditDialog } from '../TextEditDialog.tsx'
-import { useResizeObserver } from '../useResizeObserver.ts'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { TextEditDialog } from '../fields/TextEditDialog.tsx'
+import { Popover } from '../layers/Popover.tsx'
+import { useResizeObserver } from '../look/useResizeObserver.ts'
 import {
   BackgroundColourChooser,
   EmoticonChooser,

@@ -1,4 +1,4 @@
-import type { PageTheme } from '../theme.tsx'
+import type { PageTheme } from '../look/theme.tsx'
 import { MAIL_FONT } from './emailHtml.ts'
 
 interface Options {

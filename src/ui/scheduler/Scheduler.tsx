@@ -1,4 +1,4 @@
-import { Loadable, screenImport } from '../lazy.tsx'
+import { Loadable, screenImport } from '../waiting/lazy.tsx'
 import { DayLists } from './DayLists.tsx'
 import type { SchedulerEvent, SchedulerProps } from './types.ts'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { flushSync } from 'react-dom'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { LabeledInput } from '../LabeledInput.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { LabeledInput } from '../fields/LabeledInput.tsx'
 import css from './Specimen.module.css'
 
 const COUNT = 200

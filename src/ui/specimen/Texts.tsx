@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { UsersContext } from '../../data/users.tsx'
+import { TextEditor } from '../fields/TextEditor.tsx'
 import { mentions } from '../richText/colleagues.tsx'
 import { SafeHtml } from '../richText/SafeHtml.tsx'
 import { TextmarkPickerButton, textmarks } from '../richText/TextmarkList.tsx'
-import { TextEditor } from '../TextEditor.tsx'
 import css from './Specimen.module.css'
 
 const users = ['Anna Berg', 'Otto Kern', 'Miriam Öztürk'].map((displayName, index) => {

@@ -11,7 +11,7 @@ import {
   useEffectEvent,
   useId,
 } from 'react'
-import { goneAtOnce, Layer, useOpening } from '../layers.tsx'
+import { goneAtOnce, Layer, useOpening } from '../layers/layers.tsx'
 import { MaskFullscreenContext } from './fullscreen.tsx'
 import css from './NavigationOverlay.module.css'
 import { SlidingView } from './SlidingView.tsx'

@@ -1,5 +1,5 @@
 import type { PopoverOrigin } from '@mui/material/Popover'
-import { Popover } from '../Popover.tsx'
+import { Popover } from '../layers/Popover.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
 

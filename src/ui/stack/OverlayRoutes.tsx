@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 're
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
-import { stepBack } from '../layers.tsx'
+import { stepBack } from '../layers/layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
 import { formWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
 import { useCanGoBack } from './routes.ts'

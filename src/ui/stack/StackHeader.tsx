@@ -1,8 +1,8 @@
 import { useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { ArrowBackIcon, CloseIcon } from '../icons.tsx'
-import { Tooltip } from '../Tooltip.tsx'
-import text from '../text.module.css'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { Tooltip } from '../layers/Tooltip.tsx'
+import { ArrowBackIcon, CloseIcon } from '../look/icons.tsx'
+import text from '../look/text.module.css'
 import css from './StackHeader.module.css'
 import type { ViewStackItem } from './StackProvider.tsx'
 

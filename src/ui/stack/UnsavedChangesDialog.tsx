@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { Dialog, DialogActions, DialogContent } from '../Dialog.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../layers/Dialog.tsx'
 
 interface Props {
   open: boolean

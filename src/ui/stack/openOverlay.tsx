@@ -1,5 +1,5 @@
 import { useCallback } from 'react'
-import { useDialogs } from '../dialogs.tsx'
+import { useDialogs } from '../layers/dialogs.tsx'
 import css from './NavigationOverlay.module.css'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
 import type { ViewStackItem } from './StackProvider.tsx'

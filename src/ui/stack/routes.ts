@@ -1,8 +1,8 @@
 import { useCallback } from 'react'
 import { matchPath, useLocation } from 'react-router'
 import { useTenant, useTenantLocation, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
-import { maskPath } from '../openMask.tsx'
-import type { OpenMaskRequest } from '../screens.tsx'
+import { maskPath } from '../screens/openMask.tsx'
+import type { OpenMaskRequest } from '../screens/screens.tsx'
 import { KEEPS_VIEW } from './leaving.ts'
 import { useStackPlace } from './StackProvider.tsx'
 

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { type ReactNode, useEffect, useState } from 'react'
 import { createMemoryRouter, Link, RouterProvider } from 'react-router'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { LayerNavigation } from '../layers.tsx'
+import { LayerNavigation } from '../layers/layers.tsx'
 import { NavigationOverlay } from './NavigationOverlay.tsx'
 import { type HistoryStack, StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
 

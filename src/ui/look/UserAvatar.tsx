@@ -1,0 +1,69 @@
+import { LockKeyhole } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
+import { type KnownUser, useUsersContext } from '../../data/users.tsx'
+import { remToPx } from '../../lib/dom.ts'
+import css from './Avatar.module.css'
+import { Avatar, type AvatarSize, avatarSizes } from './Avatar.tsx'
+
+interface Props {
+  userId?: number | string | null
+  size?: AvatarSize
+  withBorder?: boolean
+  /** "initials" never shows the picture. */
+  appearance?: 'avatar' | 'initials'
+  /** The user holds the lock of the record at which he is shown. */
+  locked?: boolean
+}
+
+/** A user as everybody knows him: the same colour and initials on every screen, or his picture. */
+export function UserAvatar({ userId, locked, ...look }: Props) {
+  if (!userId) return null
+  if (!locked) return <UserBadge userId={userId} {...look} />
+  return (
+    <div className={css.locker}>
+      <UserBadge userId={userId} {...look} />
+      <span className={css.lock}>
+        <LockKeyhole size={10} aria-hidden />
+      </span>
+    </div>
+  )
+}
+
+function UserBadge({ userId, size = 'l', withBorder, appearance = 'avatar' }: Omit<Props, 'locked'>) {
+  const user = useUsersContext().usersById.get(Number(userId))
+  const address = appearance === 'avatar' ? pictureAddress(user?.avatarUrl, size) : undefined
+  const look = { ...(user && lookOf(user)), size, withBorder }
+  return address ? <PictureAvatar address={address} {...look} /> : <Avatar {...look} />
+}
+
+/** The shades on which dark initials cannot be read. */
+const DEEP_SHADES = [2, 6, 8]
+
+const shadeOf = (userId: number | string) => (Number(userId) % 9) + 1
+/** The colour by which everybody knows a user. */
+export const userColor = (userId: number | string) => `var(--userShade${shadeOf(userId)})`
+
+function lookOf({ id, shortName, firstName, lastName, displayName }: KnownUser) {
+  return {
+    shortName: shortName?.trim() ? shortName : `${firstName?.[0] ?? ''}${lastName?.[0] ?? ''}`,
+    title: displayName ?? '',
+    bgColor: userColor(id),
+    fontColor: `var(--${DEEP_SHADES.includes(shadeOf(id)) ? 'textInverse' : 'text01'})`,
+  }
+}
+
+function PictureAvatar({ address, ...look }: { address: string } & ComponentProps<typeof Avatar>) {
+  return <Avatar {...look} src={useAuthenticatedObjectUrl(address) ?? undefined} />
+}
+
+/** Asks for twice the shown size, and for no drawing where there is no picture. */
+function pictureAddress(avatarUrl: string | null | undefined, size: AvatarSize) {
+  if (!avatarUrl || !URL.canParse(avatarUrl)) return undefined
+  const address = new URL(avatarUrl)
+  const pixels = String(2 * devicePixelRatio * remToPx(avatarSizes[size]))
+  address.searchParams.set('newHeight', pixels)
+  address.searchParams.set('newWidth', pixels)
+  address.searchParams.set('useDefaultImage', 'false')
+  return address.href
+}
