@@ -17,7 +17,7 @@ async function enter(page: Page, name: string | RegExp, text: string, way: Way) 
   const input = field(page, name)
   if (way === 'tap') await input.tap()
   else await input.focus()
-  // The middle of the field lies beside its text.
+  // The middle of a wide field lies beside its text.
   if (way === 'click') await input.click()
   if (way === 'selected') await page.keyboard.press('Control+a')
   if (way === 'pasted')
@@ -83,7 +83,7 @@ test('an empty date takes this year, and three digits are a time', async ({ page
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Bezeichnung').fill('Rückruf')
   await enter(page, 'Erinnerung', '28.12.', 'click')
-  await enter(page, 'Uhrzeit: Erinnerung', '930', 'click')
+  await enter(page, 'Uhrzeit: Erinnerung', '930', 'keys')
   const sent = sentBy(page, 'upsertAufgabe')
   await button(page, 'Speichern').click()
   const { erinnernDate } = (await sent).input
