@@ -129,7 +129,7 @@ test('dates can be typed section by section, with a keyboard and on a touch scre
 test('a calendar in a dialog handles the keyboard and returns the focus', async ({ page }) => {
   await open(page)
   await button(page, 'Termin verschieben').click()
-  const day = page.getByRole('textbox', { name: 'Neuer Tag' })
+  const day = page.getByRole('textbox', { name: 'Neuer Tag', exact: true })
   await day.press('Enter')
   await expect(page.getByRole('gridcell', { name: '15' })).toBeFocused()
   await page.keyboard.press('ArrowDown')

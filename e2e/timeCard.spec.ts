@@ -35,6 +35,10 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
+  // Typing only the hour changes the time, too.
+  await typeTime(page, 'Beginn', '07')
+  await expect(row).toContainText('07:00')
+
   // A time selected in the picker is sent when the user clicks elsewhere.
   await page.getByRole('textbox', { name: 'Beginn' }).last().click()
   await page.getByRole('option', { name: /^0?5 / }).first().click()

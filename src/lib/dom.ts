@@ -113,3 +113,16 @@ window.addEventListener('beforeprint', () => {
 window.addEventListener('afterprint', () => {
   isOnPaper = false
 })
+
+/**
+ * The horizontal position on the screen where the text of an input ends. A click to the right of it also sets the caret
+ * there.
+ */
+export function rightEndOfText(input: HTMLInputElement) {
+  const { font, paddingLeft, borderLeftWidth } = getComputedStyle(input)
+  const paper = document.createElement('canvas').getContext('2d')
+  if (!paper) return Number.POSITIVE_INFINITY
+  paper.font = font
+  const start = input.getBoundingClientRect().left + Number.parseFloat(paddingLeft) + Number.parseFloat(borderLeftWidth)
+  return start + paper.measureText(input.value).width
+}

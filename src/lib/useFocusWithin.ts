@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useRef } from 'react'
+import { useLatest } from './useLatest.ts'
 
 /**
  * Reports when the focus enters and leaves an element. Popovers that the element opens count as part of it: React
@@ -7,9 +8,15 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onLeave: () => void }) {
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isWithin = useRef(false)
+  // A field completes its value on blur, so `onLeave` must be the function of the render after that.
+  const leave = useLatest(onLeave)
   // Browsers fire no blur event when a focused element is removed from the page.
-  const leaveWithPage = useEffectEvent(() => isWithin.current && onLeave())
-  useEffect(() => () => void leaveWithPage(), [])
+  useEffect(
+    () => () => {
+      if (isWithin.current) leave.current()
+    },
+    [leave],
+  )
   return {
     onFocus: () => {
       clearTimeout(leaving.current)
@@ -18,7 +25,7 @@ export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onL
     },
     onBlur: () => {
       isWithin.current = false
-      leaving.current = setTimeout(onLeave)
+      leaving.current = setTimeout(() => leave.current())
     },
   }
 }
