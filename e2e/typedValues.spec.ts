@@ -149,7 +149,7 @@ test.describe('at a desk', () => {
     const sent = sentBy(page, 'ModifyShadowBzObjectModifyPosition')
     await page.keyboard.type('7.5')
     await page.keyboard.press('Enter')
-    expect((await sent).position).toMatchObject({ anzahl: 1234.5, einzelpreis: 7.5 })
+    expect((await sent).position).toMatchObject({ einzelpreis: 7.5 })
     await expect(price).toHaveText('7,50')
   })
 

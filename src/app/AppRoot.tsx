@@ -3,7 +3,7 @@ import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
 import { useIsSessionEnded, useUser } from '../core/user.tsx'
-import { lazyImport } from '../ui/lazy.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 import { SignInAgain } from './login/SignInAgain.tsx'
 

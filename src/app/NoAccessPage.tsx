@@ -2,8 +2,8 @@ import { House, LogOut } from 'lucide-react'
 import { logoutAction, useDispatch } from '../core/actions.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
-import { BaseActionButton } from '../ui/BaseActionButton.tsx'
-import { SadFaceAnimation } from '../ui/SadFaceAnimation.tsx'
+import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
+import { SadFaceAnimation } from '../ui/waiting/SadFaceAnimation.tsx'
 import css from './NoAccessPage.module.css'
 
 /** The address names a company for which the user does not work. */

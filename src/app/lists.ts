@@ -1,9 +1,9 @@
 import { listScreen } from '../lists/listScreen.tsx'
-import { lazyImport } from '../ui/lazy.tsx'
-import type { Screens } from '../ui/screens.tsx'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 
 /** The list of each entity. */
-export const lists: Screens['lists'] = {
+export const lists = {
   customer: listScreen(() => import('../lists/crm/customers.tsx')),
   supplier: listScreen(() => import('../lists/crm/suppliers.tsx')),
   note: listScreen(() => import('../lists/activities/notes.tsx')),
@@ -38,4 +38,6 @@ export const lists: Screens['lists'] = {
   textBuildingBlock: listScreen(() => import('../lists/templates/textBuildingBlocks.tsx')),
   wordDocumentTemplate: listScreen(() => import('../lists/templates/wordDocumentTemplates.tsx')),
   wordLetterTemplate: listScreen(() => import('../lists/templates/wordLetterTemplates.tsx')),
-}
+} satisfies Screens['lists'] & Record<DocumentKind, unknown>
+
+import type { DocumentKind } from '../model/documentKinds.ts'

@@ -1,5 +1,5 @@
-import { lazyImport } from '../ui/lazy.tsx'
-import type { Screens } from '../ui/screens.tsx'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 
 const ActivityMask = lazyImport(() => import('../crm/activities/ActivityMask.tsx'), 'ActivityMask')
 const BusinessPartnerMask = lazyImport(
@@ -8,7 +8,7 @@ const BusinessPartnerMask = lazyImport(
 )
 const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx'), 'DocumentMask')
 const ProjectTimeMask = lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask')
-const TradeDocumentMask = lazyImport(() => import('../erp/document/DocumentMask.tsx'), 'DocumentMask')
+const TradeDocumentMask = lazyImport(() => import('../erp/document/TradeDocumentMask.tsx'), 'TradeDocumentMask')
 
 /** The edit form of each entity. */
 export const masks: Screens['masks'] = {
@@ -33,15 +33,11 @@ export const masks: Screens['masks'] = {
   textBuildingBlock: lazyImport(() => import('../crm/textBlock/TextBuildingBlockMask.tsx'), 'TextBuildingBlockMask'),
   travelReceipts: lazyImport(() => import('../crm/travelReceipt/TravelReceiptMask.tsx'), 'TravelReceiptMask'),
   vacationRequest: lazyImport(() => import('../time/absences/VacationRequestDialog.tsx'), 'VacationRequestMask'),
-  calculation: TradeDocumentMask,
-  offer: TradeDocumentMask,
-  contract: TradeDocumentMask,
-  order: TradeDocumentMask,
-  demand: TradeDocumentMask,
-  deliveryNote: TradeDocumentMask,
-  inboundDeliveryNote: TradeDocumentMask,
-  invoice: TradeDocumentMask,
+  ...each(documentKinds, TradeDocumentMask),
   inboundInvoice: lazyImport(() => import('../erp/inboundInvoice/InboundInvoiceMask.tsx'), 'InboundInvoiceMask'),
 }
 
-export const MaskPlaceholder = lazyImport(() => import('../masks/MaskPlaceholder.tsx'), 'MaskPlaceholder')
+export const MaskPlaceholder = lazyImport(() => import('../masks/frame/MaskPlaceholder.tsx'), 'MaskPlaceholder')
+
+import { each } from '../lib/each.ts'
+import { documentKinds } from '../model/documentKinds.ts'

@@ -1,6 +1,6 @@
 import { erpEntityTypes } from '../model/objectTypes.ts'
-import { lazyImport, screenImport } from '../ui/lazy.tsx'
-import type { Screens } from '../ui/screens.tsx'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
 
 const BusinessPartnerPreview = screenImport(
   () => import('../crm/infoPanel/BusinessPartnerPreview.tsx'),

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { UserProvider } from '../core/user.tsx'
+import { ThemeModeProvider } from '../ui/look/theme.tsx'
 import { hasUnsavedWords } from '../ui/stack/leaving.ts'
-import { ThemeModeProvider } from '../ui/theme.tsx'
 import type { Provider } from './Nest.tsx'
 import { CrashBoundary } from './version/CrashBoundary.tsx'
 

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react'
 import { matchPath, Route, Routes } from 'react-router'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import type { EntityType } from '../model/index.ts'
-import { lazyImport, screenImport } from '../ui/lazy.tsx'
-import { type SectionEntity, sectionEntities, sections } from '../ui/sections.ts'
+import { type SectionEntity, sectionEntities, sections } from '../ui/screens/sections.ts'
+import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
 import { NoAccessPage } from './NoAccessPage.tsx'
 
 const ApiExplorer = lazyImport(() => import('./ApiExplorer.tsx'), 'ApiExplorer')
 const CalendarPage = screenImport(() => import('../calendar/page/CalendarPage.tsx'), 'CalendarPage')
 const EntityListPage = screenImport(() => import('../lists/EntityListPage.tsx'), 'EntityListPage')
-const FilePage = screenImport(() => import('../files/FilePage.tsx'), 'FilePage')
+const FilePage = screenImport(() => import('../filePages/FilePage.tsx'), 'FilePage')
 const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
 const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')

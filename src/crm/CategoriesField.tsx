@@ -1,13 +1,13 @@
 import { cloneElement, type ReactElement } from 'react'
 import { sortedByName } from '../i18n/sorting.ts'
 import { useT } from '../i18n/texts.ts'
-import { useMaskController } from '../masks/binding.tsx'
-import { layoutClass } from '../masks/MaskGrid.tsx'
-import { MaskChip } from '../masks/maskControls.ts'
-import { MaskPickerTargetButton } from '../masks/PickerField.tsx'
+import { useMaskController } from '../masks/fields/binding.tsx'
+import { MaskPickerTargetButton } from '../masks/fields/PickerField.tsx'
+import { layoutClass } from '../masks/frame/MaskGrid.tsx'
+import { MaskChip } from '../masks/frame/maskControls.ts'
 import type { Category } from '../pickers/CategoryClassPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
-import { ChipList } from '../ui/Chip.tsx'
+import { ChipList } from '../ui/look/Chip.tsx'
 import { assignmentsOf, type CategoryAssignment, categoriesOf } from './categories.ts'
 
 interface PickerProps {

@@ -1,4 +1,4 @@
-import { listChanges } from '../masks/lists.ts'
+import { listChanges } from '../masks/record/lists.ts'
 import type { Category } from '../pickers/CategoryClassPicker.tsx'
 
 const offered = { hide: { $eq: false } } as const

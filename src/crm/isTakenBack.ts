@@ -1,4 +1,4 @@
-import type { FormValues } from '../masks/values.ts'
+import type { FormValues } from '../masks/record/values.ts'
 
 /** A chosen record counts by its id: pickers load more of it than forms do. */
 const meaning = (value: FormValues[string]) => value?.id ?? value ?? ''

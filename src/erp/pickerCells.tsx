@@ -3,9 +3,9 @@ import type { AnyRecord, AnyShape, DataFilter } from '../data/request.ts'
 import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
-import { ChevronDownIcon } from '../ui/icons.tsx'
-import { Tooltip } from '../ui/Tooltip.tsx'
-import text from '../ui/text.module.css'
+import { Tooltip } from '../ui/layers/Tooltip.tsx'
+import { ChevronDownIcon } from '../ui/look/icons.tsx'
+import text from '../ui/look/text.module.css'
 import css from './pickerCells.module.css'
 
 /** Opens a picker from a table's cell, and looks like its text. */

@@ -1,5 +1,5 @@
-import { TitledDivider } from '../ui/TitledDivider.tsx'
-import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
+import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
+import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 import css from './widgets.module.css'
 
@@ -7,7 +7,7 @@ interface Props extends WidgetActions {
   title?: string
 }
 
-/** A line with a title, to keep widgets apart. */
+/** A line with a title that separates widgets. */
 export function DividerWidget({ title, ...actions }: Props) {
   return (
     <div className={css.divider}>

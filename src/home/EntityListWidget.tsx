@@ -2,8 +2,8 @@ import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { maskPath } from '../ui/openMask.tsx'
-import { ToolbarMenu } from '../ui/ToolbarMenu.tsx'
+import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
+import { maskPath } from '../ui/screens/openMask.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
 import type { WidgetState } from '../widgets/WidgetCard.tsx'
 import { cardColumnsOf, linkOf, titleOf, useWidgetRecords } from './entityWidgets.ts'
@@ -12,13 +12,13 @@ import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 interface Props extends WidgetState, WidgetActions {
   widget: HomeWidget
   entity: EntityType
-  /** How many records it has room for. */
+  /** The number of records that fit. */
   maxRows: number
 }
 
 const none = {}
 
-/** The latest records of a list that somebody has filtered for himself. */
+/** The latest records of a list with the user's filters. */
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
   const t = useT()
   const { definition = none } = widget

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { trackEvent } from '../core/analytics.ts'
 import { useT } from '../i18n/texts.ts'
-import { MaskPageHeader } from '../masks/MaskPageHeader.tsx'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { DeleteIcon } from '../ui/icons.tsx'
-import { LabeledInput } from '../ui/LabeledInput.tsx'
+import { MaskPageHeader } from '../masks/frame/MaskPageHeader.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { LabeledInput } from '../ui/fields/LabeledInput.tsx'
+import { DeleteIcon } from '../ui/look/icons.tsx'
+import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { useUnsavedWords } from '../ui/stack/leaving.ts'
 import { useHistoryStack } from '../ui/stack/StackProvider.tsx'
-import { TitledDivider } from '../ui/TitledDivider.tsx'
 import { useHomeWidgets, withoutHomeWidgets, withTitle } from '../widgets/homeWidgets.ts'
 import { titleOf } from './entityWidgets.ts'
 import css from './widgets.module.css'
@@ -17,7 +17,7 @@ interface Props {
   analyticsEntryPoint: string
 }
 
-/** What a widget is called, and what is in a group. Every change counts at once. */
+/** Changes the title of a widget and the content of a group. Changes apply immediately. */
 export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
   const t = useT()
   const { go } = useHistoryStack()
@@ -61,7 +61,7 @@ export function HomeWidgetSettings({ widgetId, analyticsEntryPoint }: Props) {
   )
 }
 
-/** In ms: the whole home page is sent with every title. */
+/** The delay before a typed title is saved, in ms: each save sends the whole home page. */
 const PAUSE = 500
 
 function TitleInput({ title, onChange }: { title: string; onChange: (title: string) => void }) {
@@ -76,7 +76,7 @@ function TitleInput({ title, onChange }: { title: string; onChange: (title: stri
     const timer = setTimeout(store, PAUSE, typed)
     return () => clearTimeout(timer)
   }, [typed])
-  // Whoever closes the settings right after the last key has meant it, too.
+  // Closing the settings saves immediately.
   useEffect(() => () => store(), [])
   return <LabeledInput label={t('COMMON.TITLE')} value={typed ?? title} onChange={({ target }) => type(target.value)} />
 }

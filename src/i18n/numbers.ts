@@ -2,7 +2,7 @@ import { textOf } from './texts.ts'
 
 const formats = new Map<string, Intl.NumberFormat>()
 
-/** Making a format costs a hundred times what using it costs, and a list uses it in every cell. */
+/** Caches the formats: creating one costs a hundred times as much as using it, and lists use one in every cell. */
 function numberFormat(minimumFractionDigits: number, maximumFractionDigits: number, useGrouping = true) {
   const key = `${minimumFractionDigits} ${maximumFractionDigits} ${useGrouping}`
   let format = formats.get(key)
@@ -27,22 +27,22 @@ export function formatNumber(
   return numberFormat(minimum ?? Math.min(2, maximum ?? 2), maximum ?? Math.max(2, minimum ?? 2)).format(value)
 }
 
-/** Quantities, prices and amounts keep as many decimals as this. */
+/** Quantities, prices and amounts keep up to four decimals. */
 export const MOST_DECIMALS = 4
 
 /**
- * The text in which a number is edited: "1234,5". It has all stored digits, and no thousands separators: a point in the
- * text is one that the user has typed.
+ * Returns the text in which a number is edited: "1234,5". It has all stored digits, and no thousands separators that
+ * could be mistaken for a typed decimal point.
  */
 export function numberToEdit(value: number | null | undefined, minimumFractionDigits = 0) {
   if (value === null || value === undefined) return ''
-  // Twelve figures: more are the noise of calculated fractions.
+  // Twelve significant digits: the rest are rounding errors of calculated values.
   return numberFormat(minimumFractionDigits, 12, false).format(Number(Number(value).toPrecision(12)))
 }
 
 /**
- * The number that was typed or pasted, in German or English notation; 0 for a text without digits. The last separator
- * is the decimal sign, unless it occurs twice or is a point before three digits: "1.250".
+ * Parses a typed or pasted number in German or English notation. Returns 0 for a text without digits. The last separator
+ * is the decimal sign, unless it occurs twice or is a point before three digits, as in "1.250".
  */
 export function parseLocalizedNumber(text: string | number | null | undefined, maximumFractionDigits = MOST_DECIMALS) {
   if (typeof text === 'number') return text
@@ -52,13 +52,13 @@ export function parseLocalizedNumber(text: string | number | null | undefined, m
   const decimalSign = written[parts[0]!.length]
   const isThousands = /^[1-9]\d{0,2}\.\d{3}$/.test(written) || (!!decimalSign && parts[0]!.includes(decimalSign))
   const digits = (isThousands ? [written] : parts).map((part) => part.replace(/\D/g, '')).join('.')
-  // Rounded as a decimal number: 1.005 is a little less in binary.
+  // Round the decimal text: as a binary number 1.005 is slightly smaller.
   const size = Math.round(Number(`${digits || 0}e${maximumFractionDigits}`)) / 10 ** maximumFractionDigits
-  // A minus counts wherever it stands before the first digit: "€ -5,00" must not turn into a claim.
+  // A minus anywhere before the first digit counts: "€ -5,00" must not become positive.
   return size && /[-−]/.test(before) ? -size : size
 }
 
-/** A duration in hours: "1:30" means 1.5. */
+/** Parses a duration in hours. "1:30" is 1.5. */
 export function parseHours(text: string) {
   const [, hours, minutes] = /^\s*(\d*):(\d{1,2})\s*$/.exec(text) ?? []
   return minutes ? Number((Number(hours) + Number(minutes) / 60).toFixed(MOST_DECIMALS)) : parseLocalizedNumber(text)
@@ -71,7 +71,7 @@ export const currencyLabel = (currency: { name?: string | null } | null | undefi
 
 const sizeUnits = ['Bytes', 'KB', 'MB', 'GB', 'TB']
 
-/** "2 KB", "1,43 MB": two places from a megabyte on. */
+/** "2 KB", "1,43 MB": two decimals from megabytes on. */
 export function formatFileSize(bytes: number | null | undefined) {
   if (!bytes) return '0 Bytes'
   const unit = Math.min(Math.floor(Math.log2(bytes) / 10), sizeUnits.length - 1)

@@ -1,6 +1,6 @@
 import type { ListDefinition } from '../tables/defineList.ts'
 import { TableStateUrlProvider } from '../tables/TableStateUrlProvider.tsx'
-import type { ListProps } from '../ui/screens.tsx'
+import type { ListProps } from '../ui/screens/screens.tsx'
 import { EntityTable } from './EntityTable.tsx'
 import { useCreateWidget } from './useCreateWidget.ts'
 import { useEntityTable } from './useEntityTable.ts'

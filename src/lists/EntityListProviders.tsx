@@ -8,10 +8,10 @@ import { decodeListSettings, namesCustomFields, settingsIn } from '../tables/lis
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { TableEntityContext } from '../tables/view/contexts.tsx'
 import { useTableLayout } from '../tables/view/tableLayout.tsx'
-import { CenteredLoader } from '../ui/CenteredLoader.tsx'
-import { FailedAlert } from '../ui/FailedAlert.tsx'
-import { OpenMaskProvider } from '../ui/openMask.tsx'
-import type { OnOpenMask } from '../ui/screens.tsx'
+import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
+import type { OnOpenMask } from '../ui/screens/screens.tsx'
+import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import { TablePrefilterProvider } from './prefilter.tsx'
 
 interface Props {

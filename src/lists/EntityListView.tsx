@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react'
 import type { DataFilter } from '../data/request.ts'
 import type { EntityType } from '../model/index.ts'
-import { useOpenOverPage } from '../ui/openMask.tsx'
-import type { ListProps } from '../ui/screens.tsx'
+import { useOpenOverPage } from '../ui/screens/openMask.tsx'
+import type { ListProps } from '../ui/screens/screens.tsx'
 import { EntityListProviders } from './EntityListProviders.tsx'
 
 interface Props {

@@ -1,8 +1,8 @@
 import { useFilterSetter } from '../tables/filters/useFilterSetter.ts'
 import type { GridColumn } from '../tables/grid/types.ts'
 import { QuickFilterSection } from '../tables/view/QuickFilters.tsx'
-import { LabeledCheckbox } from '../ui/LabeledCheckbox.tsx'
-import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { LabeledCheckbox } from '../ui/fields/LabeledCheckbox.tsx'
+import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 
 /** Leaves out closed records, today and on later visits. */
 export function HideClosedSwitch({ column, label }: { column: GridColumn | undefined; label: string }) {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { trackEvent } from '../core/analytics.ts'
 import { useListPageHeaderSlot } from '../tables/view/listPageHeaderSlot.tsx'
-import { PageBackButton } from '../ui/PageBackButton.tsx'
-import page from '../ui/page.module.css'
-import text from '../ui/text.module.css'
+import { PageBackButton } from '../ui/buttons/PageBackButton.tsx'
+import page from '../ui/look/page.module.css'
+import text from '../ui/look/text.module.css'
 import css from './ListPageFrame.module.css'
 
 interface Props {

@@ -6,7 +6,7 @@ import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
 import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../tables/view/QuickFilters.tsx'
-import { TitledDivider } from '../ui/TitledDivider.tsx'
+import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 

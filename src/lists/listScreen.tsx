@@ -1,6 +1,6 @@
 import type { ListDefinition } from '../tables/defineList.ts'
-import { lazyImport } from '../ui/lazy.tsx'
-import type { ListProps } from '../ui/screens.tsx'
+import type { ListProps } from '../ui/screens/screens.tsx'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 
 /** The screen of a list that a module of its own defines. */
 export const listScreen = (load: () => Promise<{ list: ListDefinition }>) =>

@@ -3,9 +3,9 @@ import userEvent from '@testing-library/user-event'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { useNotices } from '../core/notify.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
-import type { Screens } from '../ui/screens.tsx'
-import { ScreensProvider } from '../ui/screens.tsx'
-import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
+import type { Screens } from '../ui/screens/screens.tsx'
+import { ScreensProvider } from '../ui/screens/screens.tsx'
+import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
 
 let session: TestSession

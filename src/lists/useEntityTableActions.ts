@@ -11,9 +11,9 @@ import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
 import { useTableStateBag } from '../tables/grid/stateBag.tsx'
 import type { TableAction } from '../tables/view/types.ts'
-import { defaultConvertTypes } from '../ui/ConvertPopover.tsx'
-import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens.tsx'
-import { ForcedShareBaseUrlContext } from '../ui/shellState.ts'
+import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
+import { type MaskProps, type OnOpenMask, useScreens } from '../ui/screens/screens.tsx'
+import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
 
 /** Their records are made elsewhere, whatever forms there are. */
 const madeElsewhere = words('productionContract serviceContract visitationReport mailboxContent')

@@ -1,8 +1,8 @@
-import type { MaskProps } from '../ui/screens.tsx'
+import type { MaskProps } from '../ui/screens/screens.tsx'
 import { EntityForm } from './EntityForm.tsx'
-import type { FormDefinition } from './form.ts'
 import { maskConfigOf } from './mask.tsx'
-import { recordRequest } from './useRecordSource.ts'
+import type { FormDefinition } from './record/form.ts'
+import { recordRequest } from './record/useRecordSource.ts'
 
 type FormOf = (props: MaskProps) => FormDefinition | undefined
 

@@ -5,10 +5,10 @@ import { useStable } from '../lib/equal.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/objectTypes.ts'
-import { NEW_RECORD_ID } from '../ui/openMask.tsx'
-import type { MaskProps } from '../ui/screens.tsx'
+import { NEW_RECORD_ID } from '../ui/screens/openMask.tsx'
+import type { MaskProps } from '../ui/screens/screens.tsx'
 import { type CommentDrafts, DraftsContext, isBegun, noDrafts } from './history/drafts.ts'
-import type { FormValues } from './values.ts'
+import type { FormValues } from './record/values.ts'
 
 export type MaskMode = 'create' | 'edit'
 

@@ -2,11 +2,11 @@ import { useCallback, useMemo, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
-import type { FormDefinition } from './form.ts'
-import { isPartOf } from './formErrors.ts'
-import { idLinksOf } from './linkedRecords.ts'
 import { useMaskKind } from './mask.tsx'
-import { changedFields, type FormValues } from './values.ts'
+import type { FormDefinition } from './record/form.ts'
+import { idLinksOf } from './record/linkedRecords.ts'
+import { changedFields, type FormValues } from './record/values.ts'
+import { isPartOf } from './saving/formErrors.ts'
 
 /** The library's form: it checks every change against the server's schema and the rules of the definition. */
 export function useMaskForm(definition: FormDefinition, defaultValues: FormValues) {

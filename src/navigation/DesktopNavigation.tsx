@@ -1,12 +1,12 @@
 import { trackEvent } from '../core/analytics.ts'
 import { useActivePathname } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { useScreens } from '../ui/screens.tsx'
-import { sections } from '../ui/sections.ts'
+import { useScreens } from '../ui/screens/screens.tsx'
+import { sections } from '../ui/screens/sections.ts'
 import css from './DesktopNavigation.module.css'
 import { NavigationItem } from './NavigationItem.tsx'
 
-/** One is shown as soon as there is a page for it. */
+/** Items without an existing page are hidden. */
 const items: { title: TextKey; path: string }[] = [
   { title: 'NAVIGATION.HOME', path: '/home' },
   ...Object.values(sections).map(({ title, segment }) => ({ title, path: `/${segment}` })),

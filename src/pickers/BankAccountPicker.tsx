@@ -1,6 +1,6 @@
 import type { AnyRecord } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import text from '../ui/text.module.css'
+import text from '../ui/look/text.module.css'
 import type { BusinessPartnerEntity } from './BusinessPartnerPicker.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'

@@ -1,4 +1,4 @@
-import { type TreeNode, TreeView } from '../ui/TreeView.tsx'
+import { type TreeNode, TreeView } from '../ui/lists/TreeView.tsx'
 import { chooseInTree } from './treeSelection.ts'
 
 interface Props<Item> {

@@ -1,4 +1,4 @@
-import { Chip, ChipList } from '../ui/Chip.tsx'
+import { Chip, ChipList } from '../ui/look/Chip.tsx'
 import css from './ChosenItems.module.css'
 
 interface Props<Item> {

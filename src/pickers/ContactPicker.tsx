@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-react'
 import type { AnyRecord } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
-import text from '../ui/text.module.css'
+import text from '../ui/look/text.module.css'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 

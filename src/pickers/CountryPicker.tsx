@@ -1,4 +1,4 @@
-import { Avatar } from '../ui/Avatar.tsx'
+import { Avatar } from '../ui/look/Avatar.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 

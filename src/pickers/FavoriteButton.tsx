@@ -1,7 +1,7 @@
 import { useFavoritesRegister } from '../data/favorites.ts'
 import { useT } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import text from '../ui/text.module.css'
+import text from '../ui/look/text.module.css'
 
 export interface FavoriteRecord {
   entity: EntityType

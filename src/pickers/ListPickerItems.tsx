@@ -3,8 +3,8 @@ import { List, type ListImperativeAPI, type RowComponentProps } from 'react-wind
 import type { AnyRecord } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useRemToPx } from '../lib/dom.ts'
-import { BaseActionButton } from '../ui/BaseActionButton.tsx'
-import { LoadingLine } from '../ui/Spinner.tsx'
+import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
+import { LoadingLine } from '../ui/waiting/Spinner.tsx'
 import css from './ListPickerItems.module.css'
 
 interface Props {

@@ -1,6 +1,6 @@
 import { Star, X } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { Checkbox } from '../ui/Checkbox.tsx'
+import { Checkbox } from '../ui/fields/Checkbox.tsx'
 import { type FavoriteRecord, useFavorite } from './FavoriteButton.tsx'
 import css from './ListPickerRow.module.css'
 

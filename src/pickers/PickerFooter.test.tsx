@@ -4,8 +4,8 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { uuid } from '../../sandbox/seed/choices.ts'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
-import { DialogsProvider } from '../ui/dialogs.tsx'
-import { type MaskProps, type PickFromListProps, type Screens, ScreensProvider } from '../ui/screens.tsx'
+import { DialogsProvider } from '../ui/layers/dialogs.tsx'
+import { type MaskProps, type PickFromListProps, type Screens, ScreensProvider } from '../ui/screens/screens.tsx'
 import { PickerFooter } from './PickerFooter.tsx'
 
 let session: TestSession

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { ButtonOrLink } from '../ui/link.tsx'
+import { ButtonOrLink } from '../ui/buttons/link.tsx'
 import css from './PickerFooterBar.module.css'
 
 /** What else can be done than pick from the list above. */

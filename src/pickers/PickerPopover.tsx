@@ -12,8 +12,8 @@ import {
   useState,
 } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { BareDialog } from '../ui/Dialog.tsx'
-import { Popover } from '../ui/Popover.tsx'
+import { BareDialog } from '../ui/layers/Dialog.tsx'
+import { Popover } from '../ui/layers/Popover.tsx'
 import css from './PickerPopover.module.css'
 import { TypedTextProvider } from './typedText.tsx'
 

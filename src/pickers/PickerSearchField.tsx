@@ -1,8 +1,8 @@
 import { type KeyboardEventHandler, type ReactNode, type Ref, useRef } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs } from '../lib/dom.ts'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { ArrowBackIcon, CloseIcon, SearchIcon } from '../ui/icons.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { ArrowBackIcon, CloseIcon, SearchIcon } from '../ui/look/icons.tsx'
 import css from './PickerSearchField.module.css'
 
 interface Props {

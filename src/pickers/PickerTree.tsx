@@ -1,5 +1,5 @@
 import type { ComponentProps, Ref } from 'react'
-import { TreeView } from '../ui/TreeView.tsx'
+import { TreeView } from '../ui/lists/TreeView.tsx'
 import css from './PickerTree.module.css'
 
 interface Props extends ComponentProps<typeof TreeView> {

@@ -1,4 +1,4 @@
-import type { TreeNode } from '../ui/TreeView.tsx'
+import type { TreeNode } from '../ui/lists/TreeView.tsx'
 
 /**
  * What is chosen in a tree after its check boxes changed from one list of ids to another: with a branch everything

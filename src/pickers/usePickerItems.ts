@@ -49,7 +49,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
   const loaded = useDataProvider(request, !entity || !!fixedDataSet || !!filterConfig, PAGE_SIZE)
   const isOfTab = useIsAnsweredFor(tabIndex, loaded.pending)
-  const loadMore = useOneAtATime()
+  const loadMore = useOneLoadAtATime()
   const { isFavorite } = useFavoritesRegister()
 
   if (fixedDataSet) {
@@ -148,7 +148,7 @@ function useIsAnsweredFor(tabIndex: number, pending: boolean) {
   return answered === tabIndex
 }
 
-function useOneAtATime() {
+function useOneLoadAtATime() {
   const isLoading = useRef(false)
   return (load: () => Promise<void>) => {
     if (isLoading.current) return

@@ -1,13 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { fixWholeDayAppointmentDates, formatDateTime } from '../i18n/dates.ts'
-import { fieldsOf } from '../masks/fieldsOf.ts'
-import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { InfoCard, InfoCards, InfoField, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
+import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { person } from './parts.tsx'
 
 const fields = {

@@ -5,7 +5,7 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const file = { id: null, fileInfos } as const
 const fields = {

@@ -5,7 +5,7 @@ import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { StoredText } from '../masks/preview/StoredText.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const thumbnail = { id: null, filename: null, fileInfos } as const
 const fields = {

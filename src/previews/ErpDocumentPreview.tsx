@@ -8,7 +8,7 @@ import css from '../masks/files/StoredFiles.module.css'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import type { EntityType } from '../model/index.ts'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const archivePdf = [{ id: null, mimeType: null, fileInfos }] as const
 

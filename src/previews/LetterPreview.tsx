@@ -3,7 +3,7 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const fields = { id: null, note: null, filePath: null, fileInfos } as const
 

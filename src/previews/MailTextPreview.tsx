@@ -1,7 +1,7 @@
 import { useWatch } from 'react-hook-form'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { MailFrame } from '../ui/mail/MailFrame.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const ofSignature = { id: null, name: null, body: null } as const
 const ofTemplate = { ...ofSignature, signature: { id: null, body: null } } as const

@@ -1,9 +1,9 @@
-import { fieldsOf } from '../masks/fieldsOf.ts'
-import { partnerWithContact, projectWithStep } from '../masks/linkedRecords.ts'
 import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { ContactCard, person, userLink } from './parts.tsx'
 
 const fields = {

@@ -1,10 +1,10 @@
 import { formatNumber } from '../i18n/numbers.ts'
-import { fieldsOf } from '../masks/fieldsOf.ts'
-import { partnerWithContact } from '../masks/linkedRecords.ts'
-import { MaskLockProvider } from '../masks/MaskLockProvider.tsx'
+import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { dayText, person, personText, projectOnly } from './parts.tsx'
 
 const fields = {

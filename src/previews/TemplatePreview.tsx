@@ -2,12 +2,12 @@ import { useMemo } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { splitFileName } from '../lib/files.ts'
-import { useMaskController } from '../masks/binding.tsx'
+import { useMaskController } from '../masks/fields/binding.tsx'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
 import { TextmarkPickerButton } from '../ui/richText/TextmarkList.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const fields = { id: null, title: null, templateFilename: null, settings: null, fileInfos } as const
 

@@ -1,6 +1,6 @@
 import { PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
-import type { PreviewProps } from '../ui/screens.tsx'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 
 const fields = { id: null, name: null, text: null } as const
 

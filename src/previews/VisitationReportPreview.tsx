@@ -1,14 +1,14 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
-import { fieldsOf } from '../masks/fieldsOf.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { partnerWithContact } from '../masks/linkedRecords.ts'
 import { InfoCards, InfoField } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
+import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import { partnerWithContact } from '../masks/record/linkedRecords.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/schema.ts'
-import type { PreviewProps } from '../ui/screens.tsx'
-import text from '../ui/text.module.css'
+import text from '../ui/look/text.module.css'
+import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { PreviewTable, person, projectOnly, userLink } from './parts.tsx'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const

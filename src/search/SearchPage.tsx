@@ -6,21 +6,21 @@ import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useSearchHistory } from '../data/searchHistory.ts'
 import { entityName, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { BackgroundImage } from '../ui/BackgroundImage.tsx'
-import { BaseActionButton } from '../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { SearchBarWithDropdown } from '../ui/fields/SearchBarWithDropdown.tsx'
 import { SearchHitItem } from '../ui/globalSearch/SearchHitItem.tsx'
 import { type SearchableEntity, type SearchItem, useGlobalSearch } from '../ui/globalSearch/useGlobalSearch.ts'
 import { useSearchActions } from '../ui/globalSearch/useSearchActions.tsx'
-import { IconButtonWithTooltip } from '../ui/IconButtonWithTooltip.tsx'
-import { ArrowBackIcon, InfoIcon } from '../ui/icons.tsx'
-import { isPageCovered, Layer } from '../ui/layers.tsx'
-import { lazyImport } from '../ui/lazy.tsx'
-import { useKeyboardListNavigation } from '../ui/listNavigation.ts'
-import { useMobileNavigationVisibility } from '../ui/mobileNavigationVisibility.tsx'
-import { SearchBarWithDropdown } from '../ui/SearchBarWithDropdown.tsx'
-import { sections } from '../ui/sections.ts'
-import { Tooltip } from '../ui/Tooltip.tsx'
-import text from '../ui/text.module.css'
+import { isPageCovered, Layer } from '../ui/layers/layers.tsx'
+import { Tooltip } from '../ui/layers/Tooltip.tsx'
+import { useKeyboardListNavigation } from '../ui/lists/listNavigation.ts'
+import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
+import { ArrowBackIcon, InfoIcon } from '../ui/look/icons.tsx'
+import text from '../ui/look/text.module.css'
+import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
+import { sections } from '../ui/screens/sections.ts'
+import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LastHits } from './LastHits.tsx'
 import css from './SearchPage.module.css'
 import { SectionLinks } from './SectionLinks.tsx'
@@ -29,7 +29,7 @@ const PlaceSuggestions = lazyImport(() => import('./PlaceSuggestions.tsx'), 'Pla
 
 const groups = { customer: 'CUSTOMER', supplier: 'SUPPLIER', project: 'PROJECT' } as const
 
-/** Three letters lead to a record; below stand those that were open last, and what else one may have come for. */
+/** The search page of customers, suppliers or projects, with the last opened records and further actions. */
 export function SearchPage({ entity }: { entity: SearchableEntity }) {
   const t = useT()
   const { activeBackground } = useCustomBackgroundsContext()
@@ -82,7 +82,7 @@ interface SearchProps extends ReturnType<typeof useSearchActions> {
   onSelected: (item: SearchItem) => void
 }
 
-/** On a phone it has the whole screen to itself while somebody searches. */
+/** The search field with its results. On a phone it fills the screen while it is active. */
 function Search({ entity, isActive, activate, actions, create, onSelected }: SearchProps) {
   const t = useT()
   const id = useId()
@@ -175,7 +175,7 @@ function Search({ entity, isActive, activate, actions, create, onSelected }: Sea
   )
 }
 
-/** Whoever has a keyboard can begin to type at once. */
+/** Focuses the field when the page opens, but only on desktops: elsewhere the on-screen keyboard would open. */
 function useFocusAtFirst() {
   const input = useRef<HTMLInputElement>(null)
   const hasKeyboard = useIsScreenFrom('xl')

@@ -1,12 +1,12 @@
 import { FolderKanban, Truck, Users } from 'lucide-react'
 import { TenantLink, useActivePathname } from '../core/tenant.tsx'
 import { entityName, useT } from '../i18n/texts.ts'
-import { sectionEntities, sections } from '../ui/sections.ts'
+import { sectionEntities, sections } from '../ui/screens/sections.ts'
 import css from './SearchPage.module.css'
 
 const icons = { customer: Users, supplier: Truck, project: FolderKanban }
 
-/** The phone's bar has one item for all three of them. */
+/** Links to customers, suppliers and projects, which share one item in the phone's navigation. */
 export function SectionLinks() {
   const t = useT()
   const { activePathname } = useActivePathname()

@@ -1,4 +1,4 @@
-import { UserAvatar } from '../ui/UserAvatar.tsx'
+import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import css from './PersonCell.module.css'
 import type { CellProps } from './schema.ts'
 

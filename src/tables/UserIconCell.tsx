@@ -1,5 +1,5 @@
-import { Avatar } from '../ui/Avatar.tsx'
-import { UserAvatar } from '../ui/UserAvatar.tsx'
+import { Avatar } from '../ui/look/Avatar.tsx'
+import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import type { CellProps } from './schema.ts'
 
 /** A user by his picture; a name, such as a customer's, by its first letters. */

@@ -3,7 +3,7 @@ import { SettingsCatalogue, type TableConfig } from '../core/settings/catalogue.
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
-import type { TableLayout } from '../ui/LayoutSwitch.tsx'
+import type { TableLayout } from '../ui/buttons/LayoutSwitch.tsx'
 import { readArrangement } from './arrangement.ts'
 
 /** How the person arranged the columns of a list, for each of its layouts; null is as the list defines them. */

@@ -1,9 +1,9 @@
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
 import { textOf, useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { MfaCodeInput } from '../../ui/MfaCodeInput.tsx'
-import text from '../../ui/text.module.css'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { MfaCodeInput } from '../../ui/fields/MfaCodeInput.tsx'
+import text from '../../ui/look/text.module.css'
 import css from './LoginPage.module.css'
 import type { SecondFactor } from './useSignIn.ts'
 

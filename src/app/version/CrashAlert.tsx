@@ -1,7 +1,7 @@
 import { Copy } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { CopyToClipboard } from '../../ui/CopyToClipboard.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { CopyToClipboard } from '../../ui/buttons/CopyToClipboard.tsx'
 import { FailureScreen } from './FailureScreen.tsx'
 import { useErrorReference } from './useErrorReference.ts'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { CopyErrorReferenceAction } from '../../ui/CopyErrorReferenceAction.tsx'
+import { CopyErrorReferenceAction } from '../../ui/waiting/CopyErrorReferenceAction.tsx'
 import { useErrorReference } from './useErrorReference.ts'
 
 /** Stands in a message about an error: from its report on it offers the number for support. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
-import text from '../../ui/text.module.css'
+import button from '../../ui/buttons/button.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './FailureScreen.module.css'
 
 /** In place of everything that cannot be shown, with the one way back. */

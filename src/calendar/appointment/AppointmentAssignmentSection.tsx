@@ -1,5 +1,5 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
+import { TimeEstimateField } from '../../masks/fields/TimeEstimateField.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import {
   BusinessPartnerPickerField,
   ContactPickerField,
@@ -21,5 +21,5 @@ export const AppointmentAssignmentSection = () => (
   </FormSection>
 )
 
-/** Not the same as nothing said. */
+/** The user's choice of "no company". Null means that the user has not chosen yet. */
 const FOR_NOBODY = { data: null }

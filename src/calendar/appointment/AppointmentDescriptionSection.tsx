@@ -1,4 +1,4 @@
-import { FormSection } from '../../masks/FormSection.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { CheckField, Field, PickerField } from './appointmentFields.ts'
 import { OnlineMeeting } from './OnlineMeeting.tsx'

@@ -1,4 +1,4 @@
-import { FormSection } from '../../masks/FormSection.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { AppointmentAssignmentSection } from './AppointmentAssignmentSection.tsx'
 import { AppointmentDescriptionSection } from './AppointmentDescriptionSection.tsx'
 import { AppointmentPeriodSection } from './AppointmentPeriodSection.tsx'

@@ -4,13 +4,13 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
-import { layoutClass } from '../../masks/MaskGrid.tsx'
-import { TeamsMeetingIcon } from '../../ui/icons.tsx'
-import text from '../../ui/text.module.css'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
+import { TeamsMeetingIcon } from '../../ui/look/icons.tsx'
+import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
 import { CheckField } from './appointmentFields.ts'
 
-/** Where the meeting takes place online; until there is such a place, whether the server shall make one. */
+/** The link to the online meeting. If there is none, a checkbox asks the server to create one. */
 export function OnlineMeeting() {
   const t = useT()
   const address = meetingAddress(useWatch({ name: 'meetingUrl' }))
@@ -41,7 +41,7 @@ export function CreateMeetingField() {
   )
 }
 
-/** The server writes {"Url": "https://…"}. */
+/** The server stores {"Url": "https://…"}. */
 function meetingAddress(stored: unknown) {
   if (!stored) return undefined
   try {

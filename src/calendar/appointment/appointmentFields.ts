@@ -1,9 +1,9 @@
-import { attachment } from '../../masks/attachments.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+import { attachment } from '../../masks/files/attachments.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 import { attendeeFields, contactFields } from './attendees.ts'
 
-/** What the form of an appointment loads. */
+/** The fields that the appointment form loads. */
 export const appointmentFields = {
   id: null,
   userId: null,

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { PeopleFrame } from '../../pickers/people/PeopleFrame.tsx'
-import { SelectionFilterFooter } from '../../ui/SelectionFilterFooter.tsx'
+import { SelectionFilterFooter } from '../../ui/lists/SelectionFilterFooter.tsx'
 import { AppointmentScheduler } from './AppointmentScheduler.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import { CalendarPeople } from './CalendarPeople.tsx'
@@ -9,7 +9,7 @@ import { CalendarToolbar } from './CalendarToolbar.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
-/** Appointments on days, and around them what is shown of whom. */
+/** The calendar with its toolbar and the selection of users. */
 export function Calendar() {
   const t = useT()
   const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)

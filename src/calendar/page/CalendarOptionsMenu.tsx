@@ -1,17 +1,17 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { SettingsIcon } from '../../ui/icons.tsx'
-import type { MenuSelectOption } from '../../ui/MenuSelectButton.tsx'
-import { SelectionBoxes } from '../../ui/SelectionFilterFooter.tsx'
+import type { MenuSelectOption } from '../../ui/buttons/MenuSelectButton.tsx'
+import { SelectionBoxes } from '../../ui/lists/SelectionFilterFooter.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import css from './CalendarOptionsMenu.module.css'
 import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 
-/** What stands around the calendar on a wide screen, as a menu for phones. */
+/** The options of the calendar as a menu for phones. */
 export function CalendarOptionsMenu() {
   const t = useT()
   const openOverlay = useOpenOverlay()

@@ -3,14 +3,14 @@ import { useMemo, useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { AddIcon, SettingsIcon } from '../../ui/icons.tsx'
-import { PageBackButton } from '../../ui/PageBackButton.tsx'
-import page from '../../ui/page.module.css'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { PageBackButton } from '../../ui/buttons/PageBackButton.tsx'
+import { AddIcon, SettingsIcon } from '../../ui/look/icons.tsx'
+import page from '../../ui/look/page.module.css'
+import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import text from '../../ui/text.module.css'
+import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
 import { Calendar } from './Calendar.tsx'
 import { CalendarOptionsMenu } from './CalendarOptionsMenu.tsx'
 import css from './CalendarPage.module.css'
@@ -20,11 +20,11 @@ import { CalendarContext, useCalendar } from './calendarContext.ts'
 import { useCalendarSettingsSync } from './useCalendarSettingsSync.ts'
 import { useNewAppointment } from './useNewAppointment.ts'
 
-/** The appointments of a whole team. */
+/** The calendar of the whole team. */
 export function CalendarPage() {
   const t = useT()
   useDocumentTitle(t('CALENDAR.TITLE'))
-  // What was shown last must not be taken for nothing while the settings are on their way.
+  // Waits for the settings, because the last view is stored there.
   return useCalendarSettingsSync().isReady ? <AddressedCalendar /> : <CenteredLoader />
 }
 

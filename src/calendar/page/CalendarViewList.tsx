@@ -1,11 +1,11 @@
 import { useT } from '../../i18n/texts.ts'
 import css from '../../pickers/people/people.module.css'
-import { useConfirmDelete } from '../../ui/deleteDialog.ts'
-import { RemoveButton } from '../../ui/iconButtons.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useSavedViews } from './savedViews.ts'
 
-/** The selections that the user has saved. */
+/** The user's saved views. */
 export function CalendarViewList() {
   const t = useT()
   const { views, active, select, remove } = useSavedViews()

@@ -1,19 +1,19 @@
 import { useId, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
-import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
-import { useDialogs } from '../../ui/dialogs.tsx'
-import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import button from '../../ui/buttons/button.module.css'
+import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 
 interface Props {
   open: boolean
-  /** The names that there are. */
+  /** The names of the existing views. */
   options: readonly string[]
   onClose: () => void
   onConfirm: (name: string) => void
 }
 
-/** Gives what the calendar shows a name: a new one, or that of another view, which it then replaces. */
+/** Saves the current view under a new name, or replaces the view with an existing name. */
 export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Props) {
   const t = useT()
   const id = useId()
@@ -42,7 +42,7 @@ export function SaveCalendarViewDialog({ open, options, onClose, onConfirm }: Pr
         <DialogContent>
           <LabeledInput
             label={t('COMMON.NAME')}
-            // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
+            // biome-ignore lint/a11y/noAutofocus: it is the only field of the dialog
             autoFocus
             list={id}
             value={text}

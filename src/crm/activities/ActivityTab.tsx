@@ -1,9 +1,9 @@
 import { useT } from '../../i18n/texts.ts'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { MaskGrid } from '../../masks/MaskGrid.tsx'
+import { TimeEstimateField } from '../../masks/fields/TimeEstimateField.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { TimeEstimateField } from '../../masks/TimeEstimateField.tsx'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import css from './ActivityTab.module.css'
 import { fields } from './activityFields.ts'
 

@@ -1,5 +1,5 @@
 import type { TextKey } from '../../i18n/texts.ts'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { additionalAddresses } from './additionalAddresses.ts'
 import { partnerFields } from './businessPartnerFields.ts'
 

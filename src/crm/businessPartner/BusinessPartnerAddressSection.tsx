@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
 import { partnerFields } from './businessPartnerFields.ts'
 import { CompanyField } from './CompanyField.tsx'
@@ -69,7 +69,7 @@ export function BusinessPartnerAddressSection() {
           <>
             <SalutationPickerField name="salutation" />
             <Field name="titleExtension" label="INPUTS.TITLE_EXTENSION" />
-            <DateField isDay name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+            <DateField isDay isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
             <Field name="letterSalutation" label="INPUTS.LETTER_SALUTATION" />
           </>
         )}

@@ -2,10 +2,10 @@ import { ExternalLink, Mail, Phone } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { useEmailAddressCheck } from '../../core/emailAddress.ts'
 import { siteAddress } from '../../lib/webAddress.ts'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import type { InputAction } from '../../ui/FieldTrail.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import type { InputAction } from '../../ui/fields/FieldTrail.tsx'
 import { partnerFields } from './businessPartnerFields.ts'
 
 const { Field } = fieldsOf(partnerFields)

@@ -1,5 +1,5 @@
+import { OutOfSight } from '../../masks/frame/OutOfSight.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { OutOfSight } from '../../masks/OutOfSight.tsx'
 import { BankDetailsSection } from './BankDetailsSection.tsx'
 import { CustomerIndividualPricesTable } from './CustomerIndividualPricesTable.tsx'
 import { DeliverySection } from './DeliverySection.tsx'

@@ -1,4 +1,4 @@
-import { OutOfSight } from '../../masks/OutOfSight.tsx'
+import { OutOfSight } from '../../masks/frame/OutOfSight.tsx'
 import { BusinessPartnerAddressSection } from './BusinessPartnerAddressSection.tsx'
 import { BusinessPartnerCommunicationSection } from './BusinessPartnerCommunicationSection.tsx'
 import { BusinessPartnerOrganizationSection } from './BusinessPartnerOrganizationSection.tsx'

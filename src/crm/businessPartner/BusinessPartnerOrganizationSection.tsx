@@ -1,6 +1,6 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CategoryClassPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { CategoriesField } from '../CategoriesField.tsx'

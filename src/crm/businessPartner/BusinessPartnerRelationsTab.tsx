@@ -1,4 +1,4 @@
-import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
+import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { TableStateBagProvider } from '../../tables/grid/stateBag.tsx'
 import { TableEntityContext } from '../../tables/view/contexts.tsx'

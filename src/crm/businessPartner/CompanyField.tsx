@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
-import { useMaskController } from '../../masks/binding.tsx'
-import { MaskLabeledInput } from '../../masks/Field.tsx'
-import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { useMaskController } from '../../masks/fields/binding.tsx'
+import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 
 const LINES = ['firm1', 'firm2', 'firm3']
 

@@ -1,5 +1,5 @@
 import { useT } from '../../i18n/texts.ts'
-import { NumberField, type NumberFieldProps } from '../../masks/NumberField.tsx'
+import { NumberField, type NumberFieldProps } from '../../masks/fields/NumberField.tsx'
 
 /** A number of whole days. */
 export const DaysField = (props: Pick<NumberFieldProps, 'name' | 'label'>) => (

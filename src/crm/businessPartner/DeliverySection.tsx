@@ -1,7 +1,7 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
 import { customerFields, partnerFields } from './businessPartnerFields.ts'
 

@@ -1,5 +1,5 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { customerFields } from './businessPartnerFields.ts'
 import { DaysField } from './DaysField.tsx'
 

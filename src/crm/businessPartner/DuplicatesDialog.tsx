@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
 import css from './DuplicatesDialog.module.css'
 
 interface Props {

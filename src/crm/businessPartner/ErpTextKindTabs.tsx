@@ -1,4 +1,4 @@
-import { TabRow } from '../../ui/TabRow.tsx'
+import { TabRow } from '../../ui/look/TabRow.tsx'
 import css from './DefaultErpTextSection.module.css'
 import type { ErpTextKind } from './erpTexts.ts'
 

@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { AdditionalAddressFields } from './AdditionalAddressFields.tsx'
 import { customerFields } from './businessPartnerFields.ts'
 

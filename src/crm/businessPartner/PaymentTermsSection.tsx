@@ -1,9 +1,9 @@
 import { useWatch } from 'react-hook-form'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { layoutClass } from '../../masks/MaskGrid.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { InputGroup, InputGroupItem } from '../../ui/fields/InputGroup.tsx'
 import { customerFields, partnerFields } from './businessPartnerFields.ts'
 import { DaysField } from './DaysField.tsx'
 

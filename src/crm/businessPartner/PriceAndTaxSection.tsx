@@ -1,6 +1,6 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { useMask } from '../../masks/mask.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { customerFields, partnerFields, supplierFields } from './businessPartnerFields.ts'
 
 const { Field, CheckField, CurrencyPickerField, TaxGroupPickerField } = fieldsOf(partnerFields)

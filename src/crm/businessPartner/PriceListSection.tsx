@@ -1,9 +1,9 @@
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { EntityNeedsSaveHint } from '../../masks/EntityNeedsSaveHint.tsx'
-import { InlineTable } from '../../masks/InlineTable.tsx'
+import { InlineTable } from '../../masks/fields/InlineTable.tsx'
+import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { Column } from '../../tables/schema.ts'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
 interface Props {
   title: TextKey

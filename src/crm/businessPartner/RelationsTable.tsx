@@ -7,7 +7,7 @@ import { useTable } from '../../tables/grid/stateBag.tsx'
 import { useDeleteEntityAction } from '../../tables/useDeleteEntityAction.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { Table } from '../../tables/view/Table.tsx'
-import { useScreens } from '../../ui/screens.tsx'
+import { useScreens } from '../../ui/screens/screens.tsx'
 import { partnerOf } from '../contact/partner.ts'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
 

@@ -1,4 +1,4 @@
-import { partnerRules } from '../../masks/linkedRecords.ts'
+import { partnerRules } from '../../masks/record/linkedRecords.ts'
 
 /** What the additional addresses of a business partner are for. The server's own names do not say it. */
 export const additionalAddresses = { invoice: 'additionalAddress1', delivery: 'additionalAddress2' } as const

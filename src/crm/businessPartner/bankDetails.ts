@@ -1,4 +1,4 @@
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 
 /**
  * The list with one entry added, or put in the place of another. Only one account can be the main one. A colleague may

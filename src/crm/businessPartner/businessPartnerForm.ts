@@ -1,4 +1,4 @@
-import { defineForm, type FormDefinition } from '../../masks/form.ts'
+import { defineForm, type FormDefinition } from '../../masks/record/form.ts'
 import { generalTerms } from '../../pickers/PaymentKindPicker.tsx'
 import { additionalAddressEffects, additionalAddressLinks } from './additionalAddresses.ts'
 import { BusinessPartnerContactsTab } from './BusinessPartnerContactsTab.tsx'
@@ -8,7 +8,7 @@ import { BusinessPartnerRelationsTab } from './BusinessPartnerRelationsTab.tsx'
 import { customerFields, supplierFields } from './businessPartnerFields.ts'
 import { DefaultErpTextsTab } from './DefaultErpTextsTab.tsx'
 import { useCustomerDefaults, useSupplierDefaults } from './defaults.ts'
-import { joinedNames, letterSalutation, shortName } from './names.ts'
+import { joinedNames, partnerGreeting, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
 import { useConfirmDuplicates } from './useConfirmDuplicates.tsx'
 
@@ -27,8 +27,8 @@ const common = {
     firm1: joinedNames,
     firm2: shortName,
     city: shortName,
-    titleExtension: letterSalutation,
-    salutation: letterSalutation,
+    titleExtension: partnerGreeting,
+    salutation: partnerGreeting,
     paymentKind: (kind) => ({
       paymentId: kind?.id ?? 0,
       paymentDeadline: kind?.paymentTarget ?? 0,

@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import type { CellProps, Column } from '../../tables/schema.ts'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './contactColumns.module.css'
 
 const wide = (width: number) => ({ width, minWidth: 100 })

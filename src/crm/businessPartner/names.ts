@@ -1,5 +1,5 @@
-import type { FieldEffect } from '../../masks/fieldEffects.ts'
-import { inOneLine } from '../contact/letterSalutation.ts'
+import type { FieldEffect } from '../../masks/record/fieldEffects.ts'
+import { inOneLine } from '../contact/greeting.ts'
 import { isTakenBack } from '../isTakenBack.ts'
 
 type Effect = FieldEffect<'customer' | 'supplier'>
@@ -16,7 +16,7 @@ export const shortName: Effect = (_value, _previous, { values, stored }) => {
 }
 
 /** "Sehr geehrte Frau Dr. Abt". A company has none. */
-export const letterSalutation: Effect = (_value, _previous, { values, stored }) => {
+export const partnerGreeting: Effect = (_value, _previous, { values, stored }) => {
   if (isTakenBack(['titleExtension', 'salutation', 'firm1'], values, stored))
     return { letterSalutation: stored.letterSalutation }
   const { isPrivateCustomer, salutation, titleExtension, firm1 } = values
@@ -24,4 +24,4 @@ export const letterSalutation: Effect = (_value, _previous, { values, stored }) 
   return { letterSalutation: inOneLine([salutation?.standardletterSalutation, titleExtension, firm1]) }
 }
 
-export const joinedNames: Effect = (...change) => ({ ...shortName(...change), ...letterSalutation(...change) })
+export const joinedNames: Effect = (...change) => ({ ...shortName(...change), ...partnerGreeting(...change) })

@@ -1,5 +1,5 @@
-import type { FormChange } from '../../masks/form.ts'
-import { listChanges } from '../../masks/lists.ts'
+import type { FormChange } from '../../masks/record/form.ts'
+import { listChanges } from '../../masks/record/lists.ts'
 import { categoryChanges } from '../categories.ts'
 
 /** The lists of a business partner that the server takes beside the record, its bank accounts in names of their own. */

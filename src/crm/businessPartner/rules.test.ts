@@ -1,9 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { assignmentsOf } from '../categories.ts'
 import { withText } from './erpTexts.ts'
-import { letterSalutation, shortName } from './names.ts'
+import { partnerGreeting, shortName } from './names.ts'
 import { listsOfPartner } from './relations.ts'
 
 const after = (values: FormValues, stored: FormValues = {}) => ({ values, byUser: true, stored })
@@ -30,13 +30,13 @@ test.each([
   [{ isPrivateCustomer: true, firm1: 'B' }, 'B'],
   [{ firm1: 'B' }, undefined],
 ])('letter salutation of %j', (values, text) => {
-  expect(letterSalutation(null, null, after(values))).toEqual({ letterSalutation: text })
+  expect(partnerGreeting(null, null, after(values))).toEqual({ letterSalutation: text })
 })
 
 test('a salutation that is chosen again brings back the greeting that was written for it', () => {
   const stored = { isPrivateCustomer: true, salutation: { id: 1 }, firm1: 'B', letterSalutation: 'Own' }
   const values = { ...stored, salutation: { id: 1, nameOrFirstName: true }, letterSalutation: 'Composed' }
-  expect(letterSalutation(null, null, after(values, stored))).toEqual({ letterSalutation: 'Own' })
+  expect(partnerGreeting(null, null, after(values, stored))).toEqual({ letterSalutation: 'Own' })
 })
 
 const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })

@@ -3,8 +3,8 @@ import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { useIsThere } from '../../lib/useIsThere.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import type { ValuesOf } from '../../masks/values.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import type { ValuesOf } from '../../masks/record/values.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { DuplicatesDialog } from './DuplicatesDialog.tsx'
 
 type Values = ValuesOf<'customer' | 'supplier'>

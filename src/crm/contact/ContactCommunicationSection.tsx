@@ -1,5 +1,5 @@
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { contactFields } from './contactFields.ts'
 import { EmailSuggestionField } from './EmailSuggestionField.tsx'
 

@@ -3,12 +3,12 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
-import { FormBanner } from '../../masks/FormBanner.tsx'
+import { FormBanner } from '../../masks/frame/FormBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { isTakenBack } from '../isTakenBack.ts'
 import { EmailSuggestionContext } from './EmailSuggestionContext.ts'
 import { useContactEmailSuggestions } from './emailSuggestions.ts'
-import { letterSalutation, SALUTATION_PARTS } from './letterSalutation.ts'
+import { contactGreeting, SALUTATION_PARTS } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
@@ -40,7 +40,7 @@ function LetterSalutation() {
   const compose = useEffectEvent(() => {
     const parts = Object.fromEntries(SALUTATION_PARTS.map((name, index) => [name, values[index]]))
     const isStored = isEditMode && isTakenBack(SALUTATION_PARTS, parts, data)
-    const next = isStored ? data.letterSalutation : letterSalutation(parts)
+    const next = isStored ? data.letterSalutation : contactGreeting(parts)
     if (next !== getValues('letterSalutation'))
       setValue('letterSalutation', next, { shouldDirty: true, shouldValidate: true })
   })

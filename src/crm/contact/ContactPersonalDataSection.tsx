@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
-import { MaskController } from '../../masks/binding.tsx'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { MaskController } from '../../masks/fields/binding.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { contactFields } from './contactFields.ts'
 import { ValueSuggestionInput } from './ValueSuggestionInput.tsx'
 
@@ -28,7 +28,7 @@ export function ContactPersonalDataSection() {
       <Field name="nameExtension" label="INPUTS.NAME_EXTENSION" />
       <Field name="addressExtension" label="INPUTS.ADDRESS_EXTENSION" />
       <Field name="letterSalutation" label="INPUTS.GREETING_LETTER_EMAIL" />
-      <DateField isDay name="birthdayDate" label="INPUTS.BIRTH_DATE" />
+      <DateField isDay isPast name="birthdayDate" label="INPUTS.BIRTH_DATE" />
     </FormSection>
   )
 }

@@ -1,7 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete'
 import type { Ref } from 'react'
-import { MaskLabeledInput } from '../../masks/Field.tsx'
-import type { LabeledInputProps } from '../../ui/LabeledInput.tsx'
+import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
+import type { LabeledInputProps } from '../../ui/fields/LabeledInput.tsx'
 import css from './SuggestionInput.module.css'
 
 interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required' | 'inputMode'> {

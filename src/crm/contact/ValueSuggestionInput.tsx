@@ -1,7 +1,7 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { EntityType } from '../../model/index.ts'
-import type { LabeledInputProps } from '../../ui/LabeledInput.tsx'
+import type { LabeledInputProps } from '../../ui/fields/LabeledInput.tsx'
 import { SuggestionInput } from './SuggestionInput.tsx'
 
 interface Props extends Pick<LabeledInputProps, 'label' | 'error' | 'required'> {

@@ -2,10 +2,10 @@ import { renderHook, waitFor } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { startTestSession } from '../../data/testSession.tsx'
 import { type MaskConfig, useMaskConfig } from '../../masks/mask.tsx'
-import { useNewRecord } from '../../masks/useNewRecord.ts'
+import { useNewRecord } from '../../masks/record/useNewRecord.ts'
 import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
-import { letterSalutation } from './letterSalutation.ts'
+import { contactGreeting } from './greeting.ts'
 
 it('proposes the usual addresses in the domain of the company', () => {
   const jorg = { firstname: 'Jörg ', lastname: 'Müller-Lüdenscheid' }
@@ -31,7 +31,7 @@ it.each([
     'Hallo Ina,',
   ],
   [{}, ','],
-])('greets %j with "%s"', (contact, greeting) => expect(letterSalutation(contact)).toBe(greeting))
+])('greets %j with "%s"', (contact, greeting) => expect(contactGreeting(contact)).toBe(greeting))
 
 it('clears a stored birthday, and names none for a new contact', () => {
   const template = { entity: 'supplier', id: 3 } as const

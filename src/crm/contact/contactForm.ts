@@ -1,4 +1,4 @@
-import { defineForm } from '../../masks/form.ts'
+import { defineForm } from '../../masks/record/form.ts'
 import { categoryChanges } from '../categories.ts'
 import { ContactFrame } from './ContactFrame.tsx'
 import { ContactGeneralTab } from './ContactGeneralTab.tsx'

@@ -1,5 +1,5 @@
 import type { DataFilter } from '../../data/request.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
 
 const kinds = {
   customer: { type: 'KUNDE', contactType: 'KUNDENANSPRECHPARTNER', customFields: 'contact:customer' },

@@ -1,10 +1,10 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import type { ValuesOf } from '../../masks/values.ts'
-import { letterSalutation } from './letterSalutation.ts'
+import { COMING } from '../../masks/record/form.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
+import { contactGreeting } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
@@ -33,7 +33,7 @@ export function useContactDefaults({ template, isEditMode }: MaskConfig): Values
     businessPartnerId: partner?.id,
     businessPartner: { id: partner?.id, businessPartnerType: partner?.type },
     salutation: pending ? COMING : salutation,
-    letterSalutation: letterSalutation({ salutation }),
+    letterSalutation: contactGreeting({ salutation }),
     isMainContact: !isNeverMain && isFirst,
   }
 }

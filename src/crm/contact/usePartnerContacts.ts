@@ -1,5 +1,5 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { COMING } from '../../masks/form.ts'
+import { COMING } from '../../masks/record/form.ts'
 import { type ContactPartner, contactsOf } from './partner.ts'
 
 /** What a new contact has to know of its colleagues. */

@@ -1,10 +1,10 @@
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { PickerField } from '../../masks/PickerField.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { templateFields, WordTemplatePicker } from '../../pickers/WordTemplatePicker.tsx'
-import text from '../../ui/text.module.css'
+import text from '../../ui/look/text.module.css'
 import { lastTemplate } from './lastTemplate.ts'
 
 /** From which template the server makes the file. */

@@ -1,6 +1,6 @@
-import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { fileInfos } from '../../masks/files/StoredFiles.tsx'
-import { partnerWithContact } from '../../masks/linkedRecords.ts'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
 
 /** What the forms of a document and a letter load. */
 export const letterFields = {

@@ -1,8 +1,8 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
-import { COMING } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
+import { COMING } from '../../masks/record/form.ts'
 import { templateFields } from '../../pickers/WordTemplatePicker.tsx'
 
 /** Where it is kept which template was used last for this kind of document. */

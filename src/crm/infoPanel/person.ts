@@ -1,5 +1,5 @@
 import { createContext } from 'react'
-import type { ChosenPerson } from '../../ui/screens.tsx'
+import type { ChosenPerson } from '../../ui/screens/screens.tsx'
 
 /** Where the people of a company can be looked at, each for himself. */
 export const PersonContext = createContext<ChosenPerson | undefined>(undefined)

@@ -6,10 +6,10 @@ import { probabilityForStatus, statusForProbability } from '../../data/opportuni
 import { writeMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { NIL_UUID } from '../../lib/text.ts'
-import { COMING, defineForm } from '../../masks/form.ts'
 import { formScreen } from '../../masks/formScreen.tsx'
-import { linkPartner } from '../../masks/linkedRecords.ts'
-import type { FormValues } from '../../masks/values.ts'
+import { COMING, defineForm } from '../../masks/record/form.ts'
+import { linkPartner } from '../../masks/record/linkedRecords.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { OpportunityTab } from './OpportunityTab.tsx'
 import { opportunityFields } from './opportunityFields.ts'
 

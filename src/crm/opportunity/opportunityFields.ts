@@ -1,6 +1,6 @@
-import { attachment } from '../../masks/attachments.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { partnerWithContact, projectWithStep } from '../../masks/linkedRecords.ts'
+import { attachment } from '../../masks/files/attachments.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 
 const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
 const named = { id: null, name: null } as const

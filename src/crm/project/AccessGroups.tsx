@@ -2,9 +2,9 @@ import { useWatch } from 'react-hook-form'
 import { useUser } from '../../core/user.tsx'
 import { type AccessGroup, useAccessGroups } from '../../data/accessGroups.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useMaskController } from '../../masks/binding.tsx'
-import { MaskLabeledCheckbox } from '../../masks/CheckField.tsx'
-import text from '../../ui/text.module.css'
+import { useMaskController } from '../../masks/fields/binding.tsx'
+import { MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
+import text from '../../ui/look/text.module.css'
 
 /** Which groups of colleagues see the project. */
 export function AccessGroups() {

@@ -1,6 +1,6 @@
 import { useProjectCaptions } from '../../core/projectCaptions.ts'
 import type { TextKey } from '../../i18n/texts.ts'
-import { FormSection } from '../../masks/FormSection.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { CategoryTreePicker } from '../../pickers/CategoryTreePicker.tsx'
 import { GroupPicker } from '../../pickers/GroupPicker.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { categoryFields } from '../categories.ts'
 
 const named = { id: null, name: null } as const

@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import { BusinessPartnerPickerField } from '../../masks/BusinessPartnerPickerField.tsx'
+import { BusinessPartnerPickerField } from '../../masks/fields/BusinessPartnerPickerField.tsx'
 import css from './RelationPopover.module.css'
 
 interface Props {

@@ -2,7 +2,7 @@ import { useT } from '../../i18n/texts.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import type { RelationType } from './relationPair.ts'
 
 interface Props {

@@ -1,9 +1,9 @@
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { defineForm } from '../../masks/form.ts'
-import { useFormEvents } from '../../masks/useFormEvents.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { defineForm } from '../../masks/record/form.ts'
+import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
 
 const fields = { id: null, name: null, text: null } as const
 const { Field } = fieldsOf(fields)

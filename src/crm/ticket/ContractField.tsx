@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import { DocumentPickerField } from '../../masks/DocumentPickerField.tsx'
+import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
 import { ticketFields } from './ticketFields.ts'
 
 const contract = {

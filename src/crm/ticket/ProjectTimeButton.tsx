@@ -3,12 +3,12 @@ import { useFormContext } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { useIsChanged } from '../../masks/useIsDirty.ts'
-import { useSave } from '../../masks/useSaveForm.ts'
-import type { FormValues } from '../../masks/values.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import type { FormValues } from '../../masks/record/values.ts'
+import { useIsChanged } from '../../masks/saving/useIsDirty.ts'
+import { useSave } from '../../masks/saving/useSaveForm.ts'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { safePage } from '../../ui/richText/safeHtml.ts'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 
 /** Books the time since the last entry of today on the ticket. */
 export function ProjectTimeButton() {

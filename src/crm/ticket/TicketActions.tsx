@@ -5,10 +5,10 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { EmailTemplateButton, EmailTemplateButtonProvider } from '../../masks/email/EmailTemplateButton.tsx'
 import { ticketEmail } from '../../masks/email/ticketEmail.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { useIsChanged } from '../../masks/saving/useIsDirty.ts'
+import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { TicketCallButton } from '../../masks/ticketContacts/TicketCallButton.tsx'
-import { useIsChanged } from '../../masks/useIsDirty.ts'
-import { useSave } from '../../masks/useSaveForm.ts'
-import { useScreens } from '../../ui/screens.tsx'
+import { useScreens } from '../../ui/screens/screens.tsx'
 import { ProjectTimeButton } from './ProjectTimeButton.tsx'
 
 /** Whoever works on a ticket calls and writes to those who wait for it. */

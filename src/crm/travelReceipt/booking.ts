@@ -1,4 +1,4 @@
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 
 /** A receipt is split into up to three amounts. */
 export const rows = [1, 2, 3] as const

@@ -1,5 +1,5 @@
-import { attachment } from '../../masks/attachments.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
+import { attachment } from '../../masks/files/attachments.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 
 const named = { id: null, name: null } as const
 const account = { id: null, name: null, number: null } as const

@@ -3,8 +3,8 @@ import { useDrag } from 'react-dnd'
 import { t, useT } from '../../i18n/texts.ts'
 import { branchesOf, type GroupRecord, useGroups } from '../../pickers/GroupPicker.tsx'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
-import { DragHandleIcon } from '../../ui/icons.tsx'
-import { type TreeNode, TreeView } from '../../ui/TreeView.tsx'
+import { type TreeNode, TreeView } from '../../ui/lists/TreeView.tsx'
+import { DragHandleIcon } from '../../ui/look/icons.tsx'
 import css from './ArticleList.module.css'
 
 interface Props {

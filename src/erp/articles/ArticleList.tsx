@@ -5,9 +5,9 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { remToPx } from '../../lib/dom.ts'
-import { lazyImport } from '../../ui/lazy.tsx'
-import { ResizableArea } from '../../ui/ResizableArea.tsx'
-import { VerticalActionButton } from '../../ui/VerticalActionButton.tsx'
+import { VerticalActionButton } from '../../ui/buttons/VerticalActionButton.tsx'
+import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
+import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import css from './ArticleList.module.css'
 
 export interface ArticleListProps {

@@ -6,7 +6,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { BomDialog } from './BomDialog.tsx'
 import { type BomStyle, entryOf } from './bom.ts'
 

@@ -1,4 +1,4 @@
-import { MoreActionsMenu, SettingsMenuItem } from '../../masks/MoreActionsMenu.tsx'
+import { MoreActionsMenu, SettingsMenuItem } from '../../masks/frame/MoreActionsMenu.tsx'
 import { useDraftCopy } from './draft.tsx'
 import { ErpSettings } from './ErpSettings.tsx'
 

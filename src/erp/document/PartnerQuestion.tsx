@@ -8,8 +8,8 @@ import {
 } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { TypedTextProvider } from '../../pickers/typedText.tsx'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { Dialog, DialogActions, DialogContent } from '../../ui/Dialog.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../../ui/layers/Dialog.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './PartnerQuestion.module.css'
 

@@ -1,18 +1,6 @@
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
 import type { BusinessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
-
-/** The documents that the server calculates while one writes them. */
-export const documentKinds = [
-  'calculation',
-  'offer',
-  'contract',
-  'order',
-  'demand',
-  'deliveryNote',
-  'inboundDeliveryNote',
-  'invoice',
-] as const
-export type DocumentKind = (typeof documentKinds)[number]
 
 const user = { id: null, displayName: null, eMail: null, phoneNumber: null, shortName: null } as const
 const named = { id: null, name: null } as const

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useMemo, useState, useSyncExternalStore } from 'react'
 import { invariant } from '../../lib/invariant.ts'
 import { useRequired } from '../../lib/useRequired.ts'
-import type { DocumentKind } from './documentKinds.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { DraftCopy } from './draftCopy.ts'
 
 interface Holder {

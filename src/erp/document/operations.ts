@@ -2,9 +2,10 @@ import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { NIL_UUID } from '../../lib/text.ts'
+import { type DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
-import { type DocumentKind, headFields, kindRules, positionFields } from './documentKinds.ts'
+import { headFields, kindRules, positionFields } from './documentKinds.ts'
 import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
 
 /** Of what the server makes a copy: of a stored document, or of a new one for a company or project. */

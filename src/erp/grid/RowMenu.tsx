@@ -1,5 +1,5 @@
-import { Menu } from '../../ui/Menu.tsx'
-import { type MenuEntry, MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
+import { Menu } from '../../ui/layers/Menu.tsx'
+import { type MenuEntry, MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
 
 interface Props {
   anchor: HTMLElement

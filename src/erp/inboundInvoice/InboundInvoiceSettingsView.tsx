@@ -4,9 +4,9 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { SettingsView } from '../../masks/SettingsView.tsx'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { SettingsView } from '../../masks/frame/SettingsView.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
 /** How incoming invoices are written: by this user, and by everybody in the company. */
 export function InboundInvoiceSettingsView() {

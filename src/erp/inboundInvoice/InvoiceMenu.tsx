@@ -1,4 +1,4 @@
-import { MoreActionsMenu, SettingsMenuItem } from '../../masks/MoreActionsMenu.tsx'
+import { MoreActionsMenu, SettingsMenuItem } from '../../masks/frame/MoreActionsMenu.tsx'
 import { InboundInvoiceSettingsView } from './InboundInvoiceSettingsView.tsx'
 
 /** What is done more rarely with an invoice. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { FormValues } from '../../masks/values.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 
 /** Changes a field as the form does: what an effect sets has effects of its own. */

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import { readMoment, writeMoment } from '../../i18n/dates.ts'
-import type { FieldEffects } from '../../masks/fieldEffects.ts'
-import type { FormValues } from '../../masks/values.ts'
+import type { FieldEffects } from '../../masks/record/fieldEffects.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 
 /** From which day the days of a cash discount are counted. */
 export type ReferenceField = 'date' | 'receivedDate'

@@ -1,5 +1,5 @@
-import { fieldsOf } from '../../masks/fieldsOf.ts'
 import { fileInfos } from '../../masks/files/StoredFiles.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
 
 const user = { id: null, displayName: null } as const

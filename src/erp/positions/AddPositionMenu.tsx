@@ -2,8 +2,8 @@ import { FileText, type LucideProps, Rows3, Scissors, Sigma, Type } from 'lucide
 import type { ComponentType } from 'react'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { AddIcon, TitleTotalIcon } from '../../ui/icons.tsx'
-import { SplitButton } from '../../ui/SplitButton.tsx'
+import { SplitButton } from '../../ui/buttons/SplitButton.tsx'
+import { AddIcon, TitleTotalIcon } from '../../ui/look/icons.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 
 /** What the menu offers besides a row in which somebody says what it shall hold. */

@@ -1,7 +1,7 @@
 import { ChevronDown, Scissors } from 'lucide-react'
 import { formatNumber, MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { AddIcon } from '../../ui/icons.tsx'
+import { AddIcon } from '../../ui/look/icons.tsx'
 import { AddPosition } from './AddPosition.tsx'
 import { isPageBreak, isSum, isText } from './kinds.ts'
 import { usePositionsContext } from './PositionsContext.ts'

@@ -2,9 +2,9 @@ import { Upload } from 'lucide-react'
 import { useCompanyLogo } from '../../core/companyLogo.tsx'
 import { notify } from '../../core/notify.ts'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
-import { LoadingLine } from '../../ui/Spinner.tsx'
+import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import css from './report.module.css'
 
 /** The picture at the head of every paper; a click on it chooses another. */

@@ -3,8 +3,8 @@ import type { Ref } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useEmailTemplateButton } from '../../masks/email/EmailTemplateButton.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { ButtonWithArrow } from '../../ui/SplitButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ButtonWithArrow } from '../../ui/buttons/SplitButton.tsx'
 
 /** Begins a mail at once, or after a choice among the templates behind the arrow. */
 export function EmailSendButton() {

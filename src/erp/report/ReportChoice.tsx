@@ -2,7 +2,7 @@ import { Star } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { FixedDataPicker } from '../../pickers/FixedDataPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import css from './report.module.css'
 
 interface Choice {

@@ -2,7 +2,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { ReportChoice } from './ReportChoice.tsx'
 import { nameSources, signatureName } from './signatureName.ts'
 

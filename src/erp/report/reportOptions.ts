@@ -1,7 +1,7 @@
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import type { DocumentKind } from '../document/documentKinds.ts'
 
 interface Options<Option> {
   reportId: number

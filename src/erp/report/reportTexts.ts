@@ -1,5 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
-import type { DocumentKind } from '../document/documentKinds.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 
 /** The words on paper follow the language of the document, not that of whoever prints it: [German, English]. */
 const texts = {

@@ -7,9 +7,9 @@ import { ServerErrors } from '../../data/serverErrors.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { t, textOf } from '../../i18n/texts.ts'
 import { useStable } from '../../lib/equal.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { buildQuery } from '../../model/operation.ts'
-import type { DocumentKind } from '../document/documentKinds.ts'
 
 /** Offers and contracts share most of their forms. */
 const shared = 'ANGEBOT_AUFTRAG'

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import type { DocumentKind } from '../document/documentKinds.ts'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { simpleReport } from './simpleReport.ts'
 
 /** What can be read on the paper, a line for each row of a table and each other text. */

@@ -4,8 +4,8 @@ import { describeTempFile, useTempFileConversion, useUploadTempFile } from '../.
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import type { EmailStart } from '../../masks/email/useTemplateEmail.tsx'
+import type { DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import type { DocumentKind } from '../document/documentKinds.ts'
 
 /** What was printed, here or by the server. */
 export interface PrintedFile {

@@ -2,9 +2,9 @@ import { useId } from 'react'
 import { PersonFilterType, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import css from './OverviewWidget.module.css'
 
 const units = { day: 'COMMON.DAY', week: 'COMMON.WEEK', month: 'COMMON.MONTH' } as const
@@ -15,12 +15,12 @@ const people = {
 } as const
 
 interface Props {
-  /** The new unit is shown around today. */
+  /** Called after a new unit was chosen, which resets the period to the current one. */
   onChooseUnit: () => void
   onChooseKinds: () => void
 }
 
-/** How long a period is, whose records count, and which kinds. */
+/** A menu with the length of the period, the users and the kinds of records. */
 export function OverviewOptions({ onChooseUnit, onChooseKinds }: Props) {
   const t = useT()
   const unit = useSetting(SettingsCatalogue.overviewTimeUnitConfig())

@@ -6,14 +6,14 @@ import { TenantLink } from '../../core/tenant.tsx'
 import { useAreDocumentClassesKnown, useDocumentClasses } from '../../data/documentClasses.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { SettingsIcon } from '../../ui/icons.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { useSpareMoment } from '../../ui/lazy.tsx'
-import { PeriodSwitcher } from '../../ui/PeriodSwitcher.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { PeriodSwitcher } from '../../ui/fields/PeriodSwitcher.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { Count } from '../../widgets/Count.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import { filterOf, hrefOf, type Kind, keyOf, kindsOf, nameOf, type Shown, sections } from './kinds.ts'
@@ -22,7 +22,7 @@ import css from './OverviewWidget.module.css'
 import { usePeople } from './usePeople.ts'
 import { usePeriod } from './usePeriod.ts'
 
-/** How many records of each kind a day, a week or a month has brought. */
+/** Shows how many records of each kind there are in a day, week or month. */
 export function OverviewWidget(state: WidgetState) {
   const t = useT()
   const { unit, moment, show, ...period } = usePeriod()
@@ -72,7 +72,7 @@ export function OverviewWidget(state: WidgetState) {
 }
 
 interface SectionsProps {
-  /** Undefined as long as it is not known whose records are meant. */
+  /** Undefined until the users are known. */
   shown: Shown | undefined
   isChoosing: boolean
 }
@@ -82,7 +82,7 @@ function Sections({ shown, isChoosing }: SectionsProps) {
   const language = useLanguage()
   const choices = useSetting(SettingsCatalogue.overviewWidgetConfig())
   const classes = new Set(useDocumentClasses().map(({ name }) => name))
-  // What is to be done today is counted first.
+  // Waits until the more important widgets have sent their requests.
   const isTime = useSpareMoment()
   const isKnown = useAreDocumentClassesKnown()
   if (!isTime || !isKnown) return null

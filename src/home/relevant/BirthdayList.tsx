@@ -2,16 +2,16 @@ import { Mail } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { useLanguage, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
-import { Avatar } from '../../ui/Avatar.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { useCall } from '../../ui/call/useCall.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { ActionIconButton } from '../../ui/iconButtons.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { Avatar } from '../../ui/look/Avatar.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import css from './BirthdayList.module.css'
 import type { Birthdays } from './birthdays.ts'
 
-/** Who is to be congratulated when, and how to reach him. */
+/** The next birthdays, with buttons to contact the person. */
 export function BirthdayList({ birthdays }: { birthdays: Birthdays }) {
   const t = useT()
   const locale = useLanguage()

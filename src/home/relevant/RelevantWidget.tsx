@@ -3,10 +3,10 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { SettingsIcon } from '../../ui/icons.tsx'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { WidgetCard, type WidgetState } from '../../widgets/WidgetCard.tsx'
 import css from './Row.module.css'
 import * as rows from './rows.tsx'
@@ -15,7 +15,7 @@ const RelevantWidgetSettings = Loadable(
   lazyImport(() => import('./RelevantWidgetSettings.tsx'), 'RelevantWidgetSettings'),
 )
 
-/** In the order in which they stand there. */
+/** In the displayed order. */
 const choosable: [EntityType, ComponentType][] = [
   ['task', rows.Tasks],
   ['appointment', rows.Appointments],
@@ -25,7 +25,7 @@ const choosable: [EntityType, ComponentType][] = [
   ['salesOpportunities', rows.Opportunities],
 ]
 
-/** The user's day in a few lines; each leads to where he can do something about it. */
+/** A summary of the user's day. Each line links to the page where the user can continue. */
 export function RelevantWidget(state: WidgetState) {
   const t = useT()
   const openOverlay = useOpenOverlay()

@@ -2,12 +2,12 @@ import { DEFAULT_RELEVANT_WIDGET_VIEW, SettingsCatalogue } from '../../core/sett
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { entityName, useT } from '../../i18n/texts.ts'
-import { SettingsView } from '../../masks/SettingsView.tsx'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { SettingsView } from '../../masks/frame/SettingsView.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 
-/** Which lines the user wants to see, and whether the company shows birthdays at all. */
+/** Selects the lines of the widget. Birthdays can be turned off for the whole company. */
 export function RelevantWidgetSettings() {
   const t = useT()
   return (

@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
 import { enumerationText } from '../../pickers/enumerations.tsx'
 import type { CellProps } from '../../tables/schema.ts'
-import { ExclamationIcon } from '../../ui/icons.tsx'
+import { ExclamationIcon } from '../../ui/look/icons.tsx'
 import css from './activities.module.css'
 
 /** Only what is urgent is marked. Tasks say in tens whether they were read: 2 and 12 are both high; a ticket's is 1. */

@@ -11,7 +11,7 @@ import { type TextKey, useT } from '../../i18n/texts.ts'
 import { isHtmlEmpty } from '../../lib/text.ts'
 import { enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import type { CellProps } from '../../tables/schema.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import css from './activities.module.css'
 
 interface Props extends CellProps<string> {

@@ -6,9 +6,9 @@ import { isInForce } from '../../tables/filters/savedFilter.ts'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
-import { CheckList } from '../../ui/CheckList.tsx'
-import { Indicator } from '../../ui/Indicator.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { CheckList } from '../../ui/lists/CheckList.tsx'
+import { Indicator } from '../../ui/look/Indicator.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
 interface TicketKind {
   id: number | string

@@ -1,14 +1,14 @@
 import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../../data/documentClasses.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { ownerCard } from '../cardLines.ts'
-import { useOpenFile } from './openFile.ts'
+import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
   entity: 'document',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   prefilter: TOP_LEVEL_DOCUMENTS_SELECTOR,
   fields: { fileInfos: { fileServiceProviderInfos: { id: null, fspUrl: null } }, childDocuments: [{ id: null }] },
-  useView: useOpenFile,
+  useView: useOpenOnDoubleClick,
   // biome-ignore format: a line a column
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },

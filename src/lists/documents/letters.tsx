@@ -1,12 +1,12 @@
 import { defineList } from '../../tables/defineList.ts'
 import { projectLine } from '../cardLines.ts'
-import { useOpenFile } from './openFile.ts'
+import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
   entity: 'letter',
   defaultSort: { field: 'date', direction: 'DESCENDING' },
   fields: { fileInfos: { fileServiceProviderInfos: { id: null, fspUrl: null } } },
-  useView: useOpenFile,
+  useView: useOpenOnDoubleClick,
   // biome-ignore format: a line a column
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },

@@ -1,7 +1,7 @@
 import { HandCoins } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
-import { useOpenMask } from '../../ui/openMask.tsx'
+import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
 /** Opens the payments of the selected invoice. */
 export function usePaymentsAction(): CustomAction[] {

@@ -1,7 +1,7 @@
 import { usePermissions } from '../../data/permissions.ts'
 import { useEmailActions } from '../../masks/email/emailActions.tsx'
 import { defineList } from '../../tables/defineList.ts'
-import { useOpenMask } from '../../ui/openMask.tsx'
+import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { companyLine, projectLine } from '../cardLines.ts'
 import { AttachmentCell, EmailKindCell, EmailStatusCell } from './mailCells.tsx'
 

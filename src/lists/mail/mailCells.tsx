@@ -2,7 +2,7 @@ import { Inbox, Paperclip, Reply } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { type EmailState, EmailStatusBadge } from '../../masks/email/EmailStatusBadge.tsx'
 import type { CellProps } from '../../tables/schema.ts'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import css from './mailCells.module.css'
 
 export const EmailStatusCell = ({ row }: CellProps) => (

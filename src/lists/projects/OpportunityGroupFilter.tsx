@@ -2,7 +2,7 @@ import { useT } from '../../i18n/texts.ts'
 import { FilterEditor } from '../../tables/filters/FilterEditor.tsx'
 import { useTable } from '../../tables/grid/stateBag.tsx'
 import { QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
 /** The groups that the company sorts its sales opportunities into, always in sight. */
 export function OpportunityGroupFilter() {

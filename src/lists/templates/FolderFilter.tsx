@@ -5,7 +5,7 @@ import type { EntityType } from '../../model/index.ts'
 import { ChoiceTree } from '../../pickers/ChoiceTree.tsx'
 import { useTableStateBag } from '../../tables/grid/stateBag.tsx'
 import { makeColumnFilterSetter, QuickFilterSection } from '../../tables/view/QuickFilters.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 
 /** The folders in which the company keeps its templates. */
 export function FolderFilter({ entity }: { entity: EntityType }) {

@@ -4,16 +4,19 @@ import { AttachmentsContext } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { EmailActionButtons } from '../../masks/email/emailActions.tsx'
-import { MaskSaveButton } from '../../masks/MaskSaveButton.tsx'
+import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
 import { useMask, useMaskRights } from '../../masks/mask.tsx'
-import { useSave } from '../../masks/useSaveForm.ts'
-import { useSubmitState } from '../../masks/useSubmitState.ts'
+import { useSave } from '../../masks/saving/useSaveForm.ts'
+import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { useOpenMask } from '../../ui/openMask.tsx'
+import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { useMustStay, useSendEmail } from './useSendEmail.ts'
 
-/** A draft is sent; whatever has left or arrived is answered, and what was filed with it can be changed. */
+/**
+ * The actions of a mail. A draft can be sent. For sent and received mails there are replies, and their assignment can
+ * be changed.
+ */
 export function EmailHeader({ children }: { children: ReactNode }) {
   const { data = {} } = useMask()
   return isDraft(data) ? <DraftActions /> : <FollowUps>{children}</FollowUps>

@@ -4,15 +4,15 @@ import { textToHtml } from '../../lib/text.ts'
 import { EntityForm } from '../../masks/EntityForm.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
-import { defineForm } from '../../masks/form.ts'
+import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import { withRecord } from '../../masks/formScreen.tsx'
-import { partnerOfProject } from '../../masks/linkedRecords.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { topicRelation } from '../../masks/topicMarks.ts'
-import { useRecordSource } from '../../masks/useRecordSource.ts'
-import type { FormValues } from '../../masks/values.ts'
+import { defineForm } from '../../masks/record/form.ts'
+import { partnerOfProject } from '../../masks/record/linkedRecords.ts'
+import { useRecordSource } from '../../masks/record/useRecordSource.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { EmailHeader } from './EmailHeader.tsx'
 import { EmailTab } from './EmailTab.tsx'
 import { emailFields } from './fields.ts'
@@ -26,7 +26,7 @@ import { WritingProvider } from './writing.tsx'
 const emailForm = defineForm({
   entity: 'eMail',
   fields: emailFields,
-  // The pictures in a text get addresses from which they can be loaded.
+  // The server replaces the addresses of embedded pictures with ones that a browser can load.
   vars: { rewriteInlineAttachements: true },
   attachments: 'attachmentList',
   maxAttachmentTotalSize: 50 * 2 ** 20,
@@ -56,7 +56,7 @@ const emailForm = defineForm({
   }),
   idLinks: { project: { to: 'projectId', empty: 0 } },
   effects: {
-    // The server wants every list of recipients twice: with who they are, and as plain addresses.
+    // The server needs every list of recipients twice: with their records, and as plain addresses.
     toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
@@ -73,13 +73,13 @@ const emailForm = defineForm({
   relations: topicRelation,
 })
 
-/** A new mail goes to the chosen contact, unless somebody has addressed it himself. */
+/** Addresses a new mail to the selected contact, unless the user has already chosen recipients. */
 const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>
   id || isAddressed
     ? undefined
     : { toMailContacts: contact ? toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? []) : '' }
 
-/** Writes, sends and answers e-mails, and files those that have been sent or have arrived. */
+/** The form to write, send, answer and file e-mails. */
 export const EmailMask = withRecord(
   () => emailForm,
   (props: MaskProps) => (

@@ -1,5 +1,5 @@
-import { attachment } from '../../masks/attachments.tsx'
-import { partnerWithContact } from '../../masks/linkedRecords.ts'
+import { attachment } from '../../masks/files/attachments.tsx'
+import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
 
 export const emailFields = {
   id: null,
@@ -14,7 +14,7 @@ export const emailFields = {
   bcc: null,
   subject: null,
   priority: null,
-  /** Of mails that came without formats. */
+  /** For mails in plain text. */
   body: null,
   bodyHtml: null,
   rewrittenBodyHtml: null,

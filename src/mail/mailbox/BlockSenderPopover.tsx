@@ -1,19 +1,19 @@
 import MenuItem from '@mui/material/MenuItem'
 import { useDataMutation } from '../../data/save.ts'
 import { useT } from '../../i18n/texts.ts'
-import { Menu } from '../../ui/Menu.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import text from '../../ui/text.module.css'
+import { Menu } from '../../ui/layers/Menu.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
+import text from '../../ui/look/text.module.css'
 
 interface Props {
   open: boolean
   onClose: () => void
   anchorEl: Element
-  /** As the mail has it. */
+  /** The address as it appears in the mail. */
   address: string
 }
 
-/** Hides what a sender, or anybody of his domain, has written and will write. */
+/** Hides all mails of a sender or of their domain, including future ones. */
 export function BlockSenderPopover({ open, onClose, anchorEl, address }: Props) {
   const t = useT()
   const [save] = useDataMutation({ entity: 'incomingMailBlockedSender', responseData: { id: null } })

@@ -2,14 +2,14 @@ import { useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { asMarkup } from '../../lib/text.ts'
-import { linkPartner } from '../../masks/linkedRecords.ts'
+import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { Dialog } from '../../ui/Dialog.tsx'
-import { AddIcon } from '../../ui/icons.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { Dialog } from '../../ui/layers/Dialog.tsx'
+import { AddIcon } from '../../ui/look/icons.tsx'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import { Spinner } from '../../ui/Spinner.tsx'
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { Spinner } from '../../ui/waiting/Spinner.tsx'
 import { withoutWebPictures } from '../form/outgoing.ts'
 import type { Choice } from './choices.ts'
 import css from './mailbox.module.css'
@@ -20,11 +20,11 @@ interface Props {
   onClose: () => void
   mail: MailboxContent
   choice: Choice
-  /** Files the mail to the ticket; rejects when that has failed. */
+  /** Files the mail in the ticket. Rejects on failure. */
   onAssign: (ticketId: number | string) => Promise<void>
 }
 
-/** Files a mail to a ticket of its sender's company, or to a new one that begins with what the mail says. */
+/** Files a mail in an existing ticket of its sender's company, or in a new ticket with the content of the mail. */
 export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Props) {
   const t = useT()
   const openForm = useOpenForm()
@@ -94,7 +94,7 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
   )
 }
 
-/** What a new ticket takes over from a mail. */
+/** The values of a new ticket that come from the mail. */
 function buildTicketPresetFields(mail: MailboxContent, { contact, project }: Choice, baseUrl: string) {
   const company = companyOf(contact)
   return {

@@ -6,19 +6,19 @@ import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFo
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { FailedAlert } from '../../ui/FailedAlert.tsx'
-import { RemoveButton } from '../../ui/iconButtons.tsx'
-import { DeleteIcon } from '../../ui/icons.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
-import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
+import { DeleteIcon } from '../../ui/look/icons.tsx'
 import { useUnsavedWords } from '../../ui/stack/leaving.ts'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, toggleFolder } from './folders.ts'
 
-/** Which folders of a mailbox are shown, and whose mails are not. */
+/** Selects the visible folders of a mailbox and the blocked senders. */
 export function MailboxSettings({ mailbox, onDelete }: { mailbox: Mailbox; onDelete: () => void }) {
   const t = useT()
   const visibility = useSetting(SettingsCatalogue.mailboxFolderVisibility())

@@ -4,17 +4,17 @@ import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { Mailbox } from '../../data/mailboxFolders.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useSetListPageHeaderSlot } from '../../tables/view/listPageHeaderSlot.tsx'
-import { menuEntry } from '../../ui/actions.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { ContextMenu } from '../../ui/ContextMenu.tsx'
-import { useConfirmDelete } from '../../ui/deleteDialog.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { Indicator } from '../../ui/Indicator.tsx'
-import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/icons.tsx'
+import { menuEntry } from '../../ui/buttons/actions.ts'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
+import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { MenuEntryItem } from '../../ui/layers/ToolbarMenu.tsx'
+import { Indicator } from '../../ui/look/Indicator.tsx'
+import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { MenuEntryItem } from '../../ui/ToolbarMenu.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, type SelectedMailboxFolder } from './folders.ts'
@@ -23,7 +23,7 @@ import { MailboxSettings } from './MailboxSettings.tsx'
 
 interface Mailboxes {
   mailboxes: readonly Mailbox[]
-  /** The folder that is open. */
+  /** The open folder. */
   selected: SelectedMailboxFolder | null
   onSelect: (folder: SelectedMailboxFolder) => void
 }
@@ -122,7 +122,7 @@ function MailboxTreeItem({ mailbox }: { mailbox: Mailbox }) {
 
 const icons: Record<string, LucideIcon> = { INBOX: Inbox, SENT_ITEMS: Send, DELETED: Trash2 }
 
-/** A mailbox that the server cannot read, and why. */
+/** A mailbox that the server cannot read, with the reason. */
 function LinkedMailboxErrorItem({ mailbox }: { mailbox: Mailbox }) {
   const t = useT()
   const { alert } = useDialogs()
@@ -143,7 +143,7 @@ function LinkedMailboxErrorItem({ mailbox }: { mailbox: Mailbox }) {
 }
 const explained = ['AUTH_ERROR', 'UNSUPPORTED_ACTION'] as const
 
-/** Unlinks a mailbox; the mails in it stay where they are. */
+/** Unlinks a mailbox. Its mails are not deleted. */
 function useRemoveMailbox() {
   const t = useT()
   const confirmDelete = useConfirmDelete()
@@ -157,7 +157,7 @@ function useRemoveMailbox() {
   }
 }
 
-/** On a phone they lie over the page; the button for them stands in its head. */
+/** The mailboxes on a phone, in a drawer that a button in the page header opens. */
 export function MobileMailboxSidebar() {
   const t = useT()
   const mailboxes = use(MailboxesContext)

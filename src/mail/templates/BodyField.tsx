@@ -1,5 +1,5 @@
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
-import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import { TextEditorField } from '../../masks/fields/TextEditorField.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
 import { textmarks } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'
@@ -10,7 +10,7 @@ const tools = {
   document: [],
 }
 
-/** What mails begin or end with: a text in which the server fills in what it knows. */
+/** The text of a template or signature, with a tool to insert text marks. */
 export const BodyField = ({ name, type = 'email' }: { name: string; type?: TextmarkType }) => (
   <TextEditorField
     name={name}

@@ -1,10 +1,10 @@
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { FormSection } from '../../masks/FormSection.tsx'
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import { defineForm } from '../../masks/form.ts'
-import { useFormEvents } from '../../masks/useFormEvents.ts'
+import { FormSection } from '../../masks/frame/FormSection.tsx'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import { defineForm } from '../../masks/record/form.ts'
+import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
 import { applyInlineStyles } from '../../ui/richText/emailHtml.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { BodyField } from './BodyField.tsx'
 
 const fields = { id: null, name: null, body: null } as const
@@ -20,7 +20,7 @@ const GeneralTab = () => (
 const signatureForm = defineForm({
   entity: 'eMailSignature',
   fields,
-  // It looks the same below every mail.
+  // Inline styles make it look the same in every mail.
   input: ({ body, ...input }) => (body === undefined ? input : { ...input, body: applyInlineStyles(body) }),
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: GeneralTab }],
 })

@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { layoutClass } from '../../masks/MaskGrid.tsx'
-import { TextEditorField } from '../../masks/TextEditorField.tsx'
+import { TextEditorField } from '../../masks/fields/TextEditorField.tsx'
+import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import type { Editor } from '../../ui/richText/kit.ts'
 import { TextmarkPickerButton } from '../../ui/richText/TextmarkList.tsx'
 import type { TextmarkType } from '../../ui/richText/textmarks.ts'
 import css from './EmailTemplateMask.module.css'
 
-/** A subject in which the server fills in what it knows. */
+/** A subject field with a button to insert text marks. */
 export function TextmarkSubjectInput({ name, type }: { name: string; type: TextmarkType }) {
   const [editor, setEditor] = useState<Editor>()
   return (

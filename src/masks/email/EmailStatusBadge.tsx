@@ -3,8 +3,8 @@ import type { MouseEvent } from 'react'
 import type { EMailKind } from '../../data/enums.ts'
 import { RichText } from '../../i18n/RichText.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { SendingAnimation } from '../../ui/SendingAnimation.tsx'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { SendingAnimation } from '../../ui/waiting/SendingAnimation.tsx'
 import css from './EmailStatusBadge.module.css'
 
 export interface EmailState {

@@ -1,12 +1,12 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
-import { DialogsProvider } from '../../ui/dialogs.tsx'
+import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
 import { EmailTemplateButtonProvider, useEmailTemplateButton } from './EmailTemplateButton.tsx'
 
 const { found, openForm } = vi.hoisted(() => ({ found: vi.fn(), openForm: vi.fn() }))
 vi.mock('./useEmailTemplates.ts', () => ({ useEmailTemplates: () => ({ templates: found(), pending: false }) }))
-vi.mock('../../ui/useOpenForm.tsx', () => ({ useOpenForm: () => openForm }))
+vi.mock('../../ui/screens/useOpenForm.tsx', () => ({ useOpenForm: () => openForm }))
 
 let session: TestSession
 beforeEach(async () => {

@@ -2,7 +2,7 @@ import { Mail } from 'lucide-react'
 import { createContext, type ReactNode, type RefObject, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useRequired } from '../../lib/useRequired.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { type TemplateEmail, useTemplateEmail } from './useTemplateEmail.tsx'
 
 interface ProviderProps extends TemplateEmail {

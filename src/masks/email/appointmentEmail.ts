@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
-import type { ValuesOf } from '../values.ts'
+import type { ValuesOf } from '../record/values.ts'
 import { getDefaultMailRecipients, type MailRecipient } from './recipients.ts'
 
 type Appointment = ValuesOf<'appointment'>

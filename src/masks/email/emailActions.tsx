@@ -2,8 +2,8 @@ import { Copy, Forward, type LucideIcon, Reply, ReplyAll } from 'lucide-react'
 import type { ComponentType } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { CustomActionSection } from '../../tables/view/types.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import type { OnOpenMask } from '../../ui/screens.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import type { OnOpenMask } from '../../ui/screens/screens.tsx'
 
 /** How a new mail follows up an earlier one. */
 export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const

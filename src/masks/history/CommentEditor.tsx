@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { useT } from '../../i18n/texts.ts'
+import { TextEditor } from '../../ui/fields/TextEditor.tsx'
 import { mentions } from '../../ui/richText/colleagues.tsx'
 import { textBuildingBlocks } from '../../ui/richText/TextBuildingBlocks.tsx'
-import { TextEditor } from '../../ui/TextEditor.tsx'
 import { useMaskKind } from '../mask.tsx'
 
 const tools = [mentions, textBuildingBlocks]

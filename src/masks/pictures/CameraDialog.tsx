@@ -2,8 +2,8 @@ import { Camera } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { CloseButton } from '../../ui/CloseButton.tsx'
-import { Modal } from '../../ui/Modal.tsx'
+import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { Modal } from '../../ui/layers/Modal.tsx'
 import css from './pictures.module.css'
 
 interface Props {

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { PermissionPrompt, type PermissionPromptState } from '../../ui/PermissionPrompt.tsx'
+import { PermissionPrompt, type PermissionPromptState } from '../../ui/layers/PermissionPrompt.tsx'
 import { CameraDialog } from './CameraDialog.tsx'
 
 interface Props {

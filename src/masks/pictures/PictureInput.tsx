@@ -1,7 +1,7 @@
 import { Camera, Image } from 'lucide-react'
 import { useAuthenticatedObjectUrl } from '../../data/fileContent.ts'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { ImageGalleryView } from './ImageGallery.tsx'
 import { PictureSource } from './PictureSource.tsx'

@@ -2,7 +2,7 @@ import { Highlighter } from 'lucide-react'
 import { useUser } from '../../core/user.tsx'
 import { useObjectLocks } from '../../data/locks.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useMayEdit } from '../mask.tsx'
 import css from './preview.module.css'
 

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useMaskController } from '../binding.tsx'
-import { withMaskLock } from '../withMaskLock.tsx'
+import { useMaskController } from '../fields/binding.tsx'
+import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './preview.module.css'
 import type { EditEvents } from './useSelfSaving.ts'
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { CloseButton } from '../../ui/CloseButton.tsx'
-import { ConvertButton } from '../../ui/ConvertPopover.tsx'
-import { ActionIconButton } from '../../ui/iconButtons.tsx'
-import type { PreviewProps } from '../../ui/screens.tsx'
+import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
+import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
+import type { PreviewProps } from '../../ui/screens/screens.tsx'
 import css from './preview.module.css'
 
 interface Props extends Omit<PreviewProps, 'entity' | 'ids' | 'person'> {

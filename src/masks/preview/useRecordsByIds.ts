@@ -3,8 +3,8 @@ import type { AnyRequest, AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
-import { useIsBeingCovered } from '../../ui/shellState.ts'
-import type { FormValues } from '../values.ts'
+import { useIsBeingCovered } from '../../ui/screens/shellState.ts'
+import type { FormValues } from '../record/values.ts'
 
 type Ids = readonly (number | string)[]
 

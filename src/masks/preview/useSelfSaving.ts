@@ -12,11 +12,11 @@ import { serialQueue } from '../../lib/serialQueue.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useWordKeeper } from '../../ui/stack/leaving.ts'
-import { follow } from '../follow.ts'
-import { SERVER_ERROR } from '../formErrors.ts'
-import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../values.ts'
+import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
+import { follow } from '../saving/follow.ts'
+import { SERVER_ERROR } from '../saving/formErrors.ts'
 
 export interface SavingRules {
   /** The lists that travel beside the changed fields. */

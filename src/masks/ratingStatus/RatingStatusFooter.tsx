@@ -3,9 +3,9 @@ import { useUser } from '../../core/user.tsx'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { PickerFooterBar, PickerFooterButton } from '../../pickers/PickerFooterBar.tsx'
 import { ClosePickerContext } from '../../pickers/PickerPopover.tsx'
-import { SettingsIcon } from '../../ui/icons.tsx'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 
 const RatingStatusSettings = Loadable(lazyImport(() => import('./RatingStatusSettings.tsx'), 'RatingStatusSettings'))
 

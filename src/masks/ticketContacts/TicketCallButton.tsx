@@ -1,6 +1,6 @@
 import type { AnyRecord } from '../../data/request.ts'
 import { usePopoverState } from '../../lib/dom.ts'
-import { ActionIconButton } from '../../ui/iconButtons.tsx'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { TicketContacts } from './TicketContacts.tsx'
 
 /** Calls whoever has to do with a ticket. */

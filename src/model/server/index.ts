@@ -1,7 +1,6 @@
 import { defineAll } from '../index.ts'
-import { erpInputs } from './erpInputs.ts'
-import { recordInputs } from './recordInputs.ts'
+import { inputs } from './inputs.ts'
 import { root } from './root.ts'
 
-/** What only a server looks up, its root fields and the records that it takes. The page never loads it. */
-export const serverDefinitions = defineAll({ ...erpInputs, ...recordInputs, ...root })
+/** Definitions that only a server needs: its root fields and input types. The page never loads them. */
+export const serverDefinitions = defineAll({ ...inputs, ...root })

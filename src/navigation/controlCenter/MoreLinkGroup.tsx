@@ -1,16 +1,16 @@
 import { Star } from 'lucide-react'
 import { trackEvent } from '../../core/analytics.ts'
 import { useT } from '../../i18n/texts.ts'
-import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
-import { ButtonOrLink } from '../../ui/link.tsx'
-import text from '../../ui/text.module.css'
+import { ButtonOrLink } from '../../ui/buttons/link.tsx'
+import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
+import text from '../../ui/look/text.module.css'
 import { FavoriteDrag, useFavoriteDrag } from '../favorites/dragging.ts'
 import { type FavoriteItem, placeFavorite, removeFavorite } from '../favorites/favoriteTree.ts'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import css from './MorePage.module.css'
 import type { FoundGroup } from './moreEntries.ts'
 
-/** A heading and the links below it. Each of them, and all together, can be dragged into the header. */
+/** A group of links. The user can drag a single link or the whole group into the header. */
 export function MoreLinkGroup({ group, isLeftOut }: { group: FoundGroup; isLeftOut: boolean }) {
   const links = group.subgroups.flatMap(({ links }) => links).filter(({ disabled }) => !disabled)
   const canDrag = links.length > 0

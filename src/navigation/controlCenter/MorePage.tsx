@@ -2,17 +2,17 @@ import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { BackgroundImage } from '../../ui/BackgroundImage.tsx'
-import { SearchBar } from '../../ui/SearchBar.tsx'
-import { TabRow } from '../../ui/TabRow.tsx'
-import text from '../../ui/text.module.css'
+import { SearchBar } from '../../ui/fields/SearchBar.tsx'
+import { BackgroundImage } from '../../ui/look/BackgroundImage.tsx'
+import { TabRow } from '../../ui/look/TabRow.tsx'
+import text from '../../ui/look/text.module.css'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
 import { MoreLinkGroup } from './MoreLinkGroup.tsx'
 import css from './MorePage.module.css'
 import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
 
-/** The Control Center: everything that the program can do, on one page. */
+/** The Control Center: links to all functions of the program. */
 export function MorePage() {
   const t = useT()
   const tabs = useMoreTabs()
@@ -26,7 +26,7 @@ export function MorePage() {
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
   const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
   const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
-  // Over a picture only light text can be read.
+  // Only light text is readable on a picture.
   const besideGroups = activeBackground ? 'dark' : undefined
   return (
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>

@@ -4,13 +4,13 @@ import { NativeTypes } from 'react-dnd-html5-backend'
 import { useReadLegalNotice } from '../../data/legalNotice.ts'
 import { usePermissions } from '../../data/permissions.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
 import { useSearchActions } from '../../ui/globalSearch/useSearchActions.tsx'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import text from '../../ui/look/text.module.css'
 import { safeHtml } from '../../ui/richText/safeHtml.ts'
-import text from '../../ui/text.module.css'
 import css from './DragLayer.module.css'
 
-/** Over the whole page while somebody drags a text in from another window, such as the legal notice of a web site. */
+/** Covers the page while the user drags a text from another window, such as the legal notice of a website. */
 export const HtmlDropZones = () => (
   <div className={css.zones}>
     <HtmlDropZone entity="customer" />

@@ -2,7 +2,7 @@ import { ChevronLeft } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useTenantNavigate } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { ChevronDownIcon } from '../../ui/icons.tsx'
+import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import navigation from '../NavigationItem.module.css'
 import { DRAG_HOVER_OPEN_DELAY, links, linksAndFolders, useAfter, useFavoriteDrop, useHoverIntent } from './dragging.ts'
 import { FavoriteLinksList } from './FavoriteLinksList.tsx'
@@ -11,9 +11,9 @@ import css from './favorites.module.css'
 import { type FavoriteActiveLink, type FavoriteItem, type FavoriteLink, favoriteLinkTarget } from './favoriteTree.ts'
 
 interface Props {
-  /** The favourites for which the bar has no room. */
+  /** The favourites that do not fit into the bar. */
   items: readonly FavoriteItem[]
-  /** How many stand before them. */
+  /** The number of items before them. */
   offset: number
   activeLink: FavoriteActiveLink
 }

@@ -3,14 +3,14 @@ import { DateTime } from 'luxon'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { RichText } from '../../i18n/RichText.tsx'
 import { entityName, t, useT } from '../../i18n/texts.ts'
-import text from '../../ui/text.module.css'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import text from '../../ui/look/text.module.css'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { type Notification, type NotificationTarget, notificationTarget } from './latestNotifications.ts'
 import css from './NotificationItem.module.css'
 
 interface Props {
   notification: Notification
-  /** How many notifications of the same record it stands for. */
+  /** The number of notifications about the same record. */
   count?: number
   onClick: () => void
 }
@@ -50,7 +50,7 @@ export function NotificationItem({ notification, count = 1, onClick }: Props) {
   )
 }
 
-/** The customer, the supplier and the project that the record belongs to: a line each. */
+/** The names of the record's customer, supplier and project, one per line. */
 export const contextOf = (target: NotificationTarget | undefined) =>
   [target?.customer, target?.supplier, target?.project].flatMap((one) => (one?.name ? [one.name] : []))
 

@@ -4,18 +4,18 @@ import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { type DateSection, mapWithDateSections } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useRemToPx } from '../../lib/dom.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
-import { PageBackButton } from '../../ui/PageBackButton.tsx'
-import page from '../../ui/page.module.css'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
-import text from '../../ui/text.module.css'
-import { VirtualList } from '../../ui/VirtualList.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { PageBackButton } from '../../ui/buttons/PageBackButton.tsx'
+import { VirtualList } from '../../ui/lists/VirtualList.tsx'
+import page from '../../ui/look/page.module.css'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
+import text from '../../ui/look/text.module.css'
 import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
 import { contextOf, NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsPage.module.css'
 import { useNotificationActions } from './useNotificationActions.ts'
 
-/** Everything that the user was told. */
+/** All notifications of the user. */
 export function NotificationsPage() {
   const t = useT()
   const { markAllAsRead } = useNotificationActions()
@@ -80,7 +80,7 @@ function NotificationList() {
   )
 }
 
-/** Stands for what is not loaded yet. */
+/** Replaces a row that has not loaded yet. */
 function Placeholder({ onShown }: { onShown: () => void }) {
   const shown = useEffectEvent(onShown)
   useEffect(() => shown(), [])
@@ -92,7 +92,7 @@ interface Row {
   section: DateSection
 }
 
-/** In rem; known beforehand, so that nothing has to be measured. */
+/** In rem. Computed, so that rows do not have to be measured. */
 const heightOf = (row: Row | undefined) =>
   row
     ? 3.5 + contextOf(notificationTarget(row.notification)).length + (row.section.isSectionStart ? SECTION_HEIGHT : 0)

@@ -16,7 +16,7 @@ const erpDocument = {
   businessPartnerContactCombined: { businessPartner: partner },
 } as const
 
-/** The records in which somebody can be mentioned, with what names them and where they belong. */
+/** The kinds of records in which users can be mentioned, with the fields that identify them. */
 const mentioned = {
   ticket: { ...titled, number: null },
   note: titled,
@@ -30,13 +30,7 @@ const mentioned = {
   letter: noted,
   document: noted,
   eMail: { ...inFile, subject: null },
-  deliveryNote: erpDocument,
-  calculation: erpDocument,
-  invoice: erpDocument,
-  contract: erpDocument,
-  offer: erpDocument,
-  order: erpDocument,
-  demand: erpDocument,
+  ...each(documentKinds, erpDocument),
   inboundDeliveryNote: { id: null, note: null, project: named },
   inboundInvoice: { id: null, note: null, supplier: named, project: named },
   customer: named,
@@ -69,7 +63,7 @@ const notification = {
 
 export type Notification = RecordOf<'notification', typeof notification>
 
-/** What the user was told, newest first; without mentions in records that are gone. */
+/** The user's notifications, newest first. Excludes mentions in deleted records. */
 export function useNotifications({ pageSize }: { pageSize: number }) {
   const { data, ...list } = useDataProvider(
     {
@@ -92,7 +86,7 @@ const withTimeZone = (one: Notification): Notification => ({
   updateTime: asUtc(one.updateTime),
 })
 
-/** The server leaves the offset out where it means UTC. */
+/** The server sends UTC times without an offset. */
 const asUtc = (time: string | null) => DateTime.fromISO(time ?? '', { zone: 'utc' }).toISO() ?? time
 
 interface Named {
@@ -100,7 +94,7 @@ interface Named {
   name: string
 }
 
-/** Where a notification leads, and what stands under it. */
+/** The record that a notification links to, with its details. */
 export interface NotificationTarget {
   entity: EntityType
   title: string
@@ -109,7 +103,7 @@ export interface NotificationTarget {
   project?: Named | null
 }
 
-/** The fields of all kinds; each kind has some of them. */
+/** The fields of all kinds. Each kind has only some of them. */
 interface MentionedRecord {
   __typename?: string
   number?: string | number | null
@@ -135,7 +129,7 @@ const entitiesByType = new Map(
   ]),
 )
 
-/** Undefined for a record of a kind that this client does not know. */
+/** Undefined for an unknown kind of record. */
 export function resolveMentionTarget(record: MentionedRecord | null | undefined): NotificationTarget | undefined {
   const entity = entitiesByType.get(record?.__typename ?? '')
   if (!record || !entity) return undefined
@@ -153,10 +147,13 @@ export function resolveMentionTarget(record: MentionedRecord | null | undefined)
 const ofType = (partner: NonNullable<BusinessPartner['data']>, type: string) =>
   partner.__typename === type ? partner : undefined
 
-/** The same for any notification. */
+/** The record that a notification links to; undefined if it is unknown. */
 export function notificationTarget({ notificationType, object }: Notification): NotificationTarget | undefined {
   if (notificationType === 'MENTION') return resolveMentionTarget((object as { parentObject?: object }).parentObject)
   if (notificationType !== 'FAILED_SAVE_SEND_MAIL_JOB') return undefined
   const { createdMail } = object as { createdMail?: MentionedRecord }
   return createdMail ? resolveMentionTarget({ ...createdMail, __typename: 'EMail' }) : undefined
 }
+
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'

@@ -3,7 +3,7 @@ import type { RecordOf } from '../../model/fields.ts'
 
 const id = { id: null }
 
-/** Small, because every page asks for it again after each change. */
+/** As few fields as possible, because every page reloads them after each change. */
 const unread = {
   id: null,
   notificationType: null,
@@ -22,14 +22,7 @@ const unread = {
         letter: id,
         document: id,
         eMail: id,
-        deliveryNote: id,
-        calculation: id,
-        invoice: id,
-        contract: id,
-        offer: id,
-        order: id,
-        demand: id,
-        inboundDeliveryNote: id,
+        ...each(documentKinds, id),
         inboundInvoice: id,
         customer: id,
         supplier: id,
@@ -40,7 +33,7 @@ const unread = {
   },
 } as const
 
-/** How much the user has not read yet; beyond a hundred it is as good as a hundred. */
+/** The number of unread notifications, up to one hundred. */
 export function useUnreadNotificationCount() {
   const { data } = useDataProvider({
     operationName: 'GetUnreadNotifications',
@@ -55,6 +48,9 @@ export function useUnreadNotificationCount() {
 
 type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> & { object: unknown }
 
-/** False for a mention in a record that has been deleted since. */
+/** False for a mention in a deleted record. */
 export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
+
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'

@@ -1,12 +1,12 @@
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
-import { Dialog, DialogActions } from '../../ui/Dialog.tsx'
-import text from '../../ui/text.module.css'
+import button from '../../ui/buttons/button.module.css'
+import { Dialog, DialogActions } from '../../ui/layers/Dialog.tsx'
+import text from '../../ui/look/text.module.css'
 import css from './ReleaseNotesDialog.module.css'
 
 interface Props {
   open: boolean
-  /** A document of this build. */
+  /** An HTML file that is part of this build. */
   html: string
   version: string
   onClose: () => void

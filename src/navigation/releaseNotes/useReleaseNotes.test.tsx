@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { DialogsProvider } from '../../ui/dialogs.tsx'
+import { DialogsProvider } from '../../ui/layers/dialogs.tsx'
 import { useReleaseNotesAfterUpdate } from './useReleaseNotes.ts'
 
 vi.mock('../../core/version.ts', () => ({ APP_VERSION: '1.5.0' }))
@@ -18,7 +18,7 @@ const open = () =>
     </DialogsProvider>,
   )
 
-it('tells once what is new', async () => {
+it('shows the release notes once', async () => {
   const first = open()
   await screen.findByRole('dialog', { name: /1\.5\.0/ })
   expect(screen.getByText('Neue Funktionen')).toBeDefined()
@@ -31,7 +31,7 @@ it('tells once what is new', async () => {
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it('stays quiet in a page that wants it so', async () => {
+it('shows nothing if the page has turned them off', async () => {
   vi.stubGlobal('HIDE_RELEASE_NOTES', true)
   open()
   await new Promise((resolve) => setTimeout(resolve, 100))

@@ -2,11 +2,11 @@ import { RotateCcw } from 'lucide-react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
-import button from '../../ui/button.module.css'
-import text from '../../ui/text.module.css'
+import button from '../../ui/buttons/button.module.css'
+import text from '../../ui/look/text.module.css'
 import css from './AppearanceSettings.module.css'
 
-/** Brings the home page back to how it was at first. */
+/** Resets the home page to its default. */
 export function HomeScreenSettings() {
   const t = useT()
   const { set } = useSetting(SettingsCatalogue.homeWidgetLayouts())

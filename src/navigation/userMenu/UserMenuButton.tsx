@@ -1,17 +1,17 @@
 import { Suspense } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { CenteredLoader } from '../../ui/CenteredLoader.tsx'
-import { lazyImport } from '../../ui/lazy.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { CenteredLoader } from '../../ui/waiting/CenteredLoader.tsx'
+import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useUnreadNotificationCount } from '../notifications/unreadNotifications.ts'
 import css from './UserMenuButton.module.css'
 
 const UserMenu = lazyImport(() => import('./UserMenu.tsx'), 'UserMenu')
 const MOST_COUNTED = 20
 
-/** The user at the end of the header, with the number of his unread notifications; opens what is his own. */
+/** The avatar at the end of the header with the number of unread notifications. Opens the user menu. */
 export function UserMenuButton() {
   const t = useT()
   const user = useUser()

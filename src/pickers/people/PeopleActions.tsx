@@ -1,6 +1,6 @@
 import { Save, UserRoundPlus, UserRoundX } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { usePeopleChoice } from './shownPeople.ts'
 
 interface Props {

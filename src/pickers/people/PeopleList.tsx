@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
-import { TitledDivider } from '../../ui/TitledDivider.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { CloseIcon } from '../../ui/look/icons.tsx'
+import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import css from './people.module.css'
 import { type ShownPerson, usePeopleChoice, useShownPeople } from './shownPeople.ts'
 

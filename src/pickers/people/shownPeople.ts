@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useMemo } from 'react'
 import { type KnownUser, useUsersContext } from '../../data/users.tsx'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useRequired } from '../../lib/useRequired.ts'
-import type { AvatarSize } from '../../ui/Avatar.tsx'
+import type { AvatarSize } from '../../ui/look/Avatar.tsx'
 
 export interface ShownPerson {
   id: number

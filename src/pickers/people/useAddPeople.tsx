@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { BareDialog } from '../../ui/Dialog.tsx'
+import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { UserResourcePicker } from '../UserResourcePicker.tsx'
 import css from './people.module.css'
 import { usePeopleChoice } from './shownPeople.ts'

@@ -1,7 +1,7 @@
 import { type DateRangePreset, dateRangePresets, parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
-import { DateInput } from '../../ui/DateInput.tsx'
-import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
+import { DateInput } from '../../ui/fields/DateInput.tsx'
+import { InputGroup, InputGroupItem } from '../../ui/fields/InputGroup.tsx'
 import { type DateBound, type DateRange, isDateRangePreset, toDate } from './dateRange.ts'
 import css from './filters.module.css'
 

@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { InputGroup, InputGroupItem } from '../../ui/InputGroup.tsx'
-import { NumberInput } from '../../ui/NumberInput.tsx'
+import { InputGroup, InputGroupItem } from '../../ui/fields/InputGroup.tsx'
+import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import type { NumberRange } from './filterTypes.ts'
 
 interface Props extends NumberRange {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { SearchIcon } from '../../ui/icons.tsx'
-import { LabeledInput } from '../../ui/LabeledInput.tsx'
+import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import { SearchIcon } from '../../ui/look/icons.tsx'
 
 const QUIET = 300
 

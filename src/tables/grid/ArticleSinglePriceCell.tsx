@@ -1,5 +1,5 @@
 import { useT } from '../../i18n/texts.ts'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import type { CellProps } from '../schema.ts'
 import { Amount, type AmountProps } from './Amount.tsx'
 import css from './cells.module.css'

@@ -1,7 +1,7 @@
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { Avatar } from '../../ui/Avatar.tsx'
-import { Tooltip } from '../../ui/Tooltip.tsx'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { Avatar } from '../../ui/look/Avatar.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import type { CellProps } from '../schema.ts'
 import css from './cells.module.css'
 

@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { CellProps, Column } from '../schema.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
 import { createTable } from './table.ts'
-import type { CellEdit, TableInstance } from './types.ts'
+import type { TableInstance } from './types.ts'
 
 beforeEach(() => {
   document.body.style.fontSize = '14px'
@@ -160,18 +160,12 @@ test('a list sorted by a date stands in sections, and what is still to come does
   ])
 })
 
-test('a cell is edited in place: every change is reported, leaving it ends the edit', async () => {
-  const edits: Omit<CellEdit, 'cell'>[] = []
-  const priced = [{ id: 'price', title: 'Preis', cell: { type: 'Number' as const, maximumFractionDigits: 2 } }]
-  render(show({ columns: priced, data: [{ id: 7, price: 0 }], onCellEdit: ({ cell: _, ...edit }) => edits.push(edit) }))
-  act(() => table.current!.setEditModeConfig({ row: '7', columns: ['price'], autoFocus: 'price' }))
-  const input = screen.getByRole('textbox', { name: 'Preis' })
-  expect(input).toHaveProperty('value', '')
-  await userEvent.type(input, '1234,5')
-  expect(edits.at(-1)).toEqual({ value: 1234.5, valueChanged: true, interaction: 'update' })
-  await userEvent.tab()
-  fireEvent.blur(input)
-  expect(table.current!.state.editModeConfig).toBeNull()
+test('a row has cells for the columns in sight', () => {
+  const many = Array.from({ length: 20 }, (_, index) => ({ id: `c${index + 1}`, width: 200 }))
+  render(show({ columns: many, fitContentHeight: false }))
+  const cells = within(screen.getAllByRole('row')[1]!).getAllByRole('gridcell')
+  expect(screen.getByRole('grid').ariaColCount).toBe('20')
+  expect(cells.map((cell) => cell.ariaColIndex)).toEqual(['1', '2', '3', '4', '5', '6'])
 })
 
 test('a double click opens the record it began on, though an answer moves the rows meanwhile', () => {

@@ -13,7 +13,7 @@ import {
 } from 'react'
 import { mergeRefs, remToPx, useRemToPx } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import type { VirtualListHandle } from '../../ui/VirtualList.tsx'
+import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard, RowDisplayModifiers } from '../schema.ts'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
@@ -23,7 +23,8 @@ import { TableBody } from './TableBody.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { createTable } from './table.ts'
-import type { CellEdit, GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
+import type { GridColumn, GridRow, TableInputs, TableInstance, TableRecord, TableState } from './types.ts'
+import { useDrawnColumns } from './useDrawnColumns.ts'
 import { useRowEvents } from './useRowEvents.ts'
 import { useScrollEdges } from './useScrollEdges.ts'
 
@@ -64,8 +65,6 @@ export interface BasicTableProps extends Partial<TableInputs> {
   /** Also for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
-  /** The edits of cells that `setEditModeConfig` opened, as they happen. */
-  onCellEdit?: (edit: CellEdit) => void
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   /** Who is editing a record; without it there is no column that shows him. */
   lockHolder?: (record: TableRecord) => number | undefined
@@ -118,6 +117,10 @@ export function BasicTable(props: BasicTableProps) {
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null)
   const rootRef = useMemo(() => mergeRefs(setScroller, props.scrollRef), [props.scrollRef])
   useScrollEdges(scroller, width)
+  const drawsAll = props.fitContentHeight || props.isVirtual === false
+  // Tab leads from one open cell to the next, wherever that is.
+  const drawsAllColumns = drawsAll || !!props.isPrinting || isResizing
+  const drawnColumns = useDrawnColumns(scroller, rowColumns, drawsAllColumns)
   // Nothing to scroll: asking the browser would only make it lay out the page.
   useStartAtTop(rows.length > 0 ? scroller : null, state)
 
@@ -144,6 +147,7 @@ export function BasicTable(props: BasicTableProps) {
         className={`${css.root} ${props.className ?? ''}`}
         role="grid"
         aria-rowcount={count}
+        aria-colcount={card ? undefined : shownColumns.length}
         aria-multiselectable={selectableRows && selectableMultiple}
         tabIndex={0}
         {...listeners}
@@ -184,18 +188,18 @@ export function BasicTable(props: BasicTableProps) {
                 table={table}
                 count={count}
                 columns={rowColumns}
+                drawnColumns={drawnColumns}
                 columnsById={columnsById}
                 card={card}
                 rowHeight={rowHeight}
                 scroller={scroller}
-                drawsAll={props.fitContentHeight || props.isVirtual === false}
+                drawsAll={drawsAll}
                 isPrinting={props.isPrinting}
                 startSelecting={startSelecting}
                 onVisibleRows={props.onVisibleRows}
                 prepareRowDisplayModifiers={props.prepareRowDisplayModifiers}
                 lockHolder={lockHolder}
                 classes={classes}
-                onCellEdit={props.onCellEdit}
               />
             )}
           </div>

@@ -1,7 +1,7 @@
 import { createElement } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { ChevronDownIcon } from '../../ui/icons.tsx'
+import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import { cellOf } from './cells.tsx'
 import css from './grid.module.css'
 import { readCell } from './rows.ts'

@@ -1,6 +1,6 @@
 import { type ComponentType, type MouseEvent, type TouchEvent, useRef, useState } from 'react'
 import { useDrag, useDrop } from 'react-dnd'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { type ColumnDragItem, DragItemType } from './dragItems.ts'
 import css from './grid.module.css'
 import type { stickyProps } from './sticky.ts'

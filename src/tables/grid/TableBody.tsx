@@ -1,7 +1,7 @@
-import { type ReactNode, type Ref, useCallback, useEffect, useMemo, useRef } from 'react'
+import { type ReactNode, type Ref, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { remToPx } from '../../lib/dom.ts'
-import { VirtualList, type VirtualListHandle } from '../../ui/VirtualList.tsx'
+import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { ListCard } from '../schema.ts'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { cardHeight } from './cardLayout.ts'
@@ -9,13 +9,11 @@ import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
 import { TableCard } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
-import type { CellEdit, GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
+import type { GridColumn, GridRow, TableInstance, TableRecord } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
+import type { DrawnColumn } from './useDrawnColumns.ts'
 
-type Passed = Pick<
-  BasicTableProps,
-  'onVisibleRows' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes' | 'onCellEdit'
->
+type Passed = Pick<BasicTableProps, 'onVisibleRows' | 'prepareRowDisplayModifiers' | 'lockHolder' | 'classes'>
 
 interface Props extends Passed {
   ref: Ref<VirtualListHandle>
@@ -23,6 +21,7 @@ interface Props extends Passed {
   /** How many rows there are, with those that are still to come. */
   count: number
   columns: GridColumn[]
+  drawnColumns: DrawnColumn[]
   columnsById: TableInstance['columnsById']
   /** Draws cards instead of table rows. */
   card: ListCard | undefined
@@ -36,9 +35,8 @@ interface Props extends Passed {
 export function TableBody(props: Props) {
   const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
   const { state, rows } = table
-  const { selectedRowIds, expanded, editModeConfig, underPressSelect: isSelecting } = state
+  const { selectedRowIds, expanded, underPressSelect: isSelecting } = state
   const sections = useDateSections(rows, state, columnsById)
-  const editCell = useCellEdits(table, props.onCellEdit)
 
   const { onVisibleRows, isPrinting } = props
   const visible = useRef<[first: number, last: number] | undefined>(undefined)
@@ -93,15 +91,7 @@ export function TableBody(props: Props) {
           onIconClick={startSelecting}
         />
       )
-    return (
-      <TableRow
-        {...look}
-        columns={props.columns}
-        cellClassName={classes.cell}
-        editMode={editModeConfig?.row === row.id ? editModeConfig : undefined}
-        onCellEdit={editCell}
-      />
-    )
+    return <TableRow {...look} columns={props.drawnColumns} cellClassName={classes.cell} />
   }
   const drawItem = (index: number) =>
     sections?.has(index) ? (
@@ -148,18 +138,4 @@ function MissingOnPaper({ rows, count }: { rows: GridRow[]; count: number }) {
   if (printed === count) return null
   const [part, whole] = [printed, count].map((number) => formatNumber(number, { minimum: 0 }))
   return <p className={css.section}>{`${part} / ${whole}`}</p>
-}
-
-/** Passes edits on to the table's owner; a cell that was left is no longer being edited. */
-function useCellEdits(table: TableInstance, onCellEdit: BasicTableProps['onCellEdit']) {
-  return useCallback(
-    (edit: CellEdit) => {
-      if (edit.interaction !== 'cancel') onCellEdit?.(edit)
-      if (edit.interaction === 'update') return
-      const { editModeConfig } = table.state
-      const columns = editModeConfig?.columns.filter((id) => id !== edit.cell.column.id) ?? []
-      table.setEditModeConfig(editModeConfig && columns.length ? { ...editModeConfig, columns } : null)
-    },
-    [table, onCellEdit],
-  )
 }

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { Checkbox } from '../../ui/Checkbox.tsx'
+import { Checkbox } from '../../ui/fields/Checkbox.tsx'
 import css from './grid.module.css'
 import { DraggableHeaderCell, HeaderCell, type HeaderOptions } from './HeaderCell.tsx'
 import { RELATION_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'

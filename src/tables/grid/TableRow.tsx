@@ -1,71 +1,44 @@
 import { memo } from 'react'
 import type { RowDisplayModifiers } from '../schema.ts'
 import { cellOf } from './cells.tsx'
-import { EditableCell } from './EditableCell.tsx'
 import css from './grid.module.css'
 import { LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { readCell } from './rows.ts'
 import { SelectionBox } from './SelectionBox.tsx'
-import { stickyProps } from './sticky.ts'
 import { alignmentOf } from './table.ts'
-import type { CellEdit, EditModeConfig, GridColumn, GridRow, TableRecord } from './types.ts'
+import type { GridColumn, GridRow, TableRecord } from './types.ts'
+import type { DrawnColumn } from './useDrawnColumns.ts'
 
 export interface TableRowProps {
   row: GridRow
-  /** The columns on display. While one is being resized the list stays the same: widths reach the rows as style variables. */
-  columns: GridColumn[]
+  /** While one is being resized the list stays the same: widths reach the rows as style variables. */
+  columns: DrawnColumn[]
   isSelected: boolean
   prepareRowDisplayModifiers?: (record: TableRecord) => RowDisplayModifiers
   lockHolder?: (record: TableRecord) => number | undefined
   className?: string
   cellClassName?: string
-  /** Which of the row's cells are being edited. */
-  editMode?: EditModeConfig
-  onCellEdit?: (edit: CellEdit) => void
 }
 
 export const TableRow = memo(function TableRow(props: TableRowProps) {
-  const { row, columns, isSelected, className = '', cellClassName = '' } = props
-  const { editMode, onCellEdit } = props
-  const naming = columns[0] === SELECTION_COLUMN ? 1 : 0
+  const { row, columns, isSelected, cellClassName = '' } = props
   const record = row.original
   return (
-    <div role="row" className={`${css.row} ${className}`} aria-selected={isSelected} {...rowMarks(props)}>
-      {columns.map((column, index) => {
-        if (column === SELECTION_COLUMN)
-          return <SelectionBox key={column.id} isSelected={isSelected} sticky={stickyProps(columns, index)} />
+    <div role="row" className={`${css.row} ${props.className ?? ''}`} aria-selected={isSelected} {...rowMarks(props)}>
+      {columns.map(({ column, className, place }) => {
+        if (column === SELECTION_COLUMN) return <SelectionBox key={column.id} isSelected={isSelected} sticky={place} />
         const value = column === LOCK_COLUMN ? props.lockHolder?.(record) : readCell(column, record)
         const Cell = cellOf(column)
-        const { EditableCell: Editor = EditableCell } = column
         return (
           <div
             key={column.id}
             role="gridcell"
-            className={`${css.cell} ${index === naming ? css.name : ''} ${cellClassName}`}
-            {...stickyProps(columns, index)}
+            className={`${className} ${cellClassName}`}
+            {...place}
             data-align={alignmentOf(column)}
             data-clip={mayOverflow(value, column) || undefined}
           >
-            {editMode?.columns.includes(column.id) ? (
-              <Editor
-                value={value}
-                row={row}
-                column={column}
-                autoFocus={editMode.autoFocus === column.id}
-                onEdit={(next, interaction) =>
-                  onCellEdit?.({
-                    cell: { row, column, value },
-                    value: next,
-                    valueChanged: next !== value,
-                    interaction,
-                  })
-                }
-              />
-            ) : Cell ? (
-              <Cell value={value} row={row} column={column} />
-            ) : (
-              textOf(value)
-            )}
+            {Cell ? <Cell value={value} row={row} column={column} /> : textOf(value)}
           </div>
         )
       })}
@@ -90,8 +63,11 @@ export function rowMarks({
 
 const textOf = (value: unknown) => (value == null || typeof value === 'object' ? '' : String(value))
 
-/** Clipping costs paint time in every frame, so only cells pay whose text may be too long; the next cell covers a misjudged one. */
+/** Clipping costs paint time in every frame, so only cells pay whose text may be too long. */
 function mayOverflow(value: unknown, { width, cellType }: GridColumn) {
   if (typeof value === 'boolean' || cellType === 'Date') return width < 80
-  return value != null && (typeof value === 'object' || String(value).length * 8 > width - 14)
+  return value != null && (typeof value === 'object' || widthOf(String(value)) > width - 14)
 }
+
+/** At most, in pixels. */
+const widthOf = (text: string) => (text.length + (text.match(/[A-ZÄÖÜmw@%&]/g)?.length ?? 0) / 2) * 8

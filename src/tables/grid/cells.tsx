@@ -5,9 +5,9 @@ import { findText, textOf, useT } from '../../i18n/texts.ts'
 import { valueAt } from '../../lib/paths.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../../pickers/enumerations.tsx'
 import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
-import { HighlightedMatch } from '../../ui/HighlightedMatch.tsx'
-import { getSearchMatch } from '../../ui/searchMatch.ts'
-import { Tooltip } from '../../ui/Tooltip.tsx'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { HighlightedMatch } from '../../ui/lists/HighlightedMatch.tsx'
+import { getSearchMatch } from '../../ui/lists/searchMatch.ts'
 import { CheckMark } from '../CheckMark.tsx'
 import { CustomFieldCell } from '../CustomFieldCell.tsx'
 import type { CellProps } from '../schema.ts'
@@ -47,13 +47,17 @@ export const cellOf = ({
   typeof cell === 'function' ? cell : standardCells[cellType as keyof typeof standardCells]
 
 export function TextCell({ value, column }: CellProps) {
-  const searched = useTableValue((state) => state.searchFilterText)
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
   const written = writtenOut(text)
-  if (!column.quickSearch || !searched) return written
-  return <HighlightedMatch result={getSearchMatch(written, searched.trim())} />
+  return column.quickSearch ? <SearchedText text={written} /> : written
+}
+
+/** Apart from the others, which need not listen to the search. */
+function SearchedText({ text }: { text: string }) {
+  const searched = useTableValue((state) => state.searchFilterText)
+  return searched ? <HighlightedMatch result={getSearchMatch(text, searched.trim())} /> : text
 }
 
 /** A whole number may be that of a document and stays as it is; a rate or a quantity has its comma. */

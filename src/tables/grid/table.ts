@@ -22,7 +22,6 @@ const untouched: TableState = {
   expanded: {},
   resizing: undefined,
   newColumn: undefined,
-  editModeConfig: null,
 }
 
 /** A table's state, and everything that follows from it. It is there before the table is drawn. */
@@ -191,7 +190,6 @@ export function createTable(start: Partial<TableState> = {}): TableInstance {
       const { [rowId]: _, ...others } = state.expanded
       change({ expanded: isOpen ? { ...others, [rowId]: true } : others })
     },
-    setEditModeConfig: (editModeConfig) => change({ editModeConfig }),
     startResizing(id, press) {
       const column = table.columnsById[id]
       if (!column) return

@@ -23,12 +23,6 @@ export interface ColumnSort {
 
 export type RowIds = Record<string, true>
 
-export interface EditModeConfig {
-  row: string
-  columns: string[]
-  autoFocus?: string
-}
-
 /** What somebody has done to a table; nothing else keeps a part of it. How he arranged the columns is his own setting. */
 export interface TableState {
   filters: ColumnFilterEntry[]
@@ -45,7 +39,6 @@ export interface TableState {
   resizing: { id: string; width: number } | undefined
   /** The column that was shown last: it draws attention for a moment. */
   newColumn: string | undefined
-  editModeConfig: EditModeConfig | null
 }
 
 export interface GridRow {
@@ -149,24 +142,13 @@ export interface TableInstance {
   /** Selects exactly these rows. */
   setSelectedRows: (rowIds: string[]) => void
   toggleRowExpanded: (rowId: string, expanded?: boolean) => void
-  setEditModeConfig: (config: EditModeConfig | null) => void
   /** From a press on the line behind a column until the pointer is let go. */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent) => void
 }
 
-/** How an edit ended: still typing, left, or given up. */
-type EditInteraction = 'update' | 'blur' | 'cancel'
-
-export interface CellEdit {
-  cell: { row: GridRow; column: GridColumn; value: unknown }
-  /** As the column's kind reads it; a date that cannot be read arrives as an invalid one. */
-  value: unknown
-  valueChanged: boolean
-  interaction: EditInteraction
-}
-
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
   column: GridColumn
-  onEdit: (value: unknown, interaction: EditInteraction) => void
+  /** The value as the column's kind reads it; a date that cannot be read arrives as an invalid one. */
+  onEdit: (value: unknown) => void
   autoFocus?: boolean
 }

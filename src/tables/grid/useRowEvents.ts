@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useRef } from 'react'
 import { isEqual } from '../../lib/equal.ts'
-import type { VirtualListHandle } from '../../ui/VirtualList.tsx'
+import type { VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { BasicTableProps } from './BasicTable.tsx'
 import { type SelectionRules, selectByClick } from './selection.ts'
 import type { GridRow, TableInstance } from './types.ts'

@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
-import { type ActionName, actionLooks } from '../../ui/actions.ts'
-import { ActionIconButton } from '../../ui/iconButtons.tsx'
+import { type ActionName, actionLooks } from '../../ui/buttons/actions.ts'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import css from './ActionBar.module.css'
 import { type BoundActions, CustomActionButtons } from './customActions.tsx'
 

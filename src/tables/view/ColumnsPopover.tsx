@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { useMemo } from 'react'
 import { findText, type TextKey, useT } from '../../i18n/texts.ts'
-import { Checkbox, Radio } from '../../ui/Checkbox.tsx'
+import { Checkbox, Radio } from '../../ui/fields/Checkbox.tsx'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { useTable } from '../grid/stateBag.tsx'

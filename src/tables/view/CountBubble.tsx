@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { Indicator } from '../../ui/Indicator.tsx'
+import { Indicator } from '../../ui/look/Indicator.tsx'
 
 /** A number in place of more chips than the toolbar has room for. */
 export function CountBubble({ count, children }: { count: number; children: ReactNode }) {

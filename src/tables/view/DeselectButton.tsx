@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { FloatingButton } from '../../ui/FloatingButton.tsx'
-import { CloseIcon } from '../../ui/icons.tsx'
+import { FloatingButton } from '../../ui/buttons/FloatingButton.tsx'
+import { CloseIcon } from '../../ui/look/icons.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import css from './Table.module.css'
 

@@ -1,4 +1,4 @@
-import { Chip } from '../../ui/Chip.tsx'
+import { Chip } from '../../ui/look/Chip.tsx'
 import { ColumnFilter } from '../filters/ColumnFilter.tsx'
 import { getFilterChipLabel, isFilterValueEmpty } from '../filters/kinds.ts'
 import { useFilterSetter } from '../filters/useFilterSetter.ts'

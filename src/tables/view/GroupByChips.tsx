@@ -1,5 +1,5 @@
 import { useDrag, useDrop } from 'react-dnd'
-import { Chip } from '../../ui/Chip.tsx'
+import { Chip } from '../../ui/look/Chip.tsx'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
 import { useTable } from '../grid/stateBag.tsx'
 import type { GridColumn } from '../grid/types.ts'

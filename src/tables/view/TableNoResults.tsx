@@ -1,7 +1,7 @@
 import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
-import { BaseActionButton } from '../../ui/BaseActionButton.tsx'
+import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { TableTroubleContext } from './contexts.tsx'
 import css from './TableNoResults.module.css'

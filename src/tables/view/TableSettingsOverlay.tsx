@@ -4,8 +4,8 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { CollapsibleSection } from '../../ui/CollapsibleSection.tsx'
-import { LabeledCheckbox } from '../../ui/LabeledCheckbox.tsx'
+import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 
 type BordersKind = Parameters<typeof SettingsCatalogue.tablesLayoutBorders>[0]

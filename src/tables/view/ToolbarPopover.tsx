@@ -1,8 +1,8 @@
 import MenuItem from '@mui/material/MenuItem'
 import { useT } from '../../i18n/texts.ts'
-import { Radio } from '../../ui/Checkbox.tsx'
-import { Menu } from '../../ui/Menu.tsx'
-import css from '../../ui/menu.module.css'
+import { Radio } from '../../ui/fields/Checkbox.tsx'
+import { Menu } from '../../ui/layers/Menu.tsx'
+import css from '../../ui/layers/menu.module.css'
 import { ColumnsPopover } from './ColumnsPopover.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
 

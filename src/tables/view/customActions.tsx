@@ -1,6 +1,6 @@
 import type { ComponentType, MouseEvent } from 'react'
-import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { TooltipActionButton } from '../../ui/TooltipActionButton.tsx'
+import { type IconButtonProps, IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
 

@@ -2,7 +2,7 @@ import { createContext, use } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useScreenWidth } from '../../lib/dom.ts'
-import type { TableLayout } from '../../ui/LayoutSwitch.tsx'
+import type { TableLayout } from '../../ui/buttons/LayoutSwitch.tsx'
 
 type LayoutState = readonly [layout: TableLayout, setLayout: (layout: TableLayout) => void]
 

@@ -1,6 +1,6 @@
 import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
 import type { DeleteResult } from '../../data/deleting.ts'
-import type { Conversion } from '../../ui/ConvertPopover.tsx'
+import type { Conversion } from '../../ui/layers/ConvertPopover.tsx'
 
 export type RecordId = number | string
 

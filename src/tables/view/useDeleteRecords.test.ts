@@ -1,12 +1,12 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import type { DeleteDialogConfig } from '../../ui/deleteDialog.ts'
+import type { DeleteDialogConfig } from '../../ui/layers/deleteDialog.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
 const asked: DeleteDialogConfig[] = []
 const told: unknown[] = []
 let answer: 'delete' | 'close' = 'delete'
-vi.mock('../../ui/deleteDialog.ts', () => ({
+vi.mock('../../ui/layers/deleteDialog.ts', () => ({
   useDeleteDialog: () => ({
     showDeleteDialog: async (config: DeleteDialogConfig) => {
       asked.push(config)
@@ -14,7 +14,7 @@ vi.mock('../../ui/deleteDialog.ts', () => ({
     },
   }),
 }))
-vi.mock('../../ui/dialogs.tsx', () => ({
+vi.mock('../../ui/layers/dialogs.tsx', () => ({
   useDialogs: () => ({ alert: async ({ description }: { description: string }) => told.push(description) }),
 }))
 

@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useDeleteDialog } from '../../ui/deleteDialog.ts'
-import { useDialogs } from '../../ui/dialogs.tsx'
+import { useDeleteDialog } from '../../ui/layers/deleteDialog.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { RecordId, RemoveAction } from './types.ts'
 
 /** The one way in which lists delete records: it asks, it heeds limits and guards, and it says what was refused. */

@@ -1,6 +1,6 @@
 import { useOpenInNewTab } from '../../core/tenant.tsx'
-import type { ActionName } from '../../ui/actions.ts'
-import { useScreens } from '../../ui/screens.tsx'
+import type { ActionName } from '../../ui/buttons/actions.ts'
+import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
 import { useTableEntity } from './contexts.tsx'

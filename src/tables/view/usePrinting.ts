@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { usePrintBag } from '../../core/printBag.tsx'
-import { isPageCovered } from '../../ui/layers.tsx'
+import { isPageCovered } from '../../ui/layers/layers.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import { MOST_ON_PAPER } from '../grid/TableBody.tsx'
 

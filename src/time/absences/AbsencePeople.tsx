@@ -4,7 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { type PeopleChoice, PeopleContext } from '../../pickers/people/shownPeople.ts'
-import { UserAvatar } from '../../ui/UserAvatar.tsx'
+import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 
 /** Whose absences are shown: the user's own, and those of the colleagues he has chosen if he may see them. */
 export function AbsencePeople({ isAlone, children }: { isAlone: boolean; children: ReactNode }) {

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react'
 import type { Absence } from '../../data/absences.ts'
 import { useLanguage } from '../../i18n/texts.ts'
 import { groupedBy } from '../../lib/groupedBy.ts'
-import { ColleaguesTooltip } from '../../ui/ColleaguesTooltip.tsx'
+import { ColleaguesTooltip } from '../../ui/layers/ColleaguesTooltip.tsx'
 import css from './AbsenceYear.module.css'
 import { absenceColor, absenceFill } from './absenceKinds.ts'
 

@@ -3,8 +3,8 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { Absence } from '../../data/absences.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
-import type { FilterItem } from '../../ui/SelectionFilterFooter.tsx'
-import { useMultiSelection } from '../../ui/useMultiSelection.ts'
+import type { FilterItem } from '../../ui/lists/SelectionFilterFooter.tsx'
+import { useMultiSelection } from '../../ui/lists/useMultiSelection.ts'
 
 const colors = { vacation: '#67b443', sickness: '#e14e2e', waiting: '#d9a931' }
 

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
-import { TimeInput } from '../../ui/TimeInput.tsx'
+import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import css from './TimeCardDayDetails.module.css'
 
 interface Props {

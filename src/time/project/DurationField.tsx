@@ -1,8 +1,8 @@
-import { useMaskController } from '../../masks/binding.tsx'
-import { type Label, useLabel } from '../../masks/label.ts'
-import { withMaskLock } from '../../masks/withMaskLock.tsx'
-import { MaskedInput, type MaskedInputProps } from '../../ui/MaskedInput.tsx'
-import { durationMask } from '../../ui/sectionMask.ts'
+import { useMaskController } from '../../masks/fields/binding.tsx'
+import { type Label, useLabel } from '../../masks/fields/label.ts'
+import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
+import { MaskedInput, type MaskedInputProps } from '../../ui/fields/MaskedInput.tsx'
+import { durationMask } from '../../ui/fields/sectionMask.ts'
 import { formatMinutes, parseDurationText } from '../hours.ts'
 
 /** Hours and minutes: 01:30. */

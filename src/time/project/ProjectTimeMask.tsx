@@ -1,6 +1,6 @@
 import { EntityForm } from '../../masks/EntityForm.tsx'
-import { useFormEvents } from '../../masks/useFormEvents.ts'
-import type { MaskProps } from '../../ui/screens.tsx'
+import { useFormEvents } from '../../masks/saving/useFormEvents.ts'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { useProjectTimeForm } from './projectTimeForm.ts'
 
 /** The form of hours that somebody has worked for a customer or a project. */

@@ -1,6 +1,6 @@
 import type { DateTime } from 'luxon'
 import { readMoment } from '../../i18n/dates.ts'
-import type { ValuesOf } from '../../masks/values.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
 
 type Values = Pick<
   ValuesOf<'timeTracking'>,

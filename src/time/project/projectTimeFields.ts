@@ -1,5 +1,5 @@
-import { fieldsOf } from '../../masks/fieldsOf.ts'
-import type { ValuesOf } from '../../masks/values.ts'
+import { fieldsOf } from '../../masks/record/fieldsOf.ts'
+import type { ValuesOf } from '../../masks/record/values.ts'
 
 export interface Person {
   id: number

@@ -1,8 +1,8 @@
 import { act, renderHook } from '@testing-library/react'
 import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { useFieldChangeEffects } from '../../masks/fieldEffects.ts'
-import { effectsOf } from '../../masks/linkedRecords.ts'
+import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
+import { effectsOf } from '../../masks/record/linkedRecords.ts'
 import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
 const entry = { timeTrackingKind: 'ANZAHL', amount: 4, project: { id: 1 } }

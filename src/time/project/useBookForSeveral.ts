@@ -2,9 +2,9 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { permissionRules } from '../../data/permissions.ts'
-import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/form.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import { useUpsert } from '../../masks/useUpsert.ts'
+import type { FormChange, FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
+import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import type { Person } from './projectTimeFields.ts'
 
 /** Whether the user may book hours of others. */

@@ -1,4 +1,4 @@
-import { useOpenForm } from '../../ui/useOpenForm.tsx'
+import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
 import type { Person } from './projectTimeFields.ts'
 
 interface EntryRequest {

@@ -1,7 +1,7 @@
 import { useT } from '../../i18n/texts.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
-import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
+import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 
 export interface CostCenter {
   id: number

@@ -3,7 +3,7 @@ import { useParams } from 'react-router'
 import { trackEvent } from '../../core/analytics.ts'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
-import page from '../../ui/page.module.css'
+import page from '../../ui/look/page.module.css'
 import { StatisticHeader } from './StatisticHeader.tsx'
 import { findStatistic } from './statistics.ts'
 

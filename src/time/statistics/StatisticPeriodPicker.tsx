@@ -3,14 +3,14 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { IconButtonWithTooltip } from '../../ui/IconButtonWithTooltip.tsx'
-import { CalendarIcon } from '../../ui/icons.tsx'
-import { Loadable, lazyImport } from '../../ui/lazy.tsx'
-import { PickerTargetButton } from '../../ui/PickerTargetButton.tsx'
-import { Popover } from '../../ui/Popover.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
+import { Popover } from '../../ui/layers/Popover.tsx'
+import { CalendarIcon } from '../../ui/look/icons.tsx'
+import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import css from './StatisticPeriodPicker.module.css'
 
-const InlineCalendar = Loadable(lazyImport(() => import('../../ui/InlineCalendar.tsx'), 'InlineCalendar'))
+const InlineCalendar = Loadable(lazyImport(() => import('../../ui/fields/InlineCalendar.tsx'), 'InlineCalendar'))
 
 interface Props {
   unit: 'month' | 'year'

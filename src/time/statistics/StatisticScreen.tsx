@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { Answer } from '../../data/answers.ts'
-import { FailedAlert } from '../../ui/FailedAlert.tsx'
-import { LoadingLine } from '../../ui/Spinner.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
+import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import css from './StatisticScreen.module.css'
 import { StatisticTable, type StatisticTableProps } from './StatisticTable.tsx'
 

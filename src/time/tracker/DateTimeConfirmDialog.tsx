@@ -2,9 +2,9 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
-import { DateTimeInput } from '../../ui/DateTimeInput.tsx'
-import { Dialog, DialogContent } from '../../ui/Dialog.tsx'
-import text from '../../ui/text.module.css'
+import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
+import { Dialog, DialogContent } from '../../ui/layers/Dialog.tsx'
+import text from '../../ui/look/text.module.css'
 import css from './DateTimeConfirmDialog.module.css'
 
 interface Props {

@@ -2,17 +2,17 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { textOf, useT } from '../../i18n/texts.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { CenteredLoader } from '../CenteredLoader.tsx'
-import { Dialog } from '../Dialog.tsx'
-import { LabeledCheckbox } from '../LabeledCheckbox.tsx'
-import { useScreens } from '../screens.tsx'
-import text from '../text.module.css'
-import { useOpenForm } from '../useOpenForm.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { LabeledCheckbox } from '../fields/LabeledCheckbox.tsx'
+import { Dialog } from '../layers/Dialog.tsx'
+import text from '../look/text.module.css'
+import { useScreens } from '../screens/screens.tsx'
+import { useOpenForm } from '../screens/useOpenForm.tsx'
+import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import css from './CallDialog.module.css'
 import { useTelephoneNumbers } from './useTelephoneNumbers.ts'
 
-/** A company, or somebody who works there; or a colleague. */
+/** Whom the dialog can call: a company, one of its contacts, or a colleague. */
 export type Callee = Outsider | { user: Colleague; partner?: undefined }
 
 interface Colleague {
@@ -38,7 +38,7 @@ type Props = Callee & {
   onClose: () => void
 }
 
-/** Every number under which somebody can be reached; the device dials it. */
+/** Lists all phone numbers of a company, contact or colleague. The device dials the chosen one. */
 export function CallDialog({ open, onClose, ...callee }: Props) {
   const t = useT()
   const { user, partner } = callee
@@ -97,7 +97,7 @@ export function CallDialog({ open, onClose, ...callee }: Props) {
   )
 }
 
-/** With what the note of a call begins. */
+/** The fields that a call memo starts with. */
 function memoOf({ partner: { entity, id, name }, contact }: Outsider) {
   return { businessPartner: { id, businessPartnerType: ObjectTypeByEntity[entity], data: { id, name } }, contact }
 }

@@ -5,31 +5,31 @@ import { useHttpClient } from '../../core/userHttp.ts'
 import { downloadFile } from '../../data/files.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { webAddress } from '../../lib/webAddress.ts'
-import { CloseButton } from '../CloseButton.tsx'
-import { BareDialog } from '../Dialog.tsx'
-import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { ActionIconButton } from '../iconButtons.tsx'
-import { OpenInNewIcon } from '../icons.tsx'
+import { CloseButton } from '../buttons/CloseButton.tsx'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../buttons/iconButtons.tsx'
+import { BareDialog } from '../layers/Dialog.tsx'
+import { OpenInNewIcon } from '../look/icons.tsx'
 import css from './FileFrame.module.css'
 import { canBeShown, FileViewer, type ViewedFile, WEB_PAGE } from './FileViewer.tsx'
 
 interface Props {
   file: ViewedFile & {
     downloadUrl?: string | null
-    /** The name under which it is saved, where that is another one. */
+    /** The name of the downloaded file, if it differs. */
     saveAs?: string
-    /** Where it can be opened by another program. */
+    /** An address that opens the file in another program. */
     externalUrl?: string | null
   }
   canFillScreen?: boolean
-  /** Stands before the name, and behind it. */
+  /** Shown before and after the name. */
   before?: ReactNode
   after?: ReactNode
-  /** What is to be read below the file. */
+  /** Shown below the file. */
   children?: ReactNode
 }
 
-/** A file with its name and with what can be done with it, beside something else or on the whole screen. */
+/** A file viewer with the name of the file and its actions. It can fill the screen. */
 export function FileFrame({ file, canFillScreen = true, before, after, children }: Props) {
   const t = useT()
   const client = useHttpClient()

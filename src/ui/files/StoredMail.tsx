@@ -4,18 +4,18 @@ import { useHttpClient } from '../../core/userHttp.ts'
 import { downloadFile } from '../../data/files.tsx'
 import { formatFileSize } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { CenteredLoader } from '../CenteredLoader.tsx'
-import { IconButtonWithTooltip } from '../IconButtonWithTooltip.tsx'
-import { ActionIconButton } from '../iconButtons.tsx'
-import { ArrowBackIcon } from '../icons.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../buttons/iconButtons.tsx'
+import { ArrowBackIcon } from '../look/icons.tsx'
+import text from '../look/text.module.css'
 import { MailFrame } from '../mail/MailFrame.tsx'
 import { Recipients } from '../mail/Recipients.tsx'
-import text from '../text.module.css'
+import { CenteredLoader } from '../waiting/CenteredLoader.tsx'
 import type { ViewedFile } from './FileViewer.tsx'
 import css from './StoredMail.module.css'
 
-/** What the server has read out of a mail that somebody has kept as a file. */
+/** The content of a mail file, as the server has extracted it. */
 interface Mail {
   Body?: string | null
   Subject?: string | null
@@ -28,23 +28,23 @@ interface Mail {
 interface AttachedFile {
   FileEntityFilename: string
   PreviewMimeType?: string | null
-  /** Both below the address of the server's API, one with a slash before it. */
+  /** Both addresses are relative to the server's API, one with a leading slash. */
   DownloadUrl: string
   DownloadUrlForPreview?: string | null
   FileSize?: number | null
 }
 
 interface Props {
-  /** Where the mail lies on the server. */
+  /** The address of the mail on the server. */
   address: string
-  /** A local copy of it. */
+  /** An object URL of the mail. */
   url: string
   onError: () => void
-  /** Shows the files that came with the mail. */
+  /** Shows the attachments. */
   Viewer: ComponentType<ViewedFile>
 }
 
-/** A mail that was kept as a file, with what came with it. */
+/** Shows a mail that is stored as a file, with its attachments. */
 export function StoredMail({ address, url, onError, Viewer }: Props) {
   const t = useT()
   const client = useHttpClient()

@@ -1,6 +1,6 @@
 import { useT } from '../../i18n/texts.ts'
-import { AlertSheet } from '../BottomSheet.tsx'
-import { PermissionPrompt, type PermissionPromptState } from '../PermissionPrompt.tsx'
+import { AlertSheet } from '../layers/BottomSheet.tsx'
+import { PermissionPrompt, type PermissionPromptState } from '../layers/PermissionPrompt.tsx'
 
 export interface ClipboardPermissionProps {
   open: boolean
@@ -10,7 +10,7 @@ export interface ClipboardPermissionProps {
   cancel: () => void
 }
 
-/** Asks for the clipboard, or says why nothing comes from it. */
+/** Asks for access to the clipboard, or explains why it cannot be read. */
 export function ClipboardPermissionDialog({ entity, state, ...sheet }: ClipboardPermissionProps) {
   const t = useT()
   if (state === 'EMPTY')

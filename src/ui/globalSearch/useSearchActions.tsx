@@ -7,11 +7,11 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { useSearchHistory } from '../../data/searchHistory.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
-import { useDialogs } from '../dialogs.tsx'
-import { AddIcon } from '../icons.tsx'
-import { useScreens } from '../screens.tsx'
-import { sections } from '../sections.ts'
-import { useOpenForm } from '../useOpenForm.tsx'
+import { useDialogs } from '../layers/dialogs.tsx'
+import { AddIcon } from '../look/icons.tsx'
+import { useScreens } from '../screens/screens.tsx'
+import { sections } from '../screens/sections.ts'
+import { useOpenForm } from '../screens/useOpenForm.tsx'
 import { useClipboardImport } from './useClipboardImport.tsx'
 import { itemOf, type SearchableEntity } from './useGlobalSearch.ts'
 
@@ -35,7 +35,10 @@ interface SearchAction {
   onClick: () => void
 }
 
-/** What there is to do for whoever has searched in vain; each way ends in the file of the record. */
+/**
+ * The actions after a search without the wanted result, such as creating the record. Each of them ends in the file of
+ * the record.
+ */
 export function useSearchActions(entity: SearchableEntity) {
   const t = useT()
   const openForm = useOpenForm()
@@ -48,7 +51,7 @@ export function useSearchActions(entity: SearchableEntity) {
   const canCreate = usePermissions().permissions[entity].canAdd()
   const entryPoint = sections[entity].segment
 
-  /** Several records stand in the address of the first. */
+  /** The address of the first record contains the ids of all. */
   const show = (ids: readonly (number | string)[]) => {
     const path = ids[0] !== undefined && recordPath(entity, ids[0])
     const search = ids.length > 1 ? `?${new URLSearchParams(ids.map((id) => ['ids', String(id)]))}` : ''

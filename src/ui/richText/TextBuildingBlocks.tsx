@@ -5,12 +5,12 @@ import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
-import { CollapsibleSection } from '../CollapsibleSection.tsx'
-import { SearchBar } from '../SearchBar.tsx'
+import { SearchBar } from '../fields/SearchBar.tsx'
+import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
 import css from './TextBuildingBlocks.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
 
-/** Inserts texts that the company has written once for all. */
+/** Inserts the company's text modules. */
 export const textBuildingBlocks: EditorTool = {
   title: 'COMMON.TEXTBUILDINGBLOCK',
   Icon: Blocks,
@@ -50,12 +50,12 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
 interface GroupProps {
   id: number
   name: string
-  /** What is searched for. */
+  /** The search text. */
   text: string
   onChoose: (html: string) => void
 }
 
-/** Asks for its texts when it is opened, by hand or by a search. */
+/** A group that loads its text modules when it opens, by a click or by a search. */
 function BlockGroup({ id, name, text, onChoose }: GroupProps) {
   const [isOpen, setOpen] = useState(false)
   const { data } = useDataProvider(

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { Checkbox } from '../Checkbox.tsx'
-import { CheckList } from '../CheckList.tsx'
-import { Chip, ChipList } from '../Chip.tsx'
-import { Indicator } from '../Indicator.tsx'
-import { LabeledCheckbox } from '../LabeledCheckbox.tsx'
+import { Checkbox } from '../fields/Checkbox.tsx'
+import { LabeledCheckbox } from '../fields/LabeledCheckbox.tsx'
+import { CheckList } from '../lists/CheckList.tsx'
+import { Chip, ChipList } from '../look/Chip.tsx'
+import { Indicator } from '../look/Indicator.tsx'
 import css from './Specimen.module.css'
 
 const groups = ['Handwerk', 'Industrie', 'Öffentliche Auftraggeber'].map((name, id) => ({ id, name }))

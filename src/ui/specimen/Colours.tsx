@@ -1,4 +1,4 @@
-import source from '../tokens.css?raw'
+import source from '../look/tokens.css?raw'
 import css from './Specimen.module.css'
 
 const colours = new Set(

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { flushSync } from 'react-dom'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { LabeledInput } from '../LabeledInput.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { LabeledInput } from '../fields/LabeledInput.tsx'
 import css from './Specimen.module.css'
 
 const COUNT = 200
 
-/** How long a page full of fields takes to draw. */
+/** Measures how long a page with many fields takes to draw. */
 export function ManyFields() {
   const [shown, setShown] = useState(false)
   const [took, setTook] = useState<number>()

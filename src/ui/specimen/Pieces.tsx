@@ -1,7 +1,7 @@
-import { Banderole } from '../Banderole.tsx'
-import { CollapsibleSection } from '../CollapsibleSection.tsx'
-import { LabeledInput } from '../LabeledInput.tsx'
-import { TitledDivider } from '../TitledDivider.tsx'
+import { LabeledInput } from '../fields/LabeledInput.tsx'
+import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
+import { TitledDivider } from '../look/TitledDivider.tsx'
+import { Banderole } from '../waiting/Banderole.tsx'
 import css from './Specimen.module.css'
 
 export function Pieces() {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import text from '../text.module.css'
-import { useThemeMode } from '../theme.tsx'
+import text from '../look/text.module.css'
+import { useThemeMode } from '../look/theme.tsx'
 import { Buttons } from './Buttons.tsx'
 import { Choices } from './Choices.tsx'
 import { Colours } from './Colours.tsx'

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { LabeledInput } from '../LabeledInput.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { LabeledInput } from '../fields/LabeledInput.tsx'
+import text from '../look/text.module.css'
 import { useOpenOverlay } from '../stack/openOverlay.tsx'
 import { useHistoryStack } from '../stack/StackProvider.tsx'
-import text from '../text.module.css'
 import css from './Specimen.module.css'
 
 export function Stack() {
@@ -25,7 +25,7 @@ export function Stack() {
   )
 }
 
-/** Objects to leaving as soon as something was typed. */
+/** Asks before leaving as soon as the user has typed something. */
 function View() {
   const { go, goBack, close, currentStackIndex, setObjectionListener, confirm } = useHistoryStack()
   const [typed, setTyped] = useState('')

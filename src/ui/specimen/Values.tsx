@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { DateInput } from '../DateInput.tsx'
-import { DateTimeInput } from '../DateTimeInput.tsx'
-import { Dialog, DialogContent } from '../Dialog.tsx'
-import { NumberInput } from '../NumberInput.tsx'
-import { TimeInput } from '../TimeInput.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { DateInput } from '../fields/DateInput.tsx'
+import { DateTimeInput } from '../fields/DateTimeInput.tsx'
+import { NumberInput } from '../fields/NumberInput.tsx'
+import { TimeInput } from '../fields/TimeInput.tsx'
+import { Dialog, DialogContent } from '../layers/Dialog.tsx'
 import css from './Specimen.module.css'
 
 export function Values() {

@@ -1,12 +1,12 @@
-// Every control in all its states, to be looked at while one works on it: /src/ui/specimen/ of the development server.
+// Shows every control in all its states, for development: /src/ui/specimen/ of the development server.
 import { createRoot } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { preferredLanguage, setLanguage } from '../../i18n/texts.ts'
-import { AppThemeProvider } from '../AppThemeProvider.tsx'
-import { DialogsProvider } from '../dialogs.tsx'
-import { LayerNavigation } from '../layers.tsx'
-import { Snackbars } from '../Snackbars.tsx'
-import { ThemeModeProvider } from '../theme.tsx'
+import { DialogsProvider } from '../layers/dialogs.tsx'
+import { LayerNavigation } from '../layers/layers.tsx'
+import { Snackbars } from '../layers/Snackbars.tsx'
+import { AppThemeProvider } from '../look/AppThemeProvider.tsx'
+import { ThemeModeProvider } from '../look/theme.tsx'
 import { Specimen } from './Specimen.tsx'
 
 await setLanguage(preferredLanguage())

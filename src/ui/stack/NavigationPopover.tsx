@@ -1,12 +1,12 @@
 import type { PopoverOrigin } from '@mui/material/Popover'
-import { Popover } from '../Popover.tsx'
+import { Popover } from '../layers/Popover.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
 
 interface Props {
   open: boolean
   onClose: () => void
-  /** A constant or memoised: another object starts the stack afresh. */
+  /** A constant or memoised value: another object resets the stack. */
   initialView?: ViewStackItem
   anchorEl: HTMLElement | null
   anchorOrigin?: PopoverOrigin

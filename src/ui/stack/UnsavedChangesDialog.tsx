@@ -1,12 +1,12 @@
 import { useT } from '../../i18n/texts.ts'
-import { BaseActionButton } from '../BaseActionButton.tsx'
-import { Dialog, DialogActions, DialogContent } from '../Dialog.tsx'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { Dialog, DialogActions, DialogContent } from '../layers/Dialog.tsx'
 
 interface Props {
   open: boolean
   reason?: string
   onAnswer: (discard: boolean) => void
-  /** Where the changes can be saved on the way. */
+  /** Adds a button that saves the changes before leaving. */
   onSave?: () => void
 }
 

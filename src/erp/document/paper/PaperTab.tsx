@@ -1,7 +1,7 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../../../data/request.ts'
 import { entityName, useT } from '../../../i18n/texts.ts'
-import { PlaceholderContext } from '../../../masks/binding.tsx'
+import { PlaceholderContext } from '../../../masks/fields/binding.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'

@@ -1,12 +1,12 @@
 import { AddressesSection } from './AddressesSection.tsx'
 import { AssignmentSection } from './AssignmentSection.tsx'
-import { DescriptionSection } from './DescriptionSection.tsx'
 import { PaymentSection } from './PaymentSection.tsx'
 import { PerformancePeriodSection } from './PerformancePeriodSection.tsx'
+import { TradeDocumentDescription } from './TradeDocumentDescription.tsx'
 
 export const BaseDataTab = () => (
   <>
-    <DescriptionSection />
+    <TradeDocumentDescription />
     <AssignmentSection />
     <AddressesSection />
     <PaymentSection />

@@ -1,5 +1,5 @@
-import { FormSection } from '../../../masks/FormSection.tsx'
-import { InputGroup, InputGroupItem } from '../../../ui/InputGroup.tsx'
+import { FormSection } from '../../../masks/frame/FormSection.tsx'
+import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { documentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
 

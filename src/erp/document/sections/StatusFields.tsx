@@ -6,7 +6,7 @@ import { useMayEdit } from '../../../masks/mask.tsx'
 import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
 import { enumerationText } from '../../../pickers/enumerations.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
-import { PickerTargetButton } from '../../../ui/PickerTargetButton.tsx'
+import { PickerTargetButton } from '../../../ui/fields/PickerTargetButton.tsx'
 import { useDocumentLock } from '../DocumentFrame.tsx'
 import { useDraft } from '../draft.tsx'
 

@@ -1,6 +1,6 @@
 import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
-import { FormSection } from '../../../masks/FormSection.tsx'
+import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { textBuildingBlocks } from '../../../ui/richText/TextBuildingBlocks.tsx'
 import { documentFields } from './fields.ts'
 

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../../masks/fieldsOf.ts'
+import { fieldsOf } from '../../../masks/record/fieldsOf.ts'
 import { headFields } from '../documentKinds.ts'
 
 /** Whatever a kind of document may load. A section shows of it what the kind at hand has. */

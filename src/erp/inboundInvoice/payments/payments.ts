@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import type { AnyRecord } from '../../../data/request.ts'
 import { useDataMutation } from '../../../data/save.ts'
-import type { FormValues } from '../../../masks/values.ts'
+import type { FormValues } from '../../../masks/record/values.ts'
 
 export const paidInvoiceFields = {
   id: null,

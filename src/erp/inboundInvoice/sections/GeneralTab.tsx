@@ -1,7 +1,7 @@
 import { BookingsSection } from '../bookings/BookingsSection.tsx'
 import { ApprovalSection } from './ApprovalSection.tsx'
-import { DescriptionSection } from './DescriptionSection.tsx'
 import css from './GeneralTab.module.css'
+import { InvoiceDescription } from './InvoiceDescription.tsx'
 import { LinkPreDocumentsSection } from './LinkPreDocumentsSection.tsx'
 import { ReceiptSection } from './ReceiptSection.tsx'
 import { VendorAndCurrencySection } from './VendorAndCurrencySection.tsx'
@@ -11,7 +11,7 @@ export const GeneralTab = () => (
   <div className={css.tab} data-fills>
     <div className={css.sections}>
       <div className={css.head}>
-        <DescriptionSection />
+        <InvoiceDescription />
         <VendorAndCurrencySection />
         <ApprovalSection />
         <LinkPreDocumentsSection />

@@ -2,10 +2,10 @@ import { useWatch } from 'react-hook-form'
 import { formattedRate, useDefaultCurrency, useExchangeRates } from '../../../data/currency.ts'
 import { currencyLabel, formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
-import { FormSection } from '../../../masks/FormSection.tsx'
+import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
-import { LabeledInput } from '../../../ui/LabeledInput.tsx'
+import { LabeledInput } from '../../../ui/fields/LabeledInput.tsx'
 import { fields } from '../invoiceFields.ts'
 
 const { CurrencyPickerField, PickerField, SupplierPickerField } = fields

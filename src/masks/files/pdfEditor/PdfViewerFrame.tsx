@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useThemeMode } from '../../../ui/theme.tsx'
+import { useThemeMode } from '../../../ui/look/theme.tsx'
 import css from './PdfEditorPage.module.css'
 
 /** What the page for marking PDFs offers to the page around. */

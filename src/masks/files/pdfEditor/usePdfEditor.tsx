@@ -1,8 +1,8 @@
 import { Suspense } from 'react'
 import { useT } from '../../../i18n/texts.ts'
-import { CenteredLoader } from '../../../ui/CenteredLoader.tsx'
-import { lazyImport } from '../../../ui/lazy.tsx'
 import { useOpenOverlay } from '../../../ui/stack/openOverlay.tsx'
+import { CenteredLoader } from '../../../ui/waiting/CenteredLoader.tsx'
+import { lazyImport } from '../../../ui/waiting/lazy.tsx'
 import type { PdfTarget } from './pdfTarget.ts'
 
 const PdfEditorPage = lazyImport(() => import('./PdfEditorPage.tsx'), 'PdfEditorPage')

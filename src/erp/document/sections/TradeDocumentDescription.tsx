@@ -1,0 +1,59 @@
+import { FormSection } from '../../../masks/frame/FormSection.tsx'
+import { useMask } from '../../../masks/mask.tsx'
+import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
+import { kindRules } from '../documentKinds.ts'
+import { useDraftCopy } from '../draft.tsx'
+import { documentFields } from './fields.ts'
+import { DocumentStatusField, InvoiceStatusField } from './StatusFields.tsx'
+
+const { Field, DateField } = documentFields
+
+export function TradeDocumentDescription() {
+  const { kind } = useDraftCopy()
+  const { isCreateMode } = useMask()
+  const { number, date } = kindRules[kind]
+  return (
+    <FormSection title="MASK.DESCRIPTION">
+      <Field name="note" label="COMMON.NOTE" layout="tall" multiline />
+      <Field
+        name={number as 'number'}
+        label={isCreateMode ? 'INPUTS.NUMBER_AUTO' : 'INPUTS.NUMBER'}
+        inputMode="numeric"
+        parse={digits}
+      />
+      {kind === 'invoice' ? <InvoiceStatusField /> : <DocumentStatusField />}
+      {kind === 'inboundDeliveryNote' && (
+        <>
+          <Field name="deliveryNoteNumber" label="INPUTS.DELIVERY_RECEIPT_NUMBER" />
+          <InputGroup>
+            <InputGroupItem>
+              <DateField name="date" label="INPUTS.DATE" clearable={false} />
+            </InputGroupItem>
+            <InputGroupItem>
+              <DateField name="deliveryDate" label="INPUTS.DELIVERY_DATE" />
+            </InputGroupItem>
+          </InputGroup>
+        </>
+      )}
+      {kind !== 'inboundDeliveryNote' && kind !== 'invoice' && (
+        <>
+          <DateField name={date as 'date'} label="INPUTS.DATE" clearable={false} />
+          <InputGroup>
+            <InputGroupItem>
+              <DateField name="contractStartDate" label="INPUTS.PLANNED_DATE_OF_DELIVERY" />
+            </InputGroupItem>
+            <InputGroupItem>
+              <DateField name="outgoingDeliveryDate" label="INPUTS.FACT_DATE_OF_DELIVERY" />
+            </InputGroupItem>
+          </InputGroup>
+        </>
+      )}
+    </FormSection>
+  )
+}
+
+/** The server gives the number where none is typed. */
+const digits = (text: string) => {
+  const typed = text.replace(/\D/g, '')
+  return typed ? Number(typed) : null
+}

@@ -1,0 +1,28 @@
+import { useT } from '../../../i18n/texts.ts'
+import { FormSection } from '../../../masks/frame/FormSection.tsx'
+import { fields } from '../invoiceFields.ts'
+
+const { DateField, Field } = fields
+
+export function InvoiceDescription() {
+  const t = useT()
+  return (
+    <FormSection title="MASK.GENERAL">
+      <DateField name="receivedDate" label="INPUTS.RECEIVED_DATE" clearable={false} />
+      <DateField name="date" label="INPUTS.DATE_OF_INVOICE" clearable={false} />
+      <DateField name="bookingDate" label="INPUTS.BOOKING_DATE" clearable={false} />
+      <Field
+        name="rNumber"
+        label="INPUTS.DOCUMENT_NUMBER_INTERNAL"
+        title={t('TOOLTIP.INTERNAL_DOCUMENT')}
+        inputMode="numeric"
+        // Without a number the server gives one.
+        format={(number) => String(number || '')}
+        parse={(text) => Number.parseInt(text, 10) || 0}
+      />
+      <Field name="rNumberAtSupplier" label="INPUTS.BILL_NUMBER" />
+      <Field name="reference" label="INPUTS.REFERENCE" />
+      <Field name="note" label="INPUTS.NOTE" layout="wide" multilineWithDynamicHeight />
+    </FormSection>
+  )
+}

@@ -1,0 +1,105 @@
+import { CircleAlert } from 'lucide-react'
+import { type ReactNode, useRef } from 'react'
+import { useDrag, useDrop } from 'react-dnd'
+import { notify } from '../core/notify.ts'
+import { usePermissions } from '../data/permissions.ts'
+import { entityName, useT } from '../i18n/texts.ts'
+import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../masks/record/conversion.ts'
+import type { EntityType } from '../model/index.ts'
+import { DragItemType, type FileCardDragItem } from '../tables/grid/dragItems.ts'
+import { useDialogs } from '../ui/layers/dialogs.tsx'
+import { ConvertIcon } from '../ui/look/icons.tsx'
+import { useEmptyDragPreview } from '../ui/look/useEmptyDragPreview.ts'
+import type { CardRecord } from '../widgets/CardWidget.tsx'
+import css from './ConversionByDragging.module.css'
+
+/** Offers cannot become purchase documents. Dropping them there shows an explanation. */
+const refused: Partial<Record<EntityType, readonly EntityType[]>> = {
+  offer: ['order', 'demand', 'inboundDeliveryNote'],
+}
+
+type Dragged = FileCardDragItem & { entity: TradeDocument }
+
+interface Props {
+  entity: EntityType
+  records: readonly CardRecord[]
+  /** Renders the card with an overlay, which is visible while a document is being dragged. */
+  children: (overlay: ReactNode) => ReactNode
+}
+
+/** Dropping a document on the card of another kind converts it. Dropping it on its own card copies it. */
+export function ConversionByDragging({ entity, records, children }: Props) {
+  const t = useT()
+  const { confirm } = useDialogs()
+  const convert = useErpObjectConversion()
+  const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
+  const canDrag = entity in conversionTargets && mayConvert
+  const pressed = useRef<CardRecord>(undefined)
+  const [, drag, preview] = useDrag(
+    () => ({
+      type: DragItemType.FILE_CARD,
+      item: () => {
+        const { id, number, contractNumber } = pressed.current!
+        return { entity, id, number: contractNumber ?? number }
+      },
+      canDrag: () => !!pressed.current,
+    }),
+    [entity],
+  )
+  useEmptyDragPreview(preview)
+  const answerTo = (dragged: Dragged | null) =>
+    !dragged
+      ? undefined
+      : dragged.entity === entity || conversionTargets[dragged.entity]?.some((target) => target === entity)
+        ? 'takes'
+        : refused[dragged.entity]?.includes(entity) && 'refuses'
+
+  const make = async ({ entity: source, id }: Dragged) => {
+    const isSure = await confirm({
+      title: t('DIALOG.CONVERT.TITLE'),
+      description: t('DIALOG.CONVERT.MESSAGE'),
+      cancelLabel: t('MFA.CANCEL'),
+      confirmLabel: t('MASK.CONVERT'),
+      confirmFocused: true,
+    })
+    if (!isSure) return
+    const made = await convert({ source, ids: [id], target: entity as TradeDocument })
+    for (const text of made?.refusals ?? []) notify({ text, variant: 'error' })
+  }
+  const [{ dragged, isOver }, drop] = useDrop<Dragged, unknown, { dragged: Dragged | null; isOver: boolean }>(
+    () => ({
+      accept: DragItemType.FILE_CARD,
+      canDrop: (dragged) => answerTo(dragged) === 'takes',
+      drop: (dragged) => void make(dragged),
+      collect: (monitor) => ({
+        dragged: monitor.getItemType() === DragItemType.FILE_CARD ? monitor.getItem() : null,
+        isOver: monitor.isOver(),
+      }),
+    }),
+    [entity, convert],
+  )
+  const answer = answerTo(dragged)
+  const name = entityName(entity)
+  return (
+    <div
+      ref={(element) => void drop(canDrag ? drag(element) : element)}
+      className={css.card}
+      onPointerDown={({ target }) => {
+        const row = (target as Element).closest('[data-record]')
+        pressed.current = records.find(({ id }) => String(id) === row?.getAttribute('data-record'))
+      }}
+    >
+      {children(
+        answer && (
+          <div className={css.overlay} data-over={isOver || undefined}>
+            {answer === 'takes' ? <ConvertIcon /> : <CircleAlert aria-hidden />}
+            {answer === 'refuses'
+              ? t('DRAG.NO_PERMISSON_TO', { target: name })
+              : t(dragged!.entity === entity ? 'COMMON.DUPLICATE' : 'COMMON.CONVERT_TO')}
+            {answer === 'takes' && <strong>{name}</strong>}
+          </div>
+        ),
+      )}
+    </div>
+  )
+}

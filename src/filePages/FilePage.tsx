@@ -1,0 +1,198 @@
+import { useMemo, useState } from 'react'
+import { useParams } from 'react-router'
+import { useReplicationState } from '../core/replicationState.tsx'
+import { SettingsCatalogue } from '../core/settings/catalogue.ts'
+import { useSetting } from '../core/settings/SettingsProvider.tsx'
+import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
+import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
+import { BareDialog } from '../ui/layers/Dialog.tsx'
+import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
+import page from '../ui/look/page.module.css'
+import { ResizableArea } from '../ui/look/ResizableArea.tsx'
+import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/screens/openMask.tsx'
+import { EntityPreview } from '../ui/screens/screens.tsx'
+import { sections } from '../ui/screens/sections.ts'
+import { usePageKeys } from '../ui/screens/usePageKeys.ts'
+import { CenteredLoader } from '../ui/waiting/CenteredLoader.tsx'
+import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
+import { FileDropZones } from './drop/FileDropZones.tsx'
+import { FileHeader } from './FileHeader.tsx'
+import { FileInfo } from './FileInfo.tsx'
+import css from './FilePage.module.css'
+import { FileWays } from './FileWays.tsx'
+import { type FileItem, FilePageContext, type FileType, type ShownFile, useFilePage } from './filePageContext.ts'
+import { YellowNote } from './note/YellowNote.tsx'
+import { useCloseFile, useFileEvents } from './useFileEvents.ts'
+import { useFileRecord } from './useFileRecord.ts'
+import { useOpenRecord } from './useOpenRecord.ts'
+import { usePageQuery } from './usePageQuery.ts'
+import { useViewMode } from './useViewMode.ts'
+import { WidgetGroups } from './WidgetGroups.tsx'
+
+/** The page of a customer, supplier or project with all its records. */
+export function FilePage({ type }: { type: FileType }) {
+  const { id = '' } = useParams()
+  const [isNoteOpen, openNote] = useState<boolean>()
+  // The key resets the selection when another record opens.
+  return <OpenFilePage key={`${type} ${id}`} type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
+}
+
+interface Props {
+  type: FileType
+  id: number
+  /** Undefined until the user opens or closes a note. Then a note is open if it has a text. */
+  isNoteOpen: boolean | undefined
+  openNote: (isOpen: boolean) => void
+}
+
+function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
+  const [query, setQuery] = usePageQuery()
+  const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
+  const isBaseDataOpen = query.get('activeView') === 'basedata'
+  const isWide = useIsScreenFrom('lg')
+  const [item, choose] = useState<FileItem>()
+  const record = useFileRecord({ type, id, contactId })
+  const { viewMode } = useViewMode()
+  const file = useMemo((): ShownFile => {
+    const change = (name: string, value: string | undefined) =>
+      setQuery(
+        (before) => {
+          const after = new URLSearchParams(before)
+          // Selecting something ends browsing through several records.
+          after.delete('ids')
+          if (value) after.set(name, value)
+          else after.delete(name)
+          return after
+        },
+        // On small screens the selection replaces the list, so the browser's Back must return to it.
+        value && !isWide ? { state: { isInside: true } } : { replace: true },
+      )
+    return {
+      type,
+      id,
+      ...record,
+      path: `/${sections[type].segment}/${id}`,
+      contactId,
+      chooseContact: (id) => change('contact', id ? String(id) : undefined),
+      isBaseDataOpen,
+      openBaseData: (isOpen) => change('activeView', isOpen ? 'basedata' : undefined),
+      item,
+      choose,
+      viewMode,
+      isNoteOpen: isNoteOpen ?? !!record.note,
+      openNote,
+    }
+  }, [type, id, record, contactId, isBaseDataOpen, isWide, item, viewMode, isNoteOpen, openNote, setQuery])
+  useFileEvents(file)
+  return (
+    <FilePageContext value={file}>
+      <OpenMaskProvider onOpenMask={useOpenOverPage(file.path)}>
+        <FileLayout />
+      </OpenMaskProvider>
+    </FilePageContext>
+  )
+}
+
+function FileLayout() {
+  const t = useT()
+  const { isMissing } = useFilePage()
+  const close = useCloseFile()
+  const { activeBackground } = useCustomBackgroundsContext()
+  usePageKeys({ Escape: close, ArrowDown: (event) => step(1, event), ArrowUp: (event) => step(-1, event) })
+  return (
+    <div className={`${page.page} ${css.page}`} data-picture={activeBackground ? '' : undefined}>
+      {activeBackground && <BackgroundImage src={activeBackground.url} />}
+      <FileHeader onClose={close} />
+      {isMissing ? <p className={css.missing}>{t('MASK.RECORD_NOT_FOUND')}</p> : <FileBody />}
+    </div>
+  )
+}
+
+function FileBody() {
+  const t = useT()
+  const { type, isBaseDataOpen, item } = useFilePage()
+  const isWide = useIsScreenFrom('lg')
+  const kind = type === 'project' ? 'project' : 'business-partner'
+  const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
+  const closeItem = useCloseItem()
+  return (
+    <div className={css.body}>
+      {!isWide && <FileWays />}
+      {(isWide || !isBaseDataOpen) && (
+        <FileDropZones className={css.work}>
+          <Records />
+        </FileDropZones>
+      )}
+      {isWide ? (
+        <ResizableArea
+          handles="left"
+          className={css.side}
+          size={size.value}
+          minWidth={280}
+          maxWidth="50vw"
+          onResize={({ width }) => width && void size.set({ width })}
+        >
+          <Side />
+        </ResizableArea>
+      ) : (
+        <BareDialog fullScreen aria-label={t('COMMON.PREVIEW')} open={!!item} onClose={closeItem}>
+          {item && <ChosenRecord />}
+        </BareDialog>
+      )}
+      <YellowNote />
+    </div>
+  )
+}
+
+/** Selects the next or previous record of the same list. */
+function step(by: 1 | -1, event: KeyboardEvent) {
+  const chosen = document.querySelector('[data-record][aria-current]')
+  const next = by > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
+  if (!(next instanceof HTMLElement)) return
+  event.preventDefault()
+  next.focus()
+  next.click()
+}
+
+function Records() {
+  const { choose, viewMode } = useFilePage()
+  const settings = useReplicationState('settings')
+  const layouts = useReplicationState('layouts')
+  // On the first visit in a browser, the settings and the layout are still loading.
+  if (!settings.isReady || !layouts.isReady) return <CenteredLoader />
+  if (viewMode === 'list') return <ChronoFileList />
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same
+    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records clears the selection
+    <div
+      className={css.records}
+      onClick={({ target }) => !(target as Element).closest('a, button') && choose(undefined)}
+    >
+      <WidgetGroups />
+    </div>
+  )
+}
+
+/** The preview of the selected record, or the details of the customer, supplier or project. */
+function Side() {
+  return useFilePage().item ? <ChosenRecord /> : <FileInfo />
+}
+
+function ChosenRecord() {
+  const { item } = useFilePage()
+  const { handler: openForm } = useOpenMask()
+  const { mayOpen } = useOpenRecord()
+  const { entity, id } = item!
+  const onEdit = mayOpen(entity) ? () => openForm({ entity, id }) : undefined
+  return <EntityPreview entity={entity} ids={[id]} onClose={useCloseItem()} onEdit={onEdit} />
+}
+
+/** Closes the preview and clears the selection in its list, so that the same record can be selected again. */
+function useCloseItem() {
+  const { item, choose } = useFilePage()
+  return () => {
+    item?.release?.()
+    choose(undefined)
+  }
+}

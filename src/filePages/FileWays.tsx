@@ -1,0 +1,70 @@
+import { ChevronRight } from 'lucide-react'
+import type { DataFilter } from '../data/request.ts'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { entityName, useT } from '../i18n/texts.ts'
+import { ContactPicker } from '../pickers/ContactPicker.tsx'
+import { PickerPopover } from '../pickers/PickerPopover.tsx'
+import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { AddIcon } from '../ui/look/icons.tsx'
+import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
+import { useOpenMask } from '../ui/screens/openMask.tsx'
+import { FileInfo } from './FileInfo.tsx'
+import css from './FilePage.module.css'
+import { useFilePage } from './filePageContext.ts'
+import { ownerTypes } from './layoutWidgets.ts'
+
+/** The links to the details and the contacts on small screens. */
+export function FileWays() {
+  const { type, name, website, contactId, isBaseDataOpen, openBaseData } = useFilePage()
+  if (contactId || isBaseDataOpen) return <FileInfo />
+  return (
+    <div className={css.ways}>
+      <button type="button" onClick={() => openBaseData(true)}>
+        {website && <WebsiteFavicon website={website} />}
+        <strong>{name}</strong>
+        <ChevronRight size={20} aria-hidden />
+      </button>
+      {type !== 'project' && <People />}
+    </div>
+  )
+}
+
+function People() {
+  const t = useT()
+  const { type, id, chooseContact } = useFilePage()
+  const { handler: openForm } = useOpenMask()
+  const ofPartner: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
+  const { total, pending, failed } = useDataProvider(
+    {
+      untyped: true,
+      live: true,
+      entity: 'contact',
+      operationName: 'CountContacts',
+      data: { id: null },
+      filter: ofPartner,
+    },
+    false,
+    1,
+  )
+  return (
+    <div className={css.people}>
+      <PickerPopover
+        picker={
+          <ContactPicker
+            prefilter={ofPartner}
+            onChange={(contact: { id: number } | null) => chooseContact(contact?.id)}
+          />
+        }
+      >
+        <button type="button">
+          {t('FILE_CONTACTS.CONTACTS')} {!pending && !failed && `(${total})`}
+        </button>
+      </PickerPopover>
+      <IconButtonWithTooltip
+        icon={<AddIcon size={20} />}
+        tooltip={t('COMMON.ADD', { name: entityName('contact') })}
+        onClick={() => openForm({ entity: 'contact', template: { entity: type, id } })}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,143 @@
+import type { DataFilter } from '../../data/request.ts'
+import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
+import { entityName, findText, useT } from '../../i18n/texts.ts'
+import { EntityByTypeName, type ObjectType } from '../../model/objectTypes.ts'
+import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
+import { defineList, type ListDefinition } from '../../tables/defineList.ts'
+import type { TableRecord } from '../../tables/grid/types.ts'
+import type { CellProps } from '../../tables/schema.ts'
+import { type FileOwner, ownerTypes } from '../layoutWidgets.ts'
+import css from './ChronoFileList.module.css'
+
+interface Named {
+  displayName?: string | null
+  name?: string | null
+}
+
+/** The fields of all kinds of records that a row can show. */
+interface FiledRecord {
+  __typename?: string
+  kind?: string | null
+  note?: string | null
+  title?: string | null
+  subject?: string | null
+  name?: string | null
+  contact?: Named | null
+  project?: Named | null
+  user?: Named | null
+  editor1?: Named | null
+  internalProjectManager?: Named | null
+  value?: number | string | null
+  currency?: Named | null
+}
+
+const filedRecord = (entry: TableRecord) => (entry.fileItem ?? {}) as FiledRecord
+
+/** The kind and id of the record in a row; undefined for an unknown kind. */
+export function recordOf(entry: TableRecord) {
+  const entity = EntityByTypeName[filedRecord(entry).__typename ?? '']
+  const key = String(entry.primaryKey)
+  return entity && { entity, id: /^\d+$/.test(key) ? Number(key) : key }
+}
+
+/** Records of different kinds can have the same id. */
+export const rowId = ({ objectType, primaryKey }: TableRecord) => `${objectType} ${primaryKey}`
+
+function kindOf({ original }: CellProps['row']) {
+  const { kind } = filedRecord(original)
+  if (original.objectType !== 'E_MAIL') return activityKinds[original.objectType as ObjectType]
+  return mailDirections[kind?.startsWith('EINGEHEND') ? 'incoming' : 'outgoing']
+}
+
+function KindIcon({ row }: CellProps) {
+  const { Icon } = kindOf(row) ?? {}
+  return Icon && <Icon size={16} className={css.kind} aria-hidden />
+}
+
+function KindName({ row }: CellProps) {
+  useT()
+  const kind = kindOf(row)
+  const record = recordOf(row.original)
+  return kind ? findText(kind.title) : record && entityName(record.entity)
+}
+
+const told = (read: (record: FiledRecord) => string | null | undefined) =>
+  function Told({ row }: CellProps) {
+    const text = read(filedRecord(row.original))
+    return (
+      <div className={css.told} title={text ?? undefined}>
+        {text}
+      </div>
+    )
+  }
+
+function sumOf({ value, currency }: FiledRecord) {
+  const amount = Number(value)
+  return amount ? `${formatNumber(amount)} ${currencyLabel(currency)}` : ''
+}
+
+const named = { id: null, displayName: null } as const
+const activity = { title: null, contact: named, user: named, project: { name: null } } as const
+const paper = { note: null, contact: named, user: named, project: { name: null } } as const
+const ordered = { note: null, project: { name: null } } as const
+const traded = { ...ordered, user: named } as const
+const priced = { ...traded, value: null, currency: { name: null } } as const
+
+const list: ListDefinition = defineList({
+  entity: 'chronoFileItem',
+  defaultSort: { field: 'dateTime', direction: 'DESCENDING' },
+  fields: {
+    primaryKey: null,
+    fileItem: {
+      task: activity,
+      note: activity,
+      appointment: activity,
+      checkList: activity,
+      callMemo: { title: null, contact: named, user: named },
+      ticket: { title: null, contact: named, project: { name: null }, editor1: { displayName: null } },
+      letter: paper,
+      document: paper,
+      visitationReport: paper,
+      eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
+      calculation: priced,
+      offer: priced,
+      contract: priced,
+      invoice: traded,
+      deliveryNote: traded,
+      order: { project: { name: null } },
+      inboundDeliveryNote: { project: { name: null } },
+      project: { name: null, internalProjectManager: { displayName: null } },
+    },
+  },
+  // biome-ignore format: one line per column
+  columns: [
+    { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
+    { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
+    { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: { type: 'Date', format: 'dd.MM.yyyy' }, filter: 'Date', sortable: true },
+    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 270, cell: told(({ note, title, subject, name }) => note || title || subject || name), groupable: false },
+    { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 140, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
+    { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 140, cell: told(({ project }) => project?.name), groupable: false },
+    { id: 'User', accessor: 'objectType', title: 'COMMON.USER', width: 140, cell: told(({ user, editor1, internalProjectManager }) => (user ?? editor1 ?? internalProjectManager)?.displayName), groupable: false },
+    { id: 'Sum', accessor: 'objectType', title: 'COMMON.SUM', width: 110, cell: told(sumOf), alignment: 'right', groupable: false },
+  ],
+})
+
+/** The records of a project can belong to several companies, so there is no filter by contact. */
+const ofProject: ListDefinition = {
+  ...list,
+  columns: list.columns.map((column) => (column.id === 'Contact' ? { ...column, filter: undefined } : column)),
+}
+
+export const chronicleOf = (type: FileOwner['type']) => (type === 'project' ? ofProject : list)
+
+/** Selects everything that is filed under a customer or supplier, or under a project and its sub-projects. */
+export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {
+  const key = String(id)
+  if (type === 'project')
+    return [{ $or: [{ projectCode: { $eq: key } }, { 'project.parentProject.id': { $eq: key } }] }]
+  return [
+    { sdObjMemberCode: { $eq: key } },
+    { sdObjType: { $eq: ownerTypes[type] } },
+    ...(contactId ? [{ contactCode: { $eq: String(contactId) } }] : []),
+  ]
+}

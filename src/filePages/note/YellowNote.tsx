@@ -1,0 +1,169 @@
+import { Clock3, Save } from 'lucide-react'
+import { type CSSProperties, type PointerEvent, useRef, useState } from 'react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
+import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { useResizeObserver } from '../../ui/look/useResizeObserver.ts'
+import { useKeptWords } from '../../ui/stack/leaving.ts'
+import { type PostIt, postItFields, useFilePage } from '../filePageContext.ts'
+import css from './YellowNote.module.css'
+
+/** A note for everyone who opens this page. The user can move it. */
+export function YellowNote() {
+  const { note, isNoteOpen } = useFilePage()
+  const { typed } = useBegunText()
+  // Waits for the stored note, so that it is not overwritten.
+  return (isNoteOpen || typed !== undefined) && note !== undefined && <Paper />
+}
+
+function Paper() {
+  const t = useT()
+  const { note: known, openNote } = useFilePage()
+  const confirmDelete = useConfirmDelete()
+  const { write, remove } = useNoteMutations()
+  const place = usePlace()
+  const { typed, type } = useBegunText()
+  const [isBusy, setBusy] = useState(false)
+  // Shows the saved note until the page has reloaded it.
+  const [written, setWritten] = useState<{ note: PostIt; over: typeof known }>()
+  if (written && written.over !== known) setWritten(undefined)
+  const note = written?.note ?? known
+  const isEditing = !note || typed !== undefined
+  const text = typed ?? note?.body ?? ''
+
+  const save = async () => {
+    setBusy(true)
+    const saved = await write(text)
+    setBusy(false)
+    if (!saved) return
+    setWritten({ note: saved.postIt, over: known })
+    openNote(true)
+    type(undefined)
+  }
+  const askToRemove = async () => {
+    const isSure = await confirmDelete({
+      title: t('FILE.YELLOW_NOTE.DELETE_TITLE'),
+      description: t('FILE.YELLOW_NOTE.DELETE_DESCRIPTION'),
+    })
+    if (isSure && (await remove())) openNote(false)
+  }
+  return (
+    <section className={css.note} aria-label={t('FILE.YELLOW_NOTE.TITLE')} ref={place.ref} style={place.style}>
+      <header {...place.handle}>
+        <strong>{t('FILE.YELLOW_NOTE.TITLE')}</strong>
+        {isEditing ? (
+          <IconButtonWithTooltip
+            icon={<Save size={20} />}
+            tooltip={t('COMMON.SAVE')}
+            disabled={isBusy || !text.trim()}
+            onClick={() => void save()}
+          />
+        ) : (
+          <>
+            <ActionIconButton action="edit" onClick={() => type(note.body ?? '')} />
+            <ActionIconButton action="remove" onClick={() => void askToRemove()} />
+          </>
+        )}
+        <CloseButton
+          quiet={false}
+          onClick={() => {
+            type(undefined)
+            openNote(false)
+          }}
+        />
+      </header>
+      {isEditing ? (
+        <textarea
+          // biome-ignore lint/a11y/noAutofocus: the user has just opened the editor
+          autoFocus
+          aria-label={t('FILE.YELLOW_NOTE.TITLE')}
+          readOnly={isBusy}
+          value={text}
+          onChange={({ target }) => type(target.value)}
+        />
+      ) : (
+        <p>{note.body}</p>
+      )}
+      <footer>
+        {note?.date && (
+          <>
+            <Clock3 size={16} aria-hidden />
+            {[formatDateTime(note.date, 'DATE_SIMPLE_4YEAR'), note.user?.displayName].filter(Boolean).join(' | ')}
+          </>
+        )}
+      </footer>
+    </section>
+  )
+}
+
+/** The unsaved text of the note. It survives a change of page. Undefined if the user is not editing. */
+function useBegunText() {
+  const { type: entity, id, note } = useFilePage()
+  const { words: typed, keep } = useKeptWords<string>(`yellow note on ${entity} ${id}`)
+  return { typed, type: (text: string | undefined) => keep(text, !!text && text !== note?.body) }
+}
+
+/** Both functions return the stored note, or undefined on failure. */
+function useNoteMutations() {
+  const { type: entity, id } = useFilePage()
+  const [save] = useDataMutation({
+    untyped: true,
+    entity,
+    responseData: { id: null, postIt: postItFields },
+  })
+  const change = async (postIt: { set: { body: string } } | { delete: true }) =>
+    (await save({ id }, { relations: { postIt } })).saved
+  return { write: (body: string) => change({ set: { body } }), remove: () => change({ delete: true }) }
+}
+
+/**
+ * The position of the note, which is the same on all pages. On wide screens the user can drag it by its header. It
+ * always stays inside the page.
+ */
+function usePlace() {
+  const stored = useSetting(SettingsCatalogue.yellowNotePosition())
+  const ref = useRef<HTMLElement>(null)
+  const [height, setHeight] = useState(0)
+  useResizeObserver(ref, ({ target }) => setHeight((target as HTMLElement).offsetHeight))
+  const grip = useRef({ x: 0, y: 0 })
+  const [carried, carry] = useState<{ x: number; y: number }>()
+  const isWide = useIsScreenFrom('lg')
+  const place = carried ?? stored.value
+
+  const drop = () => {
+    if (!carried) return
+    const { offsetLeft: x, offsetTop: y } = ref.current!
+    void stored.set({ x, y })
+    carry(undefined)
+  }
+  const handle = {
+    'data-carried': carried ? '' : undefined,
+    onPointerDown: (event: PointerEvent<HTMLElement>) => {
+      if ((event.target as Element).closest('button')) return
+      const { offsetLeft, offsetTop } = ref.current!
+      grip.current = { x: event.clientX - offsetLeft, y: event.clientY - offsetTop }
+      event.currentTarget.setPointerCapture(event.pointerId)
+    },
+    onPointerMove: ({ currentTarget, pointerId, clientX, clientY }: PointerEvent<HTMLElement>) => {
+      if (currentTarget.hasPointerCapture(pointerId))
+        carry({ x: clientX - grip.current.x, y: clientY - grip.current.y })
+    },
+    onPointerUp: drop,
+    onPointerCancel: drop,
+  }
+  const style: CSSProperties | undefined =
+    isWide && place
+      ? {
+          left: `clamp(0px, ${place.x}px, 100% - var(--width))`,
+          top: `clamp(0px, ${place.y}px, 100% - ${height}px)`,
+        }
+      : undefined
+  return { ref, style, handle: isWide ? handle : {} }
+}

@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react'
+import { trackEvent } from '../core/analytics.ts'
+import { notify } from '../core/notify.ts'
+import { useDocumentTitle } from '../core/pageTitle.ts'
+import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
+import { isAbout } from '../data/entityChanges.ts'
+import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
+import { entityName, useT } from '../i18n/texts.ts'
+import { isPageCovered } from '../ui/layers/layers.tsx'
+import { useRoutesMeta } from '../ui/screens/routesMeta.tsx'
+import { sections } from '../ui/screens/sections.ts'
+import { type ShownFile, useFilePage } from './filePageContext.ts'
+
+/** In ms: long enough to read that the record was deleted. */
+const FAREWELL = 1000
+
+/** Connects an open file with the rest of the program: the title, the last opened record, and changes elsewhere. */
+export function useFileEvents(file: ShownFile) {
+  const { type, id, name, isMissing, contactId, chooseContact, isBaseDataOpen, item, choose } = file
+  const t = useT()
+  useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
+  const section = sections[type].segment
+  useEffect(() => trackEvent('OpenFilePage', { entryPoint: section }), [section])
+
+  const { setRouteState } = useRoutesMeta()
+  useEffect(() => {
+    const params = {
+      ...(contactId && { contact: String(contactId) }),
+      ...(isBaseDataOpen && { activeView: 'basedata' }),
+    }
+    setRouteState(section, isMissing ? undefined : id, params)
+  }, [section, id, isMissing, contactId, isBaseDataOpen, setRouteState])
+
+  const [isGone, setGone] = useState(false)
+  const navigate = useTenantNavigate()
+  const { pathname } = useTenantLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: closing a form changes the address
+  useEffect(() => {
+    if (!isGone) return
+    setRouteState(section)
+    // While a form is open, the page stays, so that the user can copy their text. It closes with the form.
+    const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
+    return () => clearTimeout(farewell)
+  }, [isGone, pathname, section, setRouteState, navigate])
+  const [goneContact, setGoneContact] = useState<number>()
+  useEffect(() => {
+    // While a form is open, the address is that of the form and does not contain the contact.
+    if (contactId && contactId === goneContact && !pathname.includes('/details/')) chooseContact(undefined)
+  }, [contactId, goneContact, pathname, chooseContact])
+  useEntityEvents((event) => {
+    if (event.type !== 'delete') return
+    const isMeant = (wanted: number | string | undefined) =>
+      event.ids.some((deleted) => String(deleted) === String(wanted))
+    if (event.entity === 'contact' && isMeant(contactId)) setGoneContact(contactId)
+    if (event.entity === item?.entity && isMeant(item.id)) {
+      item.release?.()
+      choose(undefined)
+    }
+    if (event.entity === type && isMeant(id)) setGone(true)
+  })
+  useEntityChanged({
+    entity: type,
+    changeType: ['ITEM_DELETED'],
+    onEntityChanged: (info) => {
+      if (!isAbout(info, id)) return
+      notify({ text: t('MASK.RECORD_DELETED'), variant: 'info' })
+      setGone(true)
+    },
+  })
+}
+
+/** Closes the file and opens the search, which then does not redirect back to it. */
+export function useCloseFile() {
+  const { type } = useFilePage()
+  const { setRouteState } = useRoutesMeta()
+  const navigate = useTenantNavigate()
+  return () => {
+    trackEvent('CloseFilePage', { entryPoint: type })
+    const section = sections[type].segment
+    setRouteState(section)
+    navigate(`/${section}`)
+  }
+}

@@ -1,0 +1,59 @@
+import { useMemo } from 'react'
+import { useDataProvider } from '../data/useDataProvider.ts'
+import { type PostIt, postItFields } from './filePageContext.ts'
+import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
+
+/** The name of the open customer, supplier or project, and of the selected contact. */
+export function useFileRecord({ type, id, contactId }: FileOwner) {
+  const isPartner = type !== 'project'
+  const record = useDataProvider(
+    {
+      untyped: true,
+      live: true,
+      entity: type,
+      operationName: 'GetNameOfFile',
+      data: {
+        id: null,
+        name: null,
+        postIt: postItFields,
+        ...(isPartner ? { website: null } : { childProjects: [{ id: null, name: null }] }),
+      },
+      filter: [{ id: { $eq: id } }],
+    },
+    false,
+    1,
+  )
+  const contact = useDataProvider(
+    {
+      live: true,
+      entity: 'contact',
+      operationName: 'GetNameOfContact',
+      data: { id: null, displayName: null },
+      filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: ownerTypes[type] } }],
+    },
+    !contactId,
+    1,
+  )
+  const [file] = record.data as FileRecord[]
+  const isMissing = !file && !record.pending && !record.failed
+  // The previous contact's data stays until the new one has loaded, so compare the id.
+  const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
+  return useMemo(
+    () => ({
+      name: file?.name,
+      website: file?.website,
+      childProjects: file?.childProjects ?? undefined,
+      note: file && (file.postIt ?? null),
+      contactName,
+      isMissing,
+    }),
+    [file, contactName, isMissing],
+  )
+}
+
+interface FileRecord {
+  name: string
+  website?: string | null
+  childProjects?: { id: number; name: string | null }[] | null
+  postIt?: PostIt | null
+}

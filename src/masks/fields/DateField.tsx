@@ -1,0 +1,33 @@
+import { dayOf } from '../../i18n/dates.ts'
+import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
+import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
+import { withMaskLock } from '../frame/withMaskLock.tsx'
+import { useMaskController } from './binding.tsx'
+import { type Label, useLabel } from './label.ts'
+
+export const MaskDateTimeInput = withMaskLock(DateTimeInput)
+
+export interface DateFieldProps {
+  name: string
+  label: Label
+  layout?: FieldLayout
+  withTime?: boolean
+  /** The value is a day and no moment: the same wherever it is read, such as a birthday. */
+  isDay?: boolean
+  /** It has been, such as a birthday. */
+  isPast?: boolean
+  clearable?: boolean
+  /** The pattern of the stored text. */
+  customFormat?: string
+  disabled?: boolean
+}
+
+export function DateField({ name, label, layout, withTime = false, isDay = false, ...input }: DateFieldProps) {
+  const { value = null, ...field } = useMaskController({ name }).field
+  const shown = isDay ? dayOf(value) : value
+  return (
+    <div className={layoutClass(layout)}>
+      <MaskDateTimeInput {...input} {...field} value={shown} withTime={withTime} dateLabel={useLabel(label)} />
+    </div>
+  )
+}

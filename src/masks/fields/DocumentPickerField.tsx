@@ -1,0 +1,106 @@
+import type { AnyRecord, DataFilter } from '../../data/request.ts'
+import type { DataProviderResult } from '../../data/useDataProvider.ts'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import type { EntityType } from '../../model/index.ts'
+import { EntityByTypeName } from '../../model/objectTypes.ts'
+import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
+import { ListPicker } from '../../pickers/ListPicker.tsx'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import text from '../../ui/look/text.module.css'
+import { layoutClass } from '../frame/MaskGrid.tsx'
+import { useMaskController } from './binding.tsx'
+import { MaskPickerTargetButton } from './PickerField.tsx'
+
+/** One kind of document, by the name of the field that holds it. */
+interface Kind {
+  name: string
+  entity: EntityType
+  label: TextKey
+  /** The number by which people know it. */
+  number: string
+  date: string
+  /** What else is wanted of the chosen one. */
+  data?: object
+  /** Which documents of this kind are offered, besides the conditions for both. */
+  prefilter?: DataFilter
+  /** The same where no condition can say it. */
+  isOffered?: (document: AnyRecord) => boolean
+}
+
+interface Props {
+  /** Fields that exclude one another. */
+  kinds: readonly [Kind, Kind]
+  /** What the field is called while nothing is chosen. */
+  label: TextKey
+  prefilter: DataFilter
+}
+
+/** A document of either kind: each has a field of its own, and only one of them is filled. */
+export function DocumentPickerField({ kinds, label, prefilter }: Props) {
+  const t = useT()
+  const [first, second] = kinds
+  const fields = [
+    useMaskController({ name: first.name }).field,
+    useMaskController({ name: second.name }).field,
+  ] as const
+  const value: AnyRecord | null = fields[0].value ?? fields[1].value
+  // Not every kind has an entity of its own among the names of types.
+  const indexOf = (document: AnyRecord | null) =>
+    Number(!!document && EntityByTypeName[document.__typename] !== first.entity)
+  const kind = kinds[indexOf(value)]!
+  const choose = (document: AnyRecord | null) => fields[indexOf(document ?? value)]!.onChange(document)
+  return (
+    <PickerPopover
+      picker={<DocumentPicker kinds={kinds} indexOf={indexOf} prefilter={prefilter} value={value} onChange={choose} />}
+    >
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          ref={ref}
+          className={layoutClass('wide')}
+          name={first.name}
+          label={value ? `${t(kind.label)}\u00a0${value[kind.number]}` : t(label)}
+          value={value && (value.note || value[kind.number])}
+          error={fields[0].error ?? fields[1].error}
+          onClick={onClick}
+          onClear={() => choose(null)}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+interface PickerKinds extends PickerProps, Pick<Props, 'kinds'> {
+  indexOf: (document: AnyRecord | null) => number
+}
+
+function DocumentPicker({ kinds, indexOf, prefilter = [], ...picker }: PickerKinds) {
+  const t = useT()
+  return (
+    <ListPicker
+      {...picker}
+      getItemKey={({ __typename, id }) => `${__typename} ${id}`}
+      getTabIndex={indexOf}
+      tabs={kinds.map(({ entity, label, number, date, data, prefilter: own = [], isOffered }) => ({
+        entity,
+        label: t(label),
+        prefilter: [...prefilter, ...own],
+        transformResponse: isOffered && ((loaded) => without(loaded, isOffered)),
+        data: { id: null, number: null, note: null, [number]: null, [date]: null, ...data },
+        filterBy: [...new Set(['note', number, 'number'])],
+        sortBy: date,
+        sortByDirection: 'DESCENDING',
+        renderItemContent: (document) => (
+          <span title={`${document[number]} ${document.note}`}>
+            <span className={text.muted}>{document[number]} | </span>
+            {document.note}
+          </span>
+        ),
+      }))}
+    />
+  )
+}
+
+function without(loaded: DataProviderResult<AnyRecord | null>, isOffered: (document: AnyRecord) => boolean) {
+  const data = loaded.data.filter((document) => !document || isOffered(document))
+  return { ...loaded, data, total: loaded.total - (loaded.data.length - data.length) }
+}

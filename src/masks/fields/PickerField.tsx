@@ -1,0 +1,88 @@
+import { cloneElement, type ReactElement, type ReactNode } from 'react'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
+import { PickerTargetButton, type PickerTargetButtonProps } from '../../ui/fields/PickerTargetButton.tsx'
+import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
+import { withMaskLock } from '../frame/withMaskLock.tsx'
+import { useIdRules, useMaskController } from './binding.tsx'
+import { type Label, useLabel } from './label.ts'
+
+export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
+
+export interface PickerFieldProps
+  extends Pick<PickerTargetButtonProps, 'actions' | 'disabled' | 'iconRight' | 'required'> {
+  name: string
+  label: Label
+  layout?: FieldLayout
+  /** Any picker: it is given `value` and `onChange`. */
+  // biome-ignore lint/suspicious/noExplicitAny: each picker has its own kind of item
+  picker: ReactElement<any>
+  /** How the chosen value reads; without it its name. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  text?: (value: any) => ReactNode
+  /** Stands before it: the picture of a colleague, the colour of a status. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  mark?: (value: any) => ReactNode
+  /** The number by which people know the chosen record; it stands behind the label. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  number?: (value: any) => unknown
+  /** What is stored when the field is cleared; without it the field cannot be cleared. */
+  empty?: unknown
+  /** Between what the form stores and what the picker picks, where they differ: a name and a record. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  toItem?: (value: any) => unknown
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  fromItem?: (item: any) => unknown
+  /** Under the picker: other ways to an item. It is given `onChange`, too. */
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  footer?: ReactElement<any>
+}
+
+const itself = (value: unknown) => value
+
+/** One line of a form: a field that opens a picker over itself. */
+export function PickerField({
+  name,
+  label,
+  layout,
+  picker,
+  text = nameOf,
+  mark,
+  number,
+  empty,
+  toItem = itself,
+  fromItem = itself,
+  footer,
+  ...target
+}: PickerFieldProps) {
+  const title = useLabel(label)
+  const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
+  const ofId = useIdRules(name)
+  const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
+  return (
+    <PickerPopover
+      footer={footer && cloneElement(footer, { onChange: choose })}
+      picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
+    >
+      {({ ref, onClick }) => (
+        <MaskPickerTargetButton
+          required={required || ofId.required}
+          {...target}
+          ref={ref}
+          className={layoutClass(layout)}
+          name={name}
+          label={withNumber(title, value && number?.(value))}
+          error={error ?? ofId.error}
+          startAdornment={value ? mark?.(value) : undefined}
+          value={text(value) || undefined}
+          placeholder={placeholder}
+          onClick={onClick}
+          onClear={empty === undefined ? undefined : () => onChange(empty)}
+        />
+      )}
+    </PickerPopover>
+  )
+}
+
+const withNumber = (title: string, number: unknown) => (number ? `${title}\u00a0${number}` : title)
+
+const nameOf = (value: { name?: string } | null | undefined) => value?.name

@@ -1,0 +1,33 @@
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import type { TextEditorProps } from '../../ui/fields/TextEditor.tsx'
+import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
+import { useMaskController } from './binding.tsx'
+import { MaskTextEditor } from './MaskTextEditor.tsx'
+
+export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'value' | 'onChange' | 'error'> {
+  name: string
+  label: TextKey
+  layout?: FieldLayout
+}
+
+/** A text with formats, over the whole width unless told otherwise. */
+export function TextEditorField({ name, label, layout = 'full', ...editor }: TextEditorFieldProps) {
+  const t = useT()
+  const { field, formState } = useMaskController({ name })
+  const stored = formState.defaultValues?.[name]
+  return (
+    <div className={layoutClass(layout)}>
+      <MaskTextEditor
+        {...editor}
+        name={name}
+        label={t(label)}
+        value={field.value}
+        required={field.required}
+        error={field.error}
+        onBlur={field.onBlur}
+        // A text that was never there and is empty again has not changed.
+        onChange={(html) => field.onChange(html || stored ? html : stored)}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,23 @@
+import { Info } from 'lucide-react'
+import { useT } from '../../i18n/texts.ts'
+import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { NumberField } from './NumberField.tsx'
+
+/** How many hours something will take. Stored in days of eight hours. */
+export function TimeEstimateField({ name }: { name: string }) {
+  const t = useT()
+  return (
+    <NumberField
+      name={name}
+      label="INPUTS.TIME_ESTIMATION"
+      perStored={8}
+      unit="h"
+      isHours
+      iconRight={
+        <Tooltip title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}>
+          <Info size={20} />
+        </Tooltip>
+      }
+    />
+  )
+}

@@ -1,0 +1,195 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { type ReactNode, useEffect } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import { ObjectLockScope } from '../../data/locks.tsx'
+import { MaskTab } from '../frame/MaskTab.tsx'
+import { countErrors, MaskTabContext } from '../frame/MaskTabContext.tsx'
+import { MaskTabPanel } from '../frame/MaskTabPanel.tsx'
+import { MaskTabs } from '../frame/MaskTabs.tsx'
+import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
+import type { FormValues } from '../record/values.ts'
+import { follow } from '../saving/follow.ts'
+import { useFormRegister } from './binding.tsx'
+import { CheckField } from './CheckField.tsx'
+import { Field } from './Field.tsx'
+import { PickerField } from './PickerField.tsx'
+
+let form: ReturnType<typeof useForm<FormValues>>
+
+interface TestFormProps {
+  values: FormValues
+  schema?: object
+  idLinks?: object
+  children: ReactNode
+}
+
+function TestForm({ values, children, ...context }: TestFormProps) {
+  const own = useForm<FormValues>({ defaultValues: values, context, mode: 'onChange' })
+  useEffect(() => {
+    form = own
+  })
+  return <FormProvider {...own}>{children}</FormProvider>
+}
+const type = (label: RegExp | string, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } })
+
+test('in a form of 150 fields a keystroke draws one field', () => {
+  const names = Array.from({ length: 150 }, (_, index) => `text${index}`)
+  const draws: string[] = []
+  render(
+    <TestForm values={Object.fromEntries(names.map((name) => [name, name]))}>
+      {names.map((name) => (
+        <Field
+          key={name}
+          name={name}
+          label={'COMMON.NAME'}
+          aria-label={name}
+          format={(text) => {
+            draws.push(name)
+            return text
+          }}
+        />
+      ))}
+    </TestForm>,
+  )
+  draws.length = 0
+  const field = screen.getByDisplayValue('text77')
+  fireEvent.change(field, { target: { value: 'typed' } })
+  expect(new Set(draws)).toEqual(new Set(['text77']))
+  expect(form.getValues('text77')).toBe('typed')
+})
+
+test('a field knows what its schema and the form say about it', async () => {
+  const schema = { required: ['name'], properties: { address: { required: ['city'], properties: {} } } }
+  render(
+    <TestForm values={{ name: 'A', address: { city: 'B' }, note: null }} schema={schema}>
+      <Field name="name" label="COMMON.NAME" />
+      <Field name="address.city" label="COMMON.CITY" />
+      <Field name="note" label="COMMON.NOTE" />
+    </TestForm>,
+  )
+  expect(screen.getByLabelText(/Name/)).toHaveProperty('ariaRequired', 'true')
+  expect(screen.getByLabelText(/Ort/).getAttribute('aria-required')).toBe('true')
+  expect(screen.getByLabelText('Notiz').getAttribute('aria-required')).toBeNull()
+  act(() => form.setError('name', { message: 'So nicht' }))
+  expect(await screen.findByText('So nicht')).toBeTruthy()
+
+  type('Notiz', 'x')
+  type('Notiz', '')
+  expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
+})
+
+test('a picked record has to be there when the schema asks for its id', async () => {
+  render(
+    <TestForm
+      values={{ status: null }}
+      schema={{ required: ['statusId'], properties: {} }}
+      idLinks={{ status: { to: 'statusId' } }}
+    >
+      <PickerField name="status" label="INPUTS.STATUS" picker={<i />} />
+    </TestForm>,
+  )
+  expect(screen.getByText('*')).toBeTruthy()
+  act(() => form.setError('statusId', { message: 'Fehlt' }))
+  expect(await screen.findByText('Fehlt')).toBeTruthy()
+  act(() => form.clearErrors('statusId'))
+  expect(screen.queryByText('Fehlt')).toBeNull()
+})
+
+test('a plain input can be registered, and gives the kind of value that its schema wants', () => {
+  const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
+  function Plain() {
+    const { register } = useFormRegister()
+    const { required, error, ...count } = register('count')
+    return <input aria-label={`count ${required} ${error}`} {...count} />
+  }
+  render(
+    <TestForm values={{ count: 1 }} schema={schema}>
+      <Plain />
+    </TestForm>,
+  )
+  type('count true undefined', '12')
+  expect(form.getValues('count')).toBe(12)
+})
+
+test.each([
+  ['free', {}, {}, false],
+  ['held by somebody else', { locked: true }, {}, true],
+  ['without the right to change it', {}, { update: false }, true],
+])('a record %s', (_, lock, rights, disabled) => {
+  const mask = { mode: 'edit', isEditMode: true, isCreateMode: false, wip: false, params: {} } as const
+  const all = { create: true, read: true, update: true, delete: true }
+  const unheld = { locked: false, user: null }
+  const free = { ...unheld, loading: false, lock: () => {}, unlock: () => {}, known: async () => unheld }
+  render(
+    <MaskContextProvider value={mask}>
+      <MaskRightsContext value={{ ...all, ...rights }}>
+        <ObjectLockScope value={{ ...free, ...lock }}>
+          <TestForm values={{ name: 'A', hide: false }}>
+            <Field name="name" label="COMMON.NAME" />
+            <CheckField name="hide" label="COMMON.NOTE" disabled={false} />
+          </TestForm>
+        </ObjectLockScope>
+      </MaskRightsContext>
+    </MaskContextProvider>,
+  )
+  expect(screen.getByLabelText<HTMLInputElement>('Name').disabled).toBe(disabled)
+  expect(screen.getByLabelText<HTMLInputElement>('Notiz').disabled, 'decided by the form').toBe(false)
+})
+
+test('a newer record changes only what nobody has typed', () => {
+  const before = { id: 1, street: 'A 1', city: 'Köln', phone: '1', _customFields: { f1: 'x', f2: 'y' } }
+  render(
+    <TestForm values={before}>
+      <Field name="street" label="COMMON.STREET" />
+      <Field name="city" label="COMMON.CITY" />
+      <Field name="_customFields.f1" label="COMMON.NAME" />
+    </TestForm>,
+  )
+  type('Straße', 'Meine 1')
+  type('Name', 'meins')
+  const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
+  act(() => {
+    const { contested } = follow(form, next, before)
+    expect(contested).toEqual(['street'])
+  })
+  const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }
+  expect(form.getValues()).toEqual(kept)
+  expect(screen.getByLabelText<HTMLInputElement>('Ort').value).toBe('Trier')
+  expect(form.getFieldState('city').isDirty).toBe(false)
+  expect(form.getFieldState('street').isDirty).toBe(true)
+})
+
+test('errors count on the tab of their field, else on the first or the one of the custom fields', async () => {
+  const error = { type: 'required', message: '' }
+  const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
+  expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })
+  expect(countErrors({ a: error }, { erp: ['a'], paper: ['a'] }, 'erp', 'paper'), 'on both').toEqual({ paper: 1 })
+
+  render(
+    <TestForm values={{ name: '', number: '' }}>
+      <MaskTabContext defaultValue="general">
+        <MaskTabs>
+          <MaskTab value="general" label="Allgemein" />
+          <MaskTab value="erp" label="ERP" />
+        </MaskTabs>
+        <MaskTabPanel value="general">
+          <Field name="name" label="COMMON.NAME" />
+        </MaskTabPanel>
+        <MaskTabPanel value="erp">
+          <Field name="number" label="COMMON.NUMBER" />
+        </MaskTabPanel>
+      </MaskTabContext>
+    </TestForm>,
+  )
+  const tab = (name: RegExp) => screen.getByRole('tab', { name })
+  act(() => {
+    form.setError('name', error)
+    form.setError('number', error)
+  })
+  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'nobody has opened it').toBe('ERP1')
+  expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
+  act(() => form.clearErrors())
+  expect(tab(/ERP/).textContent).toBe('ERP')
+})

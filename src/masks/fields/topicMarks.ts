@@ -1,0 +1,44 @@
+import type { FieldEffect } from '../record/fieldEffects.ts'
+import type { FormChange } from '../record/form.ts'
+import type { FormValues } from '../record/values.ts'
+
+interface TopicMarkTitle {
+  /** Absent when the title stays. */
+  title?: string
+  /** The mark that stands in the title from now on. */
+  topicMark?: string
+}
+
+/** "12 Service" → "Service": topics are sorted by the number before their name. */
+export const stripTopicMarkNumber = (name?: string | null) => (name ?? '').replace(/^\d+ /, '')
+
+/** Keeps the chosen topic in the title of a task, note or call memo: "Call | Service". */
+export function buildTopicMarkTitle(
+  title: string,
+  topics: readonly { name: string }[],
+  topicMark: string | undefined,
+  isPristine: boolean,
+): TopicMarkTitle {
+  if (isPristine) return { topicMark }
+  const [topic] = topics
+  if (!topic) {
+    const found = topicMark && [`| ${topicMark}`, topicMark].find((mark) => title.includes(mark))
+    return { ...(found && { title: title.replace(found, '') }), topicMark }
+  }
+  const next = stripTopicMarkNumber(topic.name)
+  if (topicMark && title.includes(topicMark)) return { title: title.replace(topicMark, () => next), topicMark: next }
+  return { title: title ? `${title} | ${next}` : next, topicMark: next }
+}
+
+/** The effect of a chosen topic in forms whose records have a title. */
+export const topicInTitle: FieldEffect = (topics, previous, { values, byUser }) => {
+  const former = stripTopicMarkNumber(previous?.[0]?.name) || undefined
+  const { title } = buildTopicMarkTitle(values.title ?? '', topics ?? [], former, !byUser)
+  return title === undefined ? undefined : { title }
+}
+
+/** A record has one topic or none. */
+export function topicRelation({ values, stored }: Pick<FormChange, 'values' | 'stored'>) {
+  const topicOf = ({ topicMarkList }: FormValues): number => topicMarkList?.[0]?.id ?? 0
+  return topicOf(values) === topicOf(stored) ? {} : { topic: { set: topicOf(values) } }
+}

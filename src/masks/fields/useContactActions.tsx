@@ -1,0 +1,27 @@
+import { Mail, Phone } from 'lucide-react'
+import type { AnyRecord } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import type { Outsider } from '../../ui/call/CallDialog.tsx'
+import { useCall } from '../../ui/call/useCall.ts'
+import { useTelephoneNumbers } from '../../ui/call/useTelephoneNumbers.ts'
+import type { InputAction } from '../../ui/fields/FieldTrail.tsx'
+
+/** Calls somebody of a company or writes to him, at the end of the field that names him. */
+export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecord | null): InputAction[] | undefined {
+  const t = useT()
+  const call = useCall()
+  const callee = partner?.id && contact?.id ? calleeOf(partner, contact) : undefined
+  const { numbers } = useTelephoneNumbers(callee)
+  const eMail = callee && contact?.eMail
+  const actions = []
+  if (eMail) actions.push({ href: `mailto:${eMail}`, icon: <Mail size={18} />, title: t('INPUTS.EMAIL') })
+  if (callee && numbers.length)
+    actions.push({ icon: <Phone size={18} />, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
+  return actions.length ? actions : undefined
+}
+
+const calleeOf = (partner: AnyRecord, contact: AnyRecord): Outsider => ({
+  partner: { entity: businessPartnerEntity(partner), id: partner.id, name: partner.name },
+  contact: contact as Outsider['contact'],
+})

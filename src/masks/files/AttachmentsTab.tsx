@@ -1,0 +1,188 @@
+import { use, useMemo, useState } from 'react'
+import { useUser } from '../../core/user.tsx'
+import { type Attachment, AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
+import { formatFileSize } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { renameFile, splitFileName } from '../../lib/files.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import cells from '../../tables/grid/cells.module.css'
+import { TableStateBagProvider, useTable } from '../../tables/grid/stateBag.tsx'
+import type { CellProps, Column } from '../../tables/schema.ts'
+import { ActionBar } from '../../tables/view/ActionBar.tsx'
+import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { chooseFiles } from '../../ui/files/chooseFiles.ts'
+import { FileFrame } from '../../ui/files/FileFrame.tsx'
+import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
+import { InlineTable } from '../fields/InlineTable.tsx'
+import { withMaskLock } from '../frame/withMaskLock.tsx'
+import css from './AttachmentsTab.module.css'
+
+/** The files of a record. New ones travel to the server at once; what becomes of them is saved with the form. */
+export function AttachmentsTab() {
+  const files = use(AttachmentsContext)
+  return (
+    files && (
+      <TableStateBagProvider>
+        <AttachmentList files={files} />
+      </TableStateBagProvider>
+    )
+  )
+}
+
+const AttachmentList = withMaskLock(function Files({
+  files,
+  disabled,
+}: {
+  files: AttachmentsState
+  disabled?: boolean
+}) {
+  const t = useT()
+  const confirmDelete = useConfirmDelete()
+  const { displayName } = useUser() ?? {}
+  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
+  const table = useTable()
+  const [width, setWidth] = useState(500)
+  const isWide = useIsScreenFrom('md')
+  const [selected, setSelected] = useState<Attachment['id'][]>([])
+  const [renamed, setRenamed] = useState<Attachment['id']>()
+  const shown = selected.length === 1 ? fileList.find(({ id }) => id === selected[0]) : undefined
+  const latestRename = useLatest((name: string) => {
+    setRenamed(undefined)
+    const file = fileList.find(({ id }) => id === renamed)
+    const fileName = file && renameFile(file.fileName, name)
+    if (fileName && fileName !== file.fileName) markFilesToUpdate({ ...file, fileName })
+  })
+  const rows = useMemo(
+    () =>
+      fileList.map((file) => ({
+        ...toRow(file, displayName),
+        rename: file.id === renamed && ((name: string) => latestRename.current(name)),
+      })),
+    [fileList, displayName, renamed, latestRename],
+  )
+  const add = (chosen: File[]) => void uploadFiles(chosen)
+
+  const remove = async () => {
+    const isSure = await confirmDelete({
+      title: t('DELETE.ATTACHMENT.CONFIRMATION.TITLE'),
+      description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
+    })
+    if (isSure) markFilesToDelete(selected)
+    table.setSelectedRows([])
+  }
+  const close = () => table.setSelectedRows([])
+  const viewer = shown && (
+    <FileFrame
+      key={shown.id}
+      file={{
+        name: shown.fileName,
+        url: shown.fileInfos?.previewUrl as string,
+        mimeType: shown.fileInfos?.previewMimeType as string,
+        downloadUrl: shown.fileInfos?.downloadUrl,
+      }}
+      before={<CloseButton onClick={close} />}
+      after={
+        // On a phone the file stands in the place of the list, with its toolbar.
+        !isWide && !disabled && <RemoveButton onClick={() => void remove()} />
+      }
+    />
+  )
+  return (
+    <div className={css.files}>
+      <div className={css.list} hidden={!!viewer && !isWide}>
+        <InlineTable
+          table={table}
+          columns={columns}
+          data={rows}
+          pending={currentUploadingFiles > 0}
+          onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
+          onRowDoubleClick={(_, { original }) => void downloadFiles([original.id])}
+          actions={
+            <ActionBar
+              add={{ onClick: () => chooseFiles(add), disabled }}
+              edit={
+                shown && files.canRename(shown)
+                  ? {
+                      onClick: () => setRenamed(shown.id),
+                      disabled,
+                    }
+                  : undefined
+              }
+              remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
+              download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}
+            />
+          }
+        />
+      </div>
+      {viewer &&
+        (isWide ? (
+          <ResizableArea
+            className={css.file}
+            handles="left"
+            minWidth={300}
+            maxWidth={1000}
+            size={{ width }}
+            onResize={(size) => setWidth(size.width ?? width)}
+          >
+            {viewer}
+          </ResizableArea>
+        ) : (
+          <div className={css.file}>{viewer}</div>
+        ))}
+    </div>
+  )
+})
+
+/** A file that was uploaded a moment ago is the user's own. */
+function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
+  const { name, extension } = splitFileName(fileName)
+  const creator = user as { displayName?: string } | undefined
+  return {
+    id,
+    type: extension.toUpperCase(),
+    filename: name,
+    filesize: fileInfos?.fileSize ?? 0,
+    userName: creator ? creator.displayName : ownName,
+    date,
+  }
+}
+
+/** A name is written where it stands. */
+function FileName({ value, row }: CellProps<string>) {
+  const t = useT()
+  const { rename } = row.original
+  if (!rename) return value
+  return (
+    <input
+      className={cells.editor}
+      autoFocus
+      aria-label={t('COMMON.FILE_NAME')}
+      defaultValue={value}
+      onFocus={({ target }) => target.select()}
+      onBlur={({ target }) => rename(target.value)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter') return
+        // The form around the table is not sent by it.
+        event.preventDefault()
+        event.currentTarget.blur()
+      }}
+    />
+  )
+}
+
+const columns: Column[] = [
+  { id: 'type', title: '', width: 60, cell: 'FileIcon' },
+  { id: 'filename', title: 'COMMON.FILE_NAME', width: 300, cell: FileName },
+  {
+    id: 'filesize',
+    title: 'COMMON.FILE_SIZE',
+    width: 100,
+    alignment: 'right',
+    cell: ({ value }) => formatFileSize(value),
+  },
+  { id: 'userName', title: 'COMMON.CREATOR', width: 200, alignment: 'right' },
+  { id: 'date', title: 'COMMON.DATE', width: 200, alignment: 'right', cell: 'Date' },
+]

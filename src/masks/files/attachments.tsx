@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import { AttachmentsContext, type AttachmentsState, useAttachments } from '../../data/files.tsx'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { useMask } from '../mask.tsx'
+import type { FormDefinition } from '../record/form.ts'
+import type { FormValues } from '../record/values.ts'
+
+/** What a form loads of each of its files. The list of them bears the name that `attachments` of the form says. */
+export const attachment = {
+  id: null,
+  fileName: null,
+  date: null,
+  user: { id: null, displayName: null },
+  fileInfos: { fileSize: null, downloadUrl: null, previewUrl: null, previewMimeType: null },
+} as const
+
+const none: never[] = []
+
+/** Keeps what is done with the files of a record until the form is saved. */
+export function AttachmentsProvider({
+  form: { attachments, uploads, maxAttachmentTotalSize, keepsFileNames },
+  data,
+  children,
+}: {
+  form: FormDefinition
+  data?: FormValues
+  children: ReactNode
+}) {
+  const { isCreateMode } = useMask()
+  const state = useAttachments((attachments && data?.[attachments]) || none, { maxAttachmentTotalSize, keepsFileNames })
+  return (
+    <AttachmentsContext value={attachments || (uploads && isCreateMode) ? state : null}>{children}</AttachmentsContext>
+  )
+}
+
+/** The changed files as they travel with a save; undefined when nothing has changed. */
+export function attachmentsRelation(
+  { filesToUpdate, temporaryFileUploads, fileIdsToDelete }: AttachmentsState,
+  { entity, attachments }: FormDefinition,
+) {
+  if (!attachments || !(filesToUpdate.length || temporaryFileUploads.length || fileIdsToDelete.length)) return undefined
+  const kind = entityDefinitions[entity].fieldDefinitions[attachments]!.entity as EntityType
+  const idOnServer = entityDefinitions[kind].fieldDefinitions.id!.alias
+  return {
+    ...(filesToUpdate.length && {
+      modify: filesToUpdate.map(({ id, fileName }) => ({ [idOnServer]: id, name: fileName })),
+    }),
+    ...(temporaryFileUploads.length && {
+      add: temporaryFileUploads.map(({ id, fileName }) => ({ tempFileId: id, name: fileName })),
+    }),
+    ...(fileIdsToDelete.length && { remove: fileIdsToDelete }),
+  }
+}

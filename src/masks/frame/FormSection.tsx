@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react'
+import { type TextKey, useT } from '../../i18n/texts.ts'
+import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
+import { MaskGrid } from './MaskGrid.tsx'
+import { OutOfSight } from './OutOfSight.tsx'
+
+interface Props {
+  title: TextKey
+  closed?: boolean
+  /** Equal columns, where four do not fit. */
+  columns?: number
+  children: ReactNode
+}
+
+/** A titled group of fields that can be folded away. */
+export function FormSection({ title, closed = false, columns, children }: Props) {
+  const t = useT()
+  return (
+    <CollapsibleSection title={t(title)} defaultOpen={!closed}>
+      <MaskGrid columns={columns}>
+        <OutOfSight when={closed}>{children}</OutOfSight>
+      </MaskGrid>
+    </CollapsibleSection>
+  )
+}

@@ -1,0 +1,43 @@
+import { Construction } from 'lucide-react'
+import { useEffect } from 'react'
+import { entityName } from '../../i18n/texts.ts'
+import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
+import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
+import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
+import css from './FormPlaceholder.module.css'
+import { MaskForm } from './MaskForm.tsx'
+import { MaskHeader } from './MaskHeader.tsx'
+import { MaskPageHeader } from './MaskPageHeader.tsx'
+
+const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
+
+/**
+ * Stands in for a form that does not exist. Links to a record lead here all the same: what there is to see beside its
+ * list is shown then.
+ */
+export function MaskPlaceholder({ entity, id }: MaskProps) {
+  const hasPreview = !!useScreens().previews[entity]
+  if (!hasPreview || id == null || id === NEW_RECORD_ID) return <NotImplemented entity={entity} />
+  return (
+    <div className={css.placeholder}>
+      <MaskPageHeader title={entityName(entity)} />
+      <div className={css.record}>
+        <EntityPreview entity={entity} ids={[id]} />
+      </div>
+    </div>
+  )
+}
+
+function NotImplemented({ entity }: Pick<MaskProps, 'entity'>) {
+  useEffect(() => console.warn(`No mask component configured for entity ${entity}.`), [entity])
+  return (
+    <MaskContextProvider value={{ ...nothing, entity }}>
+      <MaskForm onSubmit={() => {}}>
+        <MaskHeader title="Not yet implemented" />
+        <div className={css.message}>
+          <Construction size={48} strokeWidth={1} aria-hidden />
+        </div>
+      </MaskForm>
+    </MaskContextProvider>
+  )
+}

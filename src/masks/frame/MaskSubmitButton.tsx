@@ -1,0 +1,31 @@
+import { use } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { useMask } from '../mask.tsx'
+import { CopyDirtyContext } from '../saving/useIsDirty.ts'
+import { useSubmitState } from '../saving/useSubmitState.ts'
+import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
+
+interface SubmitButtonProps extends SaveButtonProps {
+  /** Something outside of the form has changed, too. */
+  isDirty?: boolean
+}
+
+/**
+ * A new record can be submitted before it is valid, and then shows what is missing; an existing one and a working copy
+ * only when something valid has changed.
+ */
+export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
+  const t = useT()
+  const { isCreateMode } = useMask()
+  const isNew = use(CopyDirtyContext) === undefined && isCreateMode
+  const { isSubmitting, isBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  return (
+    <MaskSaveButton
+      data-testid="mask-submit"
+      {...button}
+      loading={isSubmitting}
+      disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
+      disabled={disabled || isBlocked || (!isNew && !isDirty && (hasErrors || !isChanged))}
+    />
+  )
+}

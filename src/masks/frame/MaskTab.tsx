@@ -1,0 +1,33 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { TabButton } from '../../ui/look/TabRow.tsx'
+import { useMaskTabContext } from './MaskTabContext.tsx'
+import css from './MaskTabs.module.css'
+
+interface MaskTabProps extends ComponentProps<'button'> {
+  value: string
+  label: ReactNode
+  /** Why it cannot be opened now. */
+  objection?: string | false
+  'data-test-id'?: string
+}
+
+/** A tab that says how many of its fields are wrong. */
+export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
+  const t = useT()
+  const { value: chosen, onChange, errors } = useMaskTabContext()
+  const count = errors[value] ?? 0
+  return (
+    <TabButton
+      disabled={!!objection}
+      title={objection || (count ? t('ERROR.SUBFIELDERROR', { count }) : undefined)}
+      className={count ? css.error : undefined}
+      {...button}
+      isChosen={value === chosen}
+      onClick={() => onChange(value)}
+    >
+      {label}
+      {count > 0 && <span className={css.badge}>{count}</span>}
+    </TabButton>
+  )
+}

@@ -1,0 +1,29 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import { TabList } from '../../ui/look/TabRow.tsx'
+import { useMaskTabContext } from './MaskTabContext.tsx'
+import css from './MaskTabs.module.css'
+
+/** The tab bar of `MaskTab`s; it scrolls sideways where there is no room. */
+export function MaskTabs({ children }: { children: ReactNode }) {
+  const { value } = useMaskTabContext()
+  const row = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // The next frame measures anyway.
+    const frame = requestAnimationFrame(() => row.current && value && showChosen(row.current))
+    return () => cancelAnimationFrame(frame)
+  }, [value])
+  return (
+    <TabList ref={row} className={css.tabs}>
+      {children}
+    </TabList>
+  )
+}
+
+function showChosen(row: HTMLElement) {
+  const tab = row.querySelector('[aria-selected=true]')?.getBoundingClientRect()
+  const { left, right } = row.getBoundingClientRect()
+  if (tab) row.scrollLeft += Math.min(0, tab.left - left - MARGIN) + Math.max(0, tab.right - right + MARGIN)
+}
+
+/** In px: so much of a neighbour is seen, too. */
+const MARGIN = 24

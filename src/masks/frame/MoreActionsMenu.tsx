@@ -1,0 +1,51 @@
+import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
+import { EllipsisVertical } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { usePopoverState } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { Menu } from '../../ui/layers/Menu.tsx'
+import { SettingsIcon } from '../../ui/look/icons.tsx'
+import { type OverlayRequest, useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+
+/** What is done more rarely, behind three dots. A click on any entry closes the menu. */
+export function MoreActionsMenu({ children }: { children: ReactNode }) {
+  const t = useT()
+  const { anchorEl, open, handleClick, onClose } = usePopoverState()
+  return (
+    <>
+      <IconButtonWithTooltip
+        size="large"
+        tooltip={t('COMMON.MORE_OPTIONS')}
+        dataTestId="more-icon-button"
+        aria-haspopup="menu"
+        aria-expanded={open}
+        icon={<EllipsisVertical size={20} strokeWidth={1.75} />}
+        onClick={(event) => handleClick(event)}
+      />
+      <Menu
+        open={open}
+        anchorEl={anchorEl}
+        onClose={onClose}
+        onClick={onClose}
+        slotProps={{ paper: { style: { minWidth: 160 } } }}
+      >
+        {children}
+      </Menu>
+    </>
+  )
+}
+
+type SettingsProps = Pick<OverlayRequest, 'view' | 'width'> & Pick<MenuItemProps, 'autoFocus' | 'tabIndex'>
+
+/** The entry that opens the settings of what the form shows. */
+export function SettingsMenuItem({ view, width, ...item }: SettingsProps) {
+  const t = useT()
+  const openOverlay = useOpenOverlay()
+  return (
+    <MenuItem {...item} onClick={() => openOverlay({ view, width })}>
+      <SettingsIcon size={20} />
+      {t('MASK.SETTINGS')}
+    </MenuItem>
+  )
+}

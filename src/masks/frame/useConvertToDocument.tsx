@@ -1,0 +1,47 @@
+import { notify } from '../../core/notify.ts'
+import { TenantLink, useTenant } from '../../core/tenant.tsx'
+import type { Attachment } from '../../data/files.tsx'
+import { useDataMutation } from '../../data/save.ts'
+import { useT } from '../../i18n/texts.ts'
+import { splitFileName } from '../../lib/files.ts'
+import button from '../../ui/buttons/button.module.css'
+import { maskPath } from '../../ui/screens/openMask.tsx'
+
+export interface DocumentSource {
+  /** What holds the files, in the server's words. */
+  origin: 'E_MAIL_ATTACHEMENT' | 'DOCUMENT' | 'LETTER'
+  /** Whom and what the documents are about: fields of theirs. */
+  about?: object
+}
+
+/** Makes a document of a stored file, at once. */
+export function useConvertToDocument({ origin, about }: Partial<DocumentSource> = {}) {
+  const t = useT()
+  const { activeTenant } = useTenant()
+  const [copyFile] = useDataMutation({
+    untyped: true,
+    entity: 'tempFile',
+    responseData: { id: null },
+    wrapInput: false,
+  })
+  const [saveDocument] = useDataMutation({ entity: 'document', responseData: { id: null } })
+  return async ({ id, fileName }: Attachment) => {
+    const { saved: copy } = await copyFile({ type: origin, id: String(id) })
+    if (!copy) return
+    const { saved: document } = await saveDocument(
+      { note: splitFileName(fileName).name, ...about },
+      { relations: { fileContent: { tempFileId: copy.id } } },
+    )
+    if (!document) return
+    const path = maskPath('/more/entity/document', { entity: 'document', id: document.id })
+    notify({
+      text: t('ATTACHMENTS.DOCUMENT_CONVERTED'),
+      variant: 'success',
+      action: () => (
+        <TenantLink className={button.text} to={path} tenant={activeTenant} target="_blank" rel="noopener">
+          {t('ATTACHMENTS.OPEN')}
+        </TenantLink>
+      ),
+    })
+  }
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import {
+  BusinessPartnerPickerField,
+  CustomerPickerField,
+  SupplierPickerField,
+} from '../fields/BusinessPartnerPickerField.tsx'
+import { MaskController } from '../fields/binding.tsx'
+import { CheckField, type CheckFieldProps } from '../fields/CheckField.tsx'
+import { ChoiceField, type ChoiceFieldProps } from '../fields/ChoiceField.tsx'
+import { ContactPickerField } from '../fields/ContactPickerField.tsx'
+import { DateField, type DateFieldProps } from '../fields/DateField.tsx'
+import { Field, type FieldProps } from '../fields/Field.tsx'
+import { NumberField, type NumberFieldProps } from '../fields/NumberField.tsx'
+import { PickerField, type PickerFieldProps } from '../fields/PickerField.tsx'
+import { PositionPickerField } from '../fields/PositionPickerField.tsx'
+import { ProjectPickerField, ProjectProcessPickerField } from '../fields/ProjectPickerField.tsx'
+import * as pickerFields from '../fields/pickerFields.tsx'
+import { TextEditorField, type TextEditorFieldProps } from '../fields/TextEditorField.tsx'
+import { TopicPickerField } from '../fields/TopicPickerField.tsx'
+
+/** A dotted name, found step by step in what a form loads. */
+type Loaded<S, Name extends string> = Name extends `${infer Head}.${infer Rest}`
+  ? Head extends keyof S
+    ? [Loaded<S[Head], Rest>] extends [never]
+      ? never
+      : Name
+    : never
+  : Name extends keyof S
+    ? Name
+    : never
+
+type FieldOf<S, Props> = <const Name extends string>(
+  props: Omit<Props, 'name'> & { name: Name & Loaded<S, Name> },
+) => ReactNode
+
+/** `CurrencyPickerField` and all others that stand in more than one form. */
+const namedPickerFields = {
+  ...pickerFields,
+  CustomerPickerField,
+  SupplierPickerField,
+  BusinessPartnerPickerField,
+  ContactPickerField,
+  PositionPickerField,
+  ProjectPickerField,
+  ProjectProcessPickerField,
+  TopicPickerField,
+}
+
+type Fields<S> = {
+  [Name in keyof typeof namedPickerFields]: FieldOf<S, Parameters<(typeof namedPickerFields)[Name]>[0]>
+} & {
+  /** A text, or with `format` and `parse` anything that is typed. */
+  Field: FieldOf<S, FieldProps>
+  /** A text with formats. */
+  TextEditorField: FieldOf<S, TextEditorFieldProps>
+  NumberField: FieldOf<S, NumberFieldProps>
+  DateField: FieldOf<S, DateFieldProps>
+  CheckField: FieldOf<S, CheckFieldProps>
+  /** A few choices that are all seen at once. */
+  ChoiceField: FieldOf<S, ChoiceFieldProps>
+  /** A record or value that is found in a picker. */
+  PickerField: FieldOf<S, PickerFieldProps>
+  /** Any other control. */
+  MaskController: FieldOf<S, Parameters<typeof MaskController>[0]>
+}
+
+/**
+ * The fields of a form, one line each: `const { Field } = fieldsOf(contactFields)`. They take only names that the form
+ * loads: a field that was never loaded would stand empty, and a save would overwrite what is stored.
+ */
+export const fieldsOf = <const S extends object>(_loaded: S) =>
+  ({
+    Field,
+    TextEditorField,
+    NumberField,
+    DateField,
+    CheckField,
+    ChoiceField,
+    PickerField,
+    MaskController,
+    ...namedPickerFields,
+  }) as unknown as Fields<S>

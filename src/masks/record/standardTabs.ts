@@ -1,0 +1,39 @@
+import { useMemo } from 'react'
+import { useIsScreenFrom } from '../../lib/dom.ts'
+import { lazyImport } from '../../ui/waiting/lazy.tsx'
+import { CustomFieldsForm } from '../fields/CustomFieldsForm.tsx'
+import { CUSTOM_FIELDS_TAB } from '../frame/MaskTabContext.tsx'
+import type { FormDefinition, FormTab } from './form.ts'
+
+const AttachmentsTab = lazyImport(() => import('../files/AttachmentsTab.tsx'), 'AttachmentsTab')
+const MaskHistoryTab = lazyImport(() => import('../history/MaskHistoryTab.tsx'), 'MaskHistoryTab')
+
+/** Tabs that are the same in every form, which switches them on by name. One without content is not shown. */
+const standardTabs = {
+  attachments: { label: 'MASK.ATTACHMENTS', content: AttachmentsTab },
+  history: { label: 'MASK.HISTORY', needsRecord: true, content: MaskHistoryTab },
+  [CUSTOM_FIELDS_TAB]: { label: 'MASK.INDIVIDUAL', content: CustomFieldsForm },
+} satisfies Record<string, Omit<FormTab, 'value'>>
+
+export type StandardTab = Exclude<keyof typeof standardTabs, typeof CUSTOM_FIELDS_TAB>
+
+/** The tabs of a form as they are drawn, and the one that is open at first. */
+export function useTabs(form: FormDefinition, hasCustomFields: boolean) {
+  const isWide = useIsScreenFrom('md')
+  return useMemo(() => {
+    const tabs = tabsOf(form, hasCustomFields).filter(({ needsRoom }) => isWide || !needsRoom)
+    return { tabs, firstTab: form.firstTab ?? tabs[0]!.value }
+  }, [form, hasCustomFields, isWide])
+}
+
+/** The first of the wanted tabs that is there. */
+export const findTab = (tabs: FormTab[], ...wanted: (string | undefined)[]) =>
+  wanted.find((tab) => tabs.some(({ value, content }) => content && value === tab))
+
+function tabsOf({ tabs }: FormDefinition, hasCustomFields: boolean): FormTab[] {
+  return [...tabs, ...(hasCustomFields ? ([CUSTOM_FIELDS_TAB] as const) : [])].flatMap((tab) => {
+    if (typeof tab !== 'string') return [tab]
+    const standard: Omit<FormTab, 'value'> = standardTabs[tab]
+    return standard.content ? [{ value: tab, ...standard }] : []
+  })
+}

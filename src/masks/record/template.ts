@@ -1,0 +1,120 @@
+import { useMemo } from 'react'
+import type { AnyRequest, AnyShape } from '../../data/request.ts'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { isSameModuleGroup, ObjectTypeByEntity } from '../../model/objectTypes.ts'
+import type { MaskConfig } from '../mask.tsx'
+import { linkPartner, mainContactOf, partnerOfProject } from './linkedRecords.ts'
+import type { FormValues } from './values.ts'
+
+const contact = {
+  id: null,
+  eMail: null,
+  name: null,
+  firstName: null,
+  displayName: null,
+  layedOff: null,
+  role: null,
+  salutation: { id: null, isMale: null, isFemale: null, standardletterSalutation: null },
+}
+const partner = { id: null, name: null, number: null, website: null, mainContact: contact, eMail: null }
+const project = { id: null, name: null, number: null }
+const partners = { customer: partner, supplier: partner }
+const contactWithPartner = { ...contact, businessPartnerType: null, businessPartner: { id: null, data: partners } }
+
+/** What a new record can take over from any other, where that one has it. */
+const assignable: Record<string, AnyShape | readonly [AnyShape] | null> = {
+  id: null,
+  businessPartner: { id: null, businessPartnerType: null, data: partners },
+  project,
+  contact: contactWithPartner,
+  projectProcess: { id: null, process: null, projectId: null },
+  topicMarkList: [{ id: null, name: null }],
+  childDocuments: [{ id: null }],
+}
+
+interface ParsedTemplate {
+  entity: EntityType
+  id: number
+  businessPartnerType?: string
+  businessPartnerId: number
+}
+
+/** "customer:12", or "contact:5:customer:12" for a person who is only known together with his company. */
+export function parseMaskTemplate(text: string): ParsedTemplate | null {
+  const [, entity, id, type, partnerId] = /^(.+?):(\d+)(?::(customer|supplier))?(?::(\d+))?$/.exec(text) ?? []
+  if (!entity || !Object.hasOwn(entityDefinitions, entity)) return null
+  const own = { businessPartnerType: entity, businessPartnerId: Number(id) }
+  const given = { businessPartnerType: type, businessPartnerId: Number(partnerId) }
+  return { entity: entity as EntityType, id: Number(id), ...(partnerId ? given : own) }
+}
+
+export interface MaskTemplatePrefill {
+  /** The form was opened from another record. */
+  enabled: boolean
+  entity?: EntityType
+  /** What the new record takes over; null until it has arrived. */
+  data: FormValues | null
+  pending: boolean
+  /** Nobody knows what it would take over. */
+  failed: boolean
+}
+
+/** What a new record takes over from the one it is created for: business partner, contact, project, topics. */
+export function useMaskTemplate({ entity, template }: MaskConfig, skip = false): MaskTemplatePrefill {
+  const text = !skip && template && `${template.entity}:${template.id}`
+  const parsed = useMemo(() => (text ? parseMaskTemplate(text) : null), [text])
+  const request = useMemo(() => parsed && requestFor(parsed, entity), [parsed, entity])
+  const { data: rows, pending, failed } = useDataProvider(request ?? NOTHING, !request)
+  const record = pending ? undefined : rows[0]
+  const data = useMemo(() => (parsed && record ? takeOver(parsed.entity, record) : null), [parsed, record])
+  return { enabled: !!parsed, entity: parsed?.entity, data, pending, failed }
+}
+
+const NOTHING: AnyRequest = { untyped: true, entity: 'customer', data: { id: null } }
+
+function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyRequest | null {
+  const { entity, id, businessPartnerType, businessPartnerId } = template
+  const ask = (data: AnyShape, ...more: object[]): AnyRequest | null =>
+    id ? { untyped: true, entity, data, filter: [{ id: { $eq: id } }, ...(more as [])] } : null
+
+  if (entity === 'customer' || entity === 'supplier') return ask(partner)
+  if (entity === 'project') return ask({ ...project, ...partners })
+  if (entity === 'contact')
+    return businessPartnerId && ObjectTypeByEntity[businessPartnerType ?? '']
+      ? ask(
+          contactWithPartner,
+          { businessPartnerId: { $eq: businessPartnerId } },
+          { businessPartnerType: { $eq: ObjectTypeByEntity[businessPartnerType!] } },
+        )
+      : null
+
+  const fields = Object.entries(assignable).filter(
+    ([name]) =>
+      name in entityDefinitions[entity].fieldDefinitions &&
+      (name !== 'topicMarkList' || isSameModuleGroup(entity, formEntity)),
+  )
+  if (fields.length) return ask(Object.fromEntries(fields) as AnyShape)
+  console.warn('trying to use a template entity that does not comply to an assignable interface', entity)
+  return null
+}
+
+/** The same shape, whatever kind of record it came from. */
+function takeOver(entity: EntityType, record: FormValues): FormValues {
+  if (entity === 'project') {
+    const { businessPartner } = partnerOfProject(record, { businessPartner: null }) ?? {}
+    return { project: record, businessPartner, contact: mainContactOf(businessPartner) }
+  }
+  if (entity === 'contact')
+    return {
+      businessPartnerType: record.businessPartnerType,
+      businessPartner: record.businessPartner,
+      contact: record,
+    }
+  if (entity !== 'customer' && entity !== 'supplier') return record
+  return {
+    businessPartnerType: ObjectTypeByEntity[entity],
+    businessPartner: linkPartner(record),
+    contact: record.mainContact,
+  }
+}

@@ -1,0 +1,50 @@
+import { renderHook, waitFor } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { startTestSession } from '../../data/testSession.tsx'
+import { useMaskConfig } from '../mask.tsx'
+import { COMING, defineForm } from './form.ts'
+import { partnerWithContact } from './linkedRecords.ts'
+import { useNewRecord } from './useNewRecord.ts'
+
+const taskForm = defineForm({ entity: 'task', fields: { id: null, ...partnerWithContact }, tabs: [] })
+
+test('what is made from a record that names nobody begins with the main contact of its company', async () => {
+  const { sandbox, wrapper, stop } = await startTestSession()
+  const customer = sandbox.store(1).all('customer')[0]!
+  sandbox.controls.put('note', { code: 900, sDObjType: 'KUNDE', sDObjMemberCode: customer.code })
+  const { result } = renderHook(
+    () => useNewRecord(taskForm, useMaskConfig({ entity: 'task', id: 'new', template: { entity: 'note', id: 900 } })),
+    { wrapper },
+  )
+  await waitFor(() => expect(result.current?.values.businessPartnerId).toBe(customer.code))
+  expect(result.current.values.contactId).toBe(customer.hauptansprechpartnerCode)
+  await stop()
+})
+
+test('a new record is there when all it begins with is known, from whomever', async () => {
+  const { wrapper, stop } = await startTestSession()
+  const { result, rerender } = renderHook(
+    ({ status, ...props }) => {
+      const form = defineForm({
+        entity: 'task',
+        fields: { id: null, title: null, status: null },
+        useDefaults: () => ({ title: 'Neu', status }),
+        tabs: [],
+      })
+      return useNewRecord(form, useMaskConfig({ entity: 'task', id: 'new', ...props }))
+    },
+    {
+      wrapper,
+      initialProps: { status: COMING as unknown } as { status: unknown; id?: number; params?: Record<string, string> },
+    },
+  )
+  await waitFor(() => expect(result.current).toMatchObject({ isComing: true, values: { title: 'Neu' } }))
+  expect(result.current.values.status).toBeUndefined()
+  rerender({ status: undefined })
+  expect(result.current.isComing, 'there is none').toBe(false)
+  rerender({ status: COMING, id: 900 })
+  expect(result.current.isComing, 'the record is stored').toBe(false)
+  rerender({ status: COMING, params: { presetFields: '{"status":"OFFEN"}' } })
+  expect(result.current).toMatchObject({ isComing: false, values: { status: 'OFFEN' } })
+  await stop()
+})

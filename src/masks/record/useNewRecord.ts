@@ -1,0 +1,60 @@
+import { useStable } from '../../lib/equal.ts'
+import type { MaskConfig } from '../mask.tsx'
+import { idsOf } from './fieldEffects.ts'
+import { COMING, type FormDefinition } from './form.ts'
+import { idLinksOf, mainContactOf } from './linkedRecords.ts'
+import { type MaskTemplatePrefill, useMaskTemplate } from './template.ts'
+import type { FormValues } from './values.ts'
+
+/** What a new record can take over from the one it is made from. */
+const TAKEN_OVER = ['businessPartner', 'contact', 'project', 'projectProcess', 'topicMarkList'] as const
+export type TakenOver = { [name in (typeof TAKEN_OVER)[number]]?: FormValues | null }
+
+export interface NewRecord {
+  /** What it begins with, the ids of all records among them. What has to be asked for arrives later. */
+  values: FormValues
+  /** The record that it is made from. */
+  origin: MaskTemplatePrefill
+  /** Some of its values are still on their way. */
+  isComing: boolean
+}
+
+export function useNewRecord(form: FormDefinition, mask: MaskConfig): NewRecord {
+  const { useDefaults = useNoDefaults, takeOver } = form
+  const names = TAKEN_OVER.filter((name) => name in form.fields)
+  const origin = useMaskTemplate(mask, mask.isEditMode || takeOver === false || !(takeOver || names.length))
+  const taken: TakenOver = { ...origin.data }
+  taken.contact ??= mainContactOf(taken.businessPartner)
+  const given = presetsOf(mask, form)
+  const together = {
+    ...Object.fromEntries(names.map((name) => [name, null])),
+    ...useDefaults(mask),
+    ...Object.fromEntries(names.flatMap((name) => (taken[name] ? [[name, taken[name]]] : []))),
+    ...(takeOver && origin.entity && takeOver(taken, origin.entity)),
+    ...given,
+  }
+  const known = Object.fromEntries(
+    Object.entries(together).map(([name, value]) => [name, value === COMING ? undefined : value]),
+  )
+  const values = form.complete?.(known, given) ?? known
+  return {
+    values: useStable({ ...values, ...idsOf(idLinksOf(form), values) }),
+    origin,
+    isComing: mask.isCreateMode && (origin.pending || Object.values(together).includes(COMING)),
+  }
+}
+
+const NO_DEFAULTS = {}
+const useNoDefaults = () => NO_DEFAULTS
+
+/** What the screen that opened the form wants to stand in it. */
+function presetsOf({ params }: MaskConfig, form: FormDefinition): FormValues {
+  if (!params.presetFields) return {}
+  try {
+    const presets = Object(JSON.parse(params.presetFields))
+    return form.presets?.(presets) ?? presets
+  } catch {
+    console.error("Can't parse presetFields")
+    return {}
+  }
+}

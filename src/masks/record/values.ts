@@ -1,0 +1,67 @@
+import { DateTime } from 'luxon'
+import { writeMoment } from '../../i18n/dates.ts'
+import { isEqual } from '../../lib/equal.ts'
+import type { Entities, EntityType } from '../../model/index.ts'
+
+// biome-ignore lint/suspicious/noExplicitAny: the server's values are not typed
+type Value = any
+export type FormValues = Record<string, Value>
+
+/** The values of one entity's form, their names checked by the compiler; of any entity's, unchecked. */
+export type ValuesOf<E extends EntityType> = EntityType extends E
+  ? FormValues
+  : { [field in keyof Entities[E]['fields']]?: Value } & { _customFields?: FormValues }
+
+/** 0001-01-01 00:00 at the offset +00:53: what the server sends where it has no date. */
+const NO_DATE = -62_135_599_980_000
+
+/** A record as a form shows it: line breaks of one kind, moments in the local time zone, missing dates empty. */
+export const normalizeMaskValues = (record: FormValues | null | undefined): FormValues =>
+  Object.fromEntries(Object.entries(record ?? {}).map(([name, value]) => [name, normalize(value)]))
+
+function normalize(value: unknown) {
+  if (typeof value !== 'string') return value
+  const text = value.replaceAll('\r', '')
+  if (!MOMENT.test(text)) return text
+  const date = DateTime.fromISO(text)
+  if (!date.isValid) return text
+  return date.toMillis() === NO_DATE ? '' : writeMoment(date)
+}
+const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}(Z|[+-]\d\d:\d\d)$/
+
+/** Which fields of a record are meant: true for a whole value, a selection of its own for parts of it. */
+interface FieldSelection {
+  [field: string]: boolean | FieldSelection | (boolean | FieldSelection)[]
+}
+
+/** The id and every selected value. A changed entry of a list stands at its index. */
+export function pickSelectedFields(record: FormValues, selection: FieldSelection): FormValues {
+  return { ...('id' in record && { id: record.id }), ...pick(record, selection) }
+}
+
+function pick(from: Value, selection: FieldSelection | (boolean | FieldSelection)[]): Value {
+  const picked: Value = Array.isArray(from) ? [] : {}
+  for (const [name, part] of Object.entries(selection)) {
+    const value = from[name]
+    if (value === undefined || !isSelected(part)) continue
+    picked[name] = typeof part === 'boolean' || value === null || typeof value !== 'object' ? value : pick(value, part)
+  }
+  return picked
+}
+
+/** Whether a selection means anything at all. */
+export const isSelected = (part: boolean | FieldSelection | (boolean | FieldSelection)[] | undefined): boolean =>
+  typeof part === 'object' ? Object.values(part).some(isSelected) : !!part
+
+/** What differs from the stored values. A changed list counts as a whole, custom fields one by one. */
+export function changedFields(values: FormValues, stored: FormValues): FieldSelection {
+  const isSame = (value: Value, old: Value) => isEqual(value, old) || (isNothing(value) && isNothing(old))
+  const names = Object.keys(values).filter((name) => !isSame(values[name], stored[name]))
+  const selectionOf = (name: string) =>
+    name === '_customFields' ? changedFields(values[name], stored[name] ?? {}) : true
+  return Object.fromEntries(names.map((name) => [name, selectionOf(name)]))
+}
+
+/** A field for a part of a missing record ("address.partner") makes an empty one of it as soon as it is drawn. */
+const isNothing = (value: Value): boolean =>
+  value == null || (typeof value === 'object' && !Array.isArray(value) && Object.values(value).every(isNothing))

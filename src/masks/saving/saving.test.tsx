@@ -1,0 +1,77 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { expect, test } from 'vitest'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { useJsonSchemaResolver } from '../../data/jsonSchemaValidation.ts'
+import { ObjectLockScope } from '../../data/locks.tsx'
+import { Field } from '../fields/Field.tsx'
+import { MaskSubmitButton } from '../frame/MaskSubmitButton.tsx'
+import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
+import type { FormValues } from '../record/values.ts'
+
+const all = { create: true, read: true, update: true, delete: true }
+const free = {
+  loading: false,
+  locked: false,
+  user: null,
+  lock: () => {},
+  unlock: () => {},
+  known: async () => ({ locked: false, user: null }),
+}
+
+const schema = { type: 'object', required: ['name'], properties: { name: { type: 'string', minLength: 1 } } }
+
+interface Situation {
+  mode?: 'create' | 'edit'
+  wip?: boolean
+  typed?: string
+  locked?: boolean
+  rights?: Partial<typeof all>
+  files?: { currentUploadingFiles?: number; fileListDirty?: boolean }
+  disabled?: boolean
+}
+
+function Save({ mode = 'edit', wip = false, locked = false, rights, files, disabled }: Situation) {
+  const form = useForm<FormValues>({
+    defaultValues: { name: 'A' },
+    mode: 'onChange',
+    resolver: useJsonSchemaResolver(schema),
+  })
+  const mask = { mode, isEditMode: mode === 'edit', isCreateMode: mode === 'create', wip, params: {} } as const
+  return (
+    <MaskContextProvider value={mask}>
+      <MaskRightsContext value={{ ...all, ...rights }}>
+        <ObjectLockScope value={{ ...free, locked }}>
+          <AttachmentsContext value={(files ?? null) as never}>
+            <FormProvider {...form}>
+              <Field name="name" label="COMMON.NAME" disabled={false} />
+              <MaskSubmitButton disabled={disabled} />
+            </FormProvider>
+          </AttachmentsContext>
+        </ObjectLockScope>
+      </MaskRightsContext>
+    </MaskContextProvider>
+  )
+}
+
+test.each<[string, Situation, boolean]>([
+  ['an untouched record', {}, false],
+  ['a changed record', { typed: 'B' }, true],
+  ['a changed record with an error', { typed: '' }, false],
+  ['a new record, touched or not', { mode: 'create' }, true],
+  ['a new record with an error, which the save will show', { mode: 'create', typed: '' }, true],
+  ['a record of which only a file has changed', { files: { fileListDirty: true } }, true],
+  ['a record whose file is still on its way', { typed: 'B', files: { currentUploadingFiles: 1 } }, false],
+  ['a new record whose file is still on its way', { mode: 'create', files: { currentUploadingFiles: 1 } }, false],
+  ['a record that somebody else holds, whatever the form says', { typed: 'B', locked: true, disabled: false }, false],
+  ['a record without the right to change it', { typed: 'B', rights: { update: false } }, false],
+  ['a new record without the right to change others', { mode: 'create', rights: { update: false } }, true],
+  ['a form that is not finished', { typed: 'B', wip: true }, false],
+])('saving %s', async (_, { typed, ...situation }, possible) => {
+  render(<Save {...situation} />)
+  if (typed !== undefined) {
+    fireEvent.change(screen.getByLabelText('Name'), { target: { value: typed } })
+    if (!typed) await screen.findByText('Dieses Feld ist erforderlich')
+  }
+  await waitFor(() => expect(screen.getByRole<HTMLButtonElement>('button').disabled).toBe(!possible))
+})

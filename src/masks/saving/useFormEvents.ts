@@ -1,0 +1,20 @@
+import { useEffect } from 'react'
+import { trackEvent } from '../../core/analytics.ts'
+import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
+import type { MaskProps } from '../../ui/screens/screens.tsx'
+
+type Subject = 'ProjectTime' | 'EMailTemplate' | 'EMailSignature' | 'TextBuildingBlock'
+
+/** For forms that analytics counts by names of their own: when they open, and when they have saved. */
+export function useFormEvents(subject: Subject, props: MaskProps): MaskProps {
+  const { id, analyticsEntryPoint: entryPoint, onAfterSave } = props
+  const isNew = id == null || id === NEW_RECORD_ID
+  useEffect(() => trackEvent(isNew ? `Add${subject}` : `Edit${subject}`, { entryPoint }), [subject, isNew, entryPoint])
+  return {
+    ...props,
+    onAfterSave: (record) => {
+      trackEvent(`Save${subject}`, { entryPoint })
+      onAfterSave?.(record)
+    },
+  }
+}

@@ -1,0 +1,43 @@
+import { useApolloClient } from '@apollo/client/react'
+import { use, useCallback } from 'react'
+import { AttachmentsContext } from '../../data/files.tsx'
+import { keepSaved } from '../../data/knownAnswers.ts'
+import { listQueryOf } from '../../data/request.ts'
+import { useDataMutation } from '../../data/save.ts'
+import { toServerCustomFields } from '../fields/customFields.ts'
+import { attachmentsRelation } from '../files/attachments.tsx'
+import type { MaskConfig } from '../mask.tsx'
+import type { FormChange, FormDefinition } from '../record/form.ts'
+import { formFields, recordRequest } from '../record/useRecordSource.ts'
+import { changedFields, pickSelectedFields } from '../record/values.ts'
+
+/** The ordinary way to save: a new record with all its values, an existing one with what has changed. */
+export function useUpsert(_mask: MaskConfig, form: FormDefinition) {
+  const client = useApolloClient()
+  const files = use(AttachmentsContext)
+  const [upsert] = useDataMutation({ untyped: true, entity: form.entity, responseData: formFields(form) })
+  return useCallback(
+    async (change: FormChange) => {
+      const { mask, values, stored } = change
+      // The id says which record is meant; what a preset or a template carries must not.
+      const { id: _, ...created } = values
+      const input = mask.isCreateMode
+        ? created
+        : pickSelectedFields({ ...values, id: stored.id }, changedFields(values, stored))
+      const attachements = files && attachmentsRelation(files, form)
+      const relations = {
+        ...form.relations?.(change),
+        ...(attachements && { attachements }),
+        ...(mask.isCreateMode && form.uploads?.(files?.temporaryFileUploads ?? [], change)),
+      }
+      const result = await upsert(
+        toServerCustomFields(form.input?.(input, change) ?? input),
+        Object.values(relations).some(Boolean) ? { relations } : {},
+      )
+      if (result.saved && mask.isEditMode)
+        keepSaved(client, listQueryOf(JSON.stringify(recordRequest(mask, form)), 1), result.saved)
+      return result
+    },
+    [client, form, files, upsert],
+  )
+}

@@ -1,9 +1,0 @@
-import type { ReactNode } from 'react'
-import css from './layout.module.css'
-
-/** A number in a pill. */
-export const Indicator = ({ value, variant }: { value: ReactNode; variant?: 'primary' | 'secondary' }) => (
-  <span className={css.indicator} data-variant={variant}>
-    {value}
-  </span>
-)

@@ -1,0 +1,62 @@
+import type { ComponentProps, MouseEventHandler, ReactNode, Ref } from 'react'
+import css from './button.module.css'
+import { ButtonOrLink } from './link.tsx'
+
+export interface BaseActionButtonProps {
+  icon?: ReactNode
+  title?: ReactNode
+  color?: 'primary' | 'text01' | 'text03' | 'textInverse' | 'error'
+  alignment?: 'left' | 'center' | 'right'
+  /** .5rem or 1rem. */
+  horizontalPadding?: 'xs' | 's'
+  /** "button" makes the title bold and uppercase. */
+  component?: 'body1' | 'body2' | 'button'
+  classes?: { title?: string }
+  /** Makes the button a link. */
+  href?: string
+  disabled?: boolean
+  type?: 'button' | 'submit' | 'reset'
+  onClick?: MouseEventHandler<HTMLElement>
+  autoFocus?: boolean
+  className?: string
+  children?: ReactNode
+  rootRef?: Ref<HTMLElement>
+  'aria-label'?: string
+  'aria-expanded'?: boolean
+  'aria-haspopup'?: ComponentProps<'button'>['aria-haspopup']
+  'data-test-id'?: string
+}
+
+/** The flat text button of toolbars, footers, dialogs and lists. */
+export function BaseActionButton({
+  icon,
+  title,
+  color,
+  alignment,
+  horizontalPadding,
+  component = 'body1',
+  classes,
+  className = '',
+  children,
+  rootRef,
+  ...button
+}: BaseActionButtonProps) {
+  return (
+    <ButtonOrLink
+      {...button}
+      ref={rootRef as Ref<HTMLAnchorElement>}
+      className={`${css.text} ${className}`}
+      data-color={color}
+      data-align={alignment}
+      data-padding={horizontalPadding}
+    >
+      {icon}
+      {title && (
+        <span className={`${css.title} ${component === 'button' ? css.strong : ''} ${classes?.title ?? ''}`}>
+          {title}
+        </span>
+      )}
+      {children}
+    </ButtonOrLink>
+  )
+}

@@ -1,0 +1,31 @@
+import type { ComponentProps } from 'react'
+import css from './Checkbox.module.css'
+
+interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type'> {
+  /** Some of what it stands for is chosen. */
+  indeterminate?: boolean
+}
+
+export function Checkbox({ indeterminate = false, className = '', ref, ...input }: CheckboxProps) {
+  return (
+    <input
+      {...input}
+      type="checkbox"
+      className={`${css.box} ${className}`}
+      ref={(element) => {
+        if (element) element.indeterminate = indeterminate
+        if (typeof ref === 'function') return ref(element)
+        if (ref) ref.current = element
+      }}
+    />
+  )
+}
+
+/** Only looks like one: in the many rows of a list real ones would cost more than the texts beside them. */
+export const CheckboxPicture = ({ checked }: { checked: boolean }) => (
+  <i className={css.box} data-checked={checked || undefined} />
+)
+
+export function Radio({ className = '', ...input }: Omit<ComponentProps<'input'>, 'type'>) {
+  return <input {...input} type="radio" className={`${css.box} ${className}`} />
+}

@@ -1,0 +1,140 @@
+import { DateTime } from 'luxon'
+import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { DateFormat, parseLocaleDate } from '../../i18n/dates.ts'
+import { useT } from '../../i18n/texts.ts'
+import { setNativeInputValue } from '../../lib/dom.ts'
+import { DateInput } from './DateInput.tsx'
+import { InputGroup, InputGroupItem } from './InputGroup.tsx'
+import type { MaskedInputProps } from './MaskedInput.tsx'
+import { TimeInput } from './TimeInput.tsx'
+
+/** What a form gets in place of an input element. */
+interface DateTimeHandle {
+  value: string
+  focus: () => void
+}
+
+interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'ref'> {
+  value?: string | Date | null
+  defaultValue?: string | Date | null
+  /** The pattern of the stored text. */
+  customFormat?: string
+  withTime?: boolean
+  dateLabel?: string
+  timeLabel?: string
+  clearable?: boolean
+  disabledDate?: boolean
+  isPast?: boolean
+  error?: string
+  dateInputProps?: Partial<MaskedInputProps>
+  timeInputProps?: Partial<MaskedInputProps>
+  'data-testid'?: string
+  ref?: Ref<DateTimeHandle>
+}
+
+/** A date with its time. The form sees one input, which holds the stored text; what people type into stands before it. */
+export function DateTimeInput({
+  value,
+  defaultValue,
+  customFormat = DateFormat.DEFAULT,
+  withTime = true,
+  dateLabel,
+  timeLabel,
+  required,
+  clearable = true,
+  disabled,
+  disabledDate,
+  isPast,
+  error,
+  dateInputProps,
+  timeInputProps,
+  'data-testid': testId,
+  ref,
+  ...native
+}: Props) {
+  const t = useT()
+  const stored = useRef<HTMLInputElement>(null)
+  const dateField = useRef<HTMLInputElement>(null)
+  const asText = (given?: string | Date | null) =>
+    given instanceof Date ? DateTime.fromJSDate(given).toFormat(customFormat) : (given ?? '')
+  const [ownText, setOwnText] = useState(() => asText(defaultValue))
+  const date = readStored(value === undefined ? ownText : asText(value), customFormat)
+
+  useImperativeHandle(ref, () => ({
+    get value() {
+      return stored.current?.value ?? ''
+    },
+    set value(text) {
+      if (stored.current) stored.current.value = text ?? ''
+      setOwnText(text ?? '')
+    },
+    focus: () => dateField.current?.focus(),
+  }))
+
+  const write = (next: DateTime | null | undefined) => {
+    const text = next?.toFormat(customFormat) ?? ''
+    setNativeInputValue(stored.current, text)
+    setOwnText(text)
+  }
+  const writeDate = (text: string) => {
+    const day = parseLocaleDate(text, 'dd.MM.yyyy')
+    const { year, month, day: dayOfMonth } = day
+    write(text ? (date?.set({ year, month, day: dayOfMonth }) ?? day) : null)
+  }
+  const writeTime = (text: string) => {
+    const { hour, minute } = DateTime.fromFormat(text, 'HH:mm')
+    write(date?.set({ hour, minute }))
+  }
+
+  const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
+  return (
+    <>
+      <input
+        {...native}
+        ref={stored}
+        type="text"
+        hidden
+        {...(value === undefined ? { defaultValue: ownText } : { value: asText(value), readOnly: !native.onChange })}
+      />
+      <InputGroup isJoined>
+        <InputGroupItem>
+          <DateInput
+            ref={dateField}
+            isPast={isPast}
+            label={dateLabel ?? label}
+            placeholder={native.placeholder}
+            required={required}
+            disabled={disabled || disabledDate}
+            error={error}
+            value={date?.toFormat('dd.MM.yyyy') ?? ''}
+            onChange={(event) => writeDate(event.target.value)}
+            onClear={clearable ? () => writeDate('') : undefined}
+            data-test-id={testId && `${testId}-date`}
+            {...dateInputProps}
+          />
+        </InputGroupItem>
+        <InputGroupItem active={withTime && !!date}>
+          <TimeInput
+            label={timeLabel ?? t('COMMON.TIME')}
+            // A form has several of them.
+            aria-label={dateLabel && !timeLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}
+            placeholder="hh:mm"
+            required={required}
+            disabled={disabled}
+            value={date?.toFormat('HH:mm') ?? ''}
+            onChange={(event) => writeTime(event.target.value)}
+            data-test-id={testId && `${testId}-time`}
+            {...timeInputProps}
+          />
+        </InputGroupItem>
+      </InputGroup>
+    </>
+  )
+}
+
+/** Records also hold dates in shorter forms; the first moment of 1970 means that there is none. */
+function readStored(text: string, format: string) {
+  const formatted = parseLocaleDate(text, format)
+  const date = formatted.isValid ? formatted : DateTime.fromISO(text)
+  return date.isValid && date.toMillis() !== 0 ? date : undefined
+}

@@ -1,0 +1,32 @@
+import { DateCalendar, type DateCalendarProps } from '@mui/x-date-pickers/DateCalendar'
+import { DateTime } from 'luxon'
+import { useT } from '../../i18n/texts.ts'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { CalendarLocale } from './CalendarLocale.tsx'
+import css from './InlineCalendar.module.css'
+
+interface Props extends Omit<DateCalendarProps, 'value' | 'onChange'> {
+  value?: DateTime | null
+  onChange?: (date: DateTime) => void
+}
+
+/** A month to choose a day from. */
+export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
+  const t = useT()
+  return (
+    <CalendarLocale>
+      <div className={css.box}>
+        <DateCalendar
+          reduceAnimations
+          showDaysOutsideCurrentMonth
+          fixedWeekNumber={6}
+          dayOfWeekFormatter={(day) => day.toFormat('ccc')}
+          value={value}
+          onChange={(date, state) => date && state === 'finish' && onChange?.(date)}
+          {...calendar}
+        />
+        <BaseActionButton title={t('COMMON.TODAY')} onClick={() => onChange?.(DateTime.now().startOf('day'))} />
+      </div>
+    </CalendarLocale>
+  )
+}

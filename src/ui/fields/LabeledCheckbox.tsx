@@ -1,0 +1,64 @@
+import type { ComponentProps, ReactNode } from 'react'
+import text from '../look/text.module.css'
+import css from './Checkbox.module.css'
+import { Checkbox, Radio } from './Checkbox.tsx'
+
+export interface LabeledCheckboxProps extends Omit<ComponentProps<'input'>, 'type'> {
+  label?: ReactNode
+  caption?: ReactNode
+  control?: 'checkbox' | 'radio'
+  /** Shows the opposite of what `checked` says. */
+  invert?: boolean
+  /** Room above and below, and at the sides. */
+  horizontalPadding?: boolean
+  verticalPadding?: boolean
+  controlMargin?: 'xs' | 's'
+  bold?: boolean
+  icon?: ReactNode
+  fitContent?: boolean
+}
+
+export function LabeledCheckbox({
+  label,
+  caption,
+  control = 'checkbox',
+  invert = false,
+  horizontalPadding = true,
+  verticalPadding,
+  controlMargin,
+  bold,
+  icon,
+  fitContent,
+  title,
+  className = '',
+  checked,
+  defaultChecked,
+  ...input
+}: LabeledCheckboxProps) {
+  const Control = control === 'radio' ? Radio : Checkbox
+  const shown = (on: boolean | undefined) => (on === undefined ? undefined : on !== invert)
+  return (
+    <label
+      title={title}
+      className={`${css.label} ${className}`}
+      data-gap={controlMargin}
+      data-tall={horizontalPadding ? '' : undefined}
+      data-wide={verticalPadding ? '' : undefined}
+      data-fit={fitContent ? '' : undefined}
+    >
+      <Control
+        // A native control reads its default only once.
+        key={String(defaultChecked)}
+        {...input}
+        checked={shown(checked)}
+        defaultChecked={shown(defaultChecked)}
+      />
+      {icon}
+      {/* The focus stays in the field where somebody is typing. */}
+      <span className={css.text} data-bold={bold ? '' : undefined} onMouseDown={(event) => event.preventDefault()}>
+        {label}
+        {caption && <span className={`${css.caption} ${text.caption}`}> {caption}</span>}
+      </span>
+    </label>
+  )
+}

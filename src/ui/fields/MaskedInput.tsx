@@ -1,0 +1,119 @@
+import { type FocusEvent, type KeyboardEvent, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
+import css from './MaskedInput.module.css'
+import { type MaskState, pressKey, readPasted, type SectionMask, sectionAt, sectionRange } from './sectionMask.ts'
+
+export interface MaskedInputProps extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref'> {
+  value?: string
+  /** Hears complete and valid texts only. */
+  onChange?: (event: { target: { value: string } }) => void
+  ref?: Ref<HTMLInputElement>
+}
+
+interface Draft extends MaskState {
+  /** The value that the draft started from. */
+  base: string
+}
+
+/** A field of digits in sections, one of which is always selected. What is not a valid entry in the end is dropped. */
+export function MaskedInput({
+  mask,
+  value = '',
+  onChange,
+  onFocus,
+  onBlur,
+  onClear,
+  onKeyDown,
+  classes,
+  ref,
+  ...field
+}: MaskedInputProps & { mask: SectionMask }) {
+  const input = useRef<HTMLInputElement>(null)
+  /** Who has selected the whole text writes it anew, whichever section he came from. */
+  const isAllSelected = useRef(false)
+  const [draft, setDraft] = useState<Draft>()
+  const start = (section = 0): Draft => ({
+    text: value || mask.blank,
+    section,
+    isFinished: false,
+    base: value,
+  })
+  // What comes back as it was typed does not end the typing.
+  if (draft && draft.base !== value) setDraft(draft.text === value ? { ...draft, base: value } : start(draft.section))
+
+  useLayoutEffect(() => {
+    if (!draft || document.activeElement !== input.current) return
+    const { start, end } = sectionRange(mask, draft.section)
+    input.current?.setSelectionRange(start, end)
+  }, [draft, mask])
+
+  const press = (key: string) => {
+    const isAnew = isAllSelected.current && /^(\d|Backspace)$/.test(key)
+    isAllSelected.current = false
+    const next = pressKey(mask, isAnew ? { ...start(), text: mask.blank } : (draft ?? start()), key)
+    if (!next) return false
+    setDraft({ ...next, base: value })
+    if (next.isFinished && next.text !== value && mask.isValid(next.text)) onChange?.({ target: { value: next.text } })
+    return true
+  }
+
+  const leave = (event: FocusEvent<HTMLInputElement>) => {
+    isAllSelected.current = false
+    setDraft(undefined)
+    if (draft && draft.text !== start().text) {
+      const text = mask.complete?.(draft.text, draft.typed?.text === mask.blank) ?? draft.text
+      if (text === mask.blank && onClear) onClear(event.currentTarget)
+      else if (mask.isValid(text)) onChange?.({ target: { value: text } })
+    }
+    onBlur?.(event)
+  }
+
+  return (
+    <LabeledInput
+      {...field}
+      ref={mergeRefs(input, ref)}
+      type="text"
+      inputMode="numeric"
+      autoComplete="off"
+      classes={{ ...classes, input: `${css.input} ${classes?.input ?? ''}` }}
+      value={draft?.text ?? value}
+      onClear={onClear}
+      onFocus={(event) => {
+        setDraft(start())
+        onFocus?.(event)
+      }}
+      onBlur={leave}
+      inputOnClick={({ currentTarget, clientX }) => {
+        isAllSelected.current = false
+        const caret = currentTarget.selectionStart ?? 0
+        const isBeside = caret === mask.blank.length && clientX > rightEndOfText(currentTarget)
+        setDraft({
+          ...(draft ?? start()),
+          section: isBeside ? 0 : sectionAt(mask, caret),
+          typed: undefined,
+        })
+      }}
+      onKeyDown={(event: KeyboardEvent<HTMLInputElement>) => {
+        onKeyDown?.(event)
+        const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
+        if (isShortcut && event.key === 'a') isAllSelected.current = !event.altKey
+        if (!isShortcut && !field.readOnly && press(event.key)) event.preventDefault()
+      }}
+      onPaste={(event) => {
+        event.preventDefault()
+        const text = readPasted(mask, event.clipboardData.getData('text'))
+        if (!text || field.readOnly) return
+        setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
+        if (text !== value) onChange?.({ target: { value: text } })
+      }}
+      // Touch keyboards name no keys: they change the text, and what they typed is taken from there.
+      onChange={({ nativeEvent }) => {
+        const { inputType, data } = nativeEvent as InputEvent
+        const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
+        const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
+        if (!key || !press(key)) setDraft(draft && { ...draft })
+      }}
+    />
+  )
+}

@@ -1,0 +1,91 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { mergeRefs } from '../../lib/dom.ts'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { MaskedInput, type MaskedInputProps } from './MaskedInput.tsx'
+import { PickerDropdown } from './PickerDropdown.tsx'
+import type { SectionMask } from './sectionMask.ts'
+
+interface Props extends MaskedInputProps {
+  mask: SectionMask
+  icon: ReactNode
+  iconLabel: string
+  /** Starts to load the panel while the field gets the focus. */
+  preload: () => unknown
+  panel: (close: () => void, hasFocus: boolean) => ReactNode
+}
+
+/**
+ * A masked field with a panel below it to choose from. A click leaves the focus in the field, Enter goes into the
+ * panel; where it is open already, Enter ends the typing and closes it.
+ */
+export function MaskedPicker({ mask, icon, iconLabel, preload, panel, ref, onFocus, ...field }: Props) {
+  const input = useRef<HTMLInputElement>(null)
+  const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
+  // Somebody else was quicker to take the record.
+  if (opened && field.disabled) setOpened(undefined)
+  const open = (hasFocus: boolean) =>
+    setOpened((old) => old ?? { anchor: input.current?.parentElement ?? null, hasFocus })
+  const close = () => setOpened(undefined)
+  const goBack = () => {
+    close()
+    opened?.anchor?.querySelector('input')?.focus()
+  }
+  return (
+    <MaskedInput
+      {...field}
+      ref={mergeRefs(input, ref)}
+      mask={mask}
+      aria-haspopup="dialog"
+      onClick={() => open(false)}
+      onFocus={(event) => {
+        preload()
+        onFocus?.(event)
+      }}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' && !field.disabled) {
+          event.preventDefault()
+          if (opened) close()
+          else open(true)
+        } else if (event.key === 'Tab') close()
+        else if (event.key === 'Escape' && opened) {
+          event.stopPropagation()
+          close()
+        }
+      }}
+      iconRight={
+        <IconButtonWithTooltip
+          icon={icon}
+          tooltip={iconLabel}
+          size="small"
+          quiet
+          tabIndex={-1}
+          disabled={field.disabled}
+          onClick={() => {
+            open(false)
+            // The field hears the keys, such as Escape.
+            input.current?.focus()
+          }}
+        />
+      }
+    >
+      <PickerDropdown open={!!opened} anchorEl={opened?.anchor ?? null} onHide={close}>
+        <div
+          role="dialog"
+          // Whoever clicks between the days stays in the panel.
+          tabIndex={-1}
+          aria-label={iconLabel}
+          onKeyDown={(event) => {
+            if (event.key !== 'Escape') return
+            event.stopPropagation()
+            goBack()
+          }}
+          onBlur={({ currentTarget, relatedTarget }) => {
+            if (relatedTarget && !currentTarget.contains(relatedTarget)) close()
+          }}
+        >
+          {panel(goBack, !!opened?.hasFocus)}
+        </div>
+      </PickerDropdown>
+    </MaskedInput>
+  )
+}

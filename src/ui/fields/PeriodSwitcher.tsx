@@ -1,0 +1,104 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { DateTime } from 'luxon'
+import { useState } from 'react'
+import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
+import { useToday } from '../../lib/useToday.ts'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
+import { Popover } from '../layers/Popover.tsx'
+import { Tooltip } from '../layers/Tooltip.tsx'
+import { Loadable, lazyImport } from '../waiting/lazy.tsx'
+import css from './PeriodSwitcher.module.css'
+
+const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
+
+export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+
+interface Props {
+  /** Any moment of the period that is shown. */
+  initialTime: DateTime
+  timeUnit?: TimeUnit
+  /** Gets the first and the last moment of the new period, and the day in it that was chosen, if one was. */
+  onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
+  /** Where there is little room, the arrows and the title stand in different places. */
+  only?: 'arrows' | 'title'
+  className?: string
+}
+
+/** Shows a period, and leads to the one before, the next, today's and any other. */
+export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, className = '' }: Props) {
+  const t = useT()
+  const locale = useLanguage()
+  const today = DateTime.fromISO(useToday())
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
+  return (
+    <div className={`${css.switcher} ${className}`}>
+      {only !== 'title' && (
+        <>
+          <IconButtonWithTooltip
+            icon={<ChevronLeft size={20} />}
+            tooltip={t('COMMON.PREVIOUS')}
+            onClick={() => show(initialTime.minus({ [timeUnit]: 1 }))}
+          />
+          <IconButtonWithTooltip
+            icon={<ChevronRight size={20} />}
+            tooltip={t('COMMON.NEXT')}
+            onClick={() => show(initialTime.plus({ [timeUnit]: 1 }))}
+          />
+        </>
+      )}
+      {only !== 'arrows' && (
+        <button
+          type="button"
+          className={css.title}
+          aria-haspopup="dialog"
+          onClick={(event) => setAnchor(event.currentTarget)}
+        >
+          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+        </button>
+      )}
+      {!only && (
+        <Tooltip title={t(toCurrent[timeUnit])}>
+          <BaseActionButton
+            title={t('COMMON.TODAY')}
+            disabled={today.hasSame(initialTime, timeUnit)}
+            onClick={() => show(today, today)}
+          />
+        </Tooltip>
+      )}
+      <Popover
+        open={!!anchor}
+        anchorEl={anchor}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        onClose={() => setAnchor(null)}
+      >
+        <InlineCalendar
+          autoFocus
+          value={initialTime}
+          onChange={(day) => {
+            setAnchor(null)
+            show(day, day)
+          }}
+        />
+      </Popover>
+    </div>
+  )
+}
+
+const toCurrent: Record<TimeUnit, TextKey> = {
+  day: 'COMMON.SWITCH_TO_CURRENT_DAY',
+  week: 'COMMON.SWITCH_TO_CURRENT_WEEK',
+  month: 'COMMON.SWITCH_TO_CURRENT_MONTH',
+  year: 'COMMON.SWITCH_TO_CURRENT_YEAR',
+}
+
+/** "KW 53 | 28. Dez. 26 - 3. Jan. 27": of the first day only what differs from the last. */
+export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+  if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
+  if (unit === 'month') return moment.toFormat('MMM yyyy')
+  if (unit === 'year') return moment.toFormat('yyyy')
+  const [first, last] = [moment.startOf('week'), moment.endOf('week')]
+  const pattern = ['d.', !first.hasSame(last, 'month') && 'MMM', !first.hasSame(last, 'year') && 'yy']
+  return `${week} ${moment.weekNumber} | ${first.toFormat(pattern.filter(Boolean).join(' '))} - ${last.toFormat('d. MMM yy')}`
+}

@@ -1,0 +1,134 @@
+import { type FocusEventHandler, type ReactNode, type Ref, useId } from 'react'
+import { isLetter } from '../../lib/keys.ts'
+import text from '../look/text.module.css'
+import { FieldTrail, type InputAction } from './FieldTrail.tsx'
+import css from './field.module.css'
+import { RequiredMark } from './RequiredMark.tsx'
+
+export interface PickerTargetButtonProps {
+  label?: ReactNode
+  required?: boolean
+  /** May hold buttons of its own, such as chips that can be removed. */
+  value?: ReactNode
+  /** Stands for a missing value; without it the label does. */
+  placeholder?: string
+  error?: string
+  disabled?: boolean
+  name?: string
+  autoFocus?: boolean
+  /** For a picker that can be searched at once: whoever types means that. */
+  opensOnTyping?: boolean
+  /** Grows with its value. */
+  multiline?: boolean
+  fieldStyle?: 'fill' | 'underline'
+  startAdornment?: ReactNode
+  children?: ReactNode
+  actions?: InputAction[]
+  /** Delete and Backspace clear too. */
+  onClear?: (box: HTMLElement) => void
+  iconRight?: ReactNode
+  onClick?: () => void
+  onFocus?: FocusEventHandler<HTMLButtonElement>
+  onBlur?: FocusEventHandler<HTMLButtonElement>
+  buttonClassName?: string
+  className?: string
+  /** Reaches the box, under which a picker can hang. */
+  ref?: Ref<HTMLDivElement>
+  'data-test-id'?: string
+}
+
+/** A field that opens a picker instead of taking typed text. */
+export function PickerTargetButton({
+  label,
+  required,
+  value,
+  placeholder,
+  error,
+  disabled,
+  name,
+  autoFocus,
+  opensOnTyping = false,
+  multiline,
+  fieldStyle,
+  startAdornment,
+  children,
+  actions,
+  onClear,
+  iconRight,
+  onClick,
+  onFocus,
+  onBlur,
+  buttonClassName = '',
+  className = '',
+  ref,
+  'data-test-id': testId,
+}: PickerTargetButtonProps) {
+  const id = useId()
+  const filled = value !== undefined && value !== null && value !== ''
+  const clear = onClear && (() => onClear(document.getElementById(id)?.parentElement as HTMLElement))
+  return (
+    <div
+      ref={ref}
+      className={`${css.box} ${className}`}
+      data-test-id={testId}
+      data-error={error === undefined ? undefined : ''}
+      data-disabled={disabled ? '' : undefined}
+      data-underline={fieldStyle === 'underline' ? '' : undefined}
+      data-unlabeled={label ? undefined : ''}
+    >
+      {/* Lies under the value, which may hold buttons of its own. */}
+      <button
+        type="button"
+        id={id}
+        name={name}
+        className={`${css.target} ${buttonClassName}`}
+        disabled={disabled}
+        // biome-ignore lint/a11y/noAutofocus: the caller knows where typing starts
+        autoFocus={autoFocus}
+        aria-haspopup="dialog"
+        aria-labelledby={`${id}-label ${id}-value`}
+        aria-invalid={!!error || undefined}
+        aria-describedby={error ? `${id}-error` : undefined}
+        onClick={onClick}
+        onFocus={onFocus}
+        onBlur={onBlur}
+        onKeyDown={(event) => {
+          if (filled && (event.key === 'Delete' || event.key === 'Backspace')) clear?.()
+          // The search field has the focus before the letter is written.
+          if (opensOnTyping && isLetter(event)) onClick?.()
+        }}
+      />
+      {filled && startAdornment && <span className={css.adornment}>{startAdornment}</span>}
+      <div
+        className={`${css.control} ${css.value}`}
+        data-empty={filled || (label && placeholder) ? undefined : ''}
+        data-grows={multiline && filled ? '' : undefined}
+      >
+        <div
+          id={`${id}-value`}
+          data-test-id="picker-target-button-value"
+          className={multiline ? undefined : text.ellipsis}
+          title={typeof value === 'string' ? value : undefined}
+        >
+          {filled ? value : <span className={text.muted}>{placeholder}</span>}
+        </div>
+      </div>
+      {label && (
+        <span id={`${id}-label`} className={css.label}>
+          {label}
+          {required && ' '}
+          {required && <RequiredMark />}
+        </span>
+      )}
+      {children && <span className={css.above}>{children}</span>}
+      {(actions || iconRight || clear) && (
+        <FieldTrail actions={actions} iconRight={iconRight} disabled={disabled} filled={filled} onClear={clear} />
+      )}
+      {error && (
+        <span id={`${id}-error`} className={css.message} title={error}>
+          {error}
+        </span>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,81 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import { mergeRefs, overrideClassName } from '../../lib/dom.ts'
+import { useAutoFocus } from '../lists/listNavigation.ts'
+import { SearchIcon } from '../look/icons.tsx'
+import css from './SearchBar.module.css'
+
+export interface SearchBarProps
+  extends Pick<
+    ComponentProps<'input'>,
+    | 'onChange'
+    | 'onKeyUp'
+    | 'onKeyDown'
+    | 'onFocus'
+    | 'onClick'
+    | 'onBlur'
+    | 'placeholder'
+    | 'disabled'
+    | 'name'
+    | 'ref'
+    | 'role'
+    | 'aria-expanded'
+    | 'aria-controls'
+    | 'aria-activedescendant'
+  > {
+  inputValue: string
+  /** Enter was pressed. */
+  onSearchSubmit?: (text: string) => void
+  /** Takes the focus soon after it has appeared. */
+  autofocus?: boolean
+  selectAll?: boolean
+  /** Stands at the right end. */
+  backButton?: ReactNode
+  className?: string
+  /** Each takes the place of the bar's own class. */
+  classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
+}
+
+export function SearchBar({
+  inputValue,
+  onSearchSubmit,
+  autofocus,
+  selectAll = true,
+  backButton,
+  className = '',
+  classes = {},
+  placeholder,
+  onKeyDown,
+  ref,
+  ...input
+}: SearchBarProps) {
+  const t = useT()
+  const field = useAutoFocus<HTMLInputElement>(!!autofocus, selectAll)
+  return (
+    <div className={`${overrideClassName(css.bar ?? '', classes.root)} ${className}`}>
+      <span className={overrideClassName(css.icon ?? '', classes.iconWrapper)}>
+        <SearchIcon className={classes.icon} />
+      </span>
+      <input
+        {...input}
+        ref={mergeRefs(field, ref)}
+        type="search"
+        size={1}
+        autoComplete="off"
+        enterKeyHint="search"
+        aria-label={placeholder || t('PICKER.SEARCH.DEFAULT')}
+        placeholder={placeholder}
+        className={overrideClassName(css.input ?? '', classes.input)}
+        value={inputValue}
+        onKeyDown={(event) => {
+          onKeyDown?.(event)
+          if (event.key !== 'Enter' || event.defaultPrevented) return
+          // A search inside a form must not send the form.
+          event.preventDefault()
+          onSearchSubmit?.(inputValue)
+        }}
+      />
+      {backButton}
+    </div>
+  )
+}

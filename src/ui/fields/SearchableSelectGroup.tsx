@@ -1,0 +1,186 @@
+import { type ComponentProps, type ComponentType, type ReactNode, type Ref, useEffect, useRef, useState } from 'react'
+import { mergeRefs, setNativeInputValue } from '../../lib/dom.ts'
+import { useLatest } from '../../lib/useLatest.ts'
+import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
+import { SearchListItem, type SearchListItemProps } from '../lists/SearchListItem.tsx'
+import { ChevronDownIcon } from '../look/icons.tsx'
+import { InputGroup, InputGroupItem } from './InputGroup.tsx'
+import { PickerTargetButton } from './PickerTargetButton.tsx'
+import { SearchBarWithDropdown } from './SearchBarWithDropdown.tsx'
+
+export interface SelectItem {
+  id: string
+  title: string
+  number?: string | number | null
+  website?: string | null
+}
+
+export interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
+  name: string
+  label?: string
+  error?: string
+  items?: readonly SelectItem[]
+  /** Given: the caller keeps the shown text. */
+  value?: string
+  defaultValue?: string
+  withUnclear?: boolean
+  /** Takes the place of the group's own clearing. */
+  onClear?: (input: HTMLInputElement | null) => void
+  ref?: Ref<HTMLInputElement>
+}
+
+interface Props {
+  inputs: readonly SelectGroupInput[]
+  /** Without it the items of the field are shown as they are. */
+  onSearch?: (
+    name: string,
+    text: string,
+    items: readonly SelectItem[],
+  ) => readonly SelectItem[] | undefined | Promise<readonly SelectItem[] | undefined>
+  onItemSelect?: (name: string, item: SelectItem) => void
+  SearchItem?: ComponentType<SearchListItemProps>
+  isColumnDirection?: boolean
+  /** All fields are there from the start, not each only after the one before it is filled. */
+  alwaysActive?: boolean
+  /** Typing also writes the field itself. */
+  searchValueAsActiveInputValue?: boolean
+  searchFooter?: ReactNode
+  disabled?: boolean
+}
+
+/** Fields that are filled by searching. What was chosen stands in a hidden input of the field's name, as JSON. */
+export function SearchableSelectGroup({
+  inputs,
+  onSearch,
+  onItemSelect,
+  SearchItem = SearchListItem,
+  isColumnDirection,
+  alwaysActive,
+  searchValueAsActiveInputValue = true,
+  searchFooter,
+  disabled,
+}: Props) {
+  const [texts, setTexts] = useState<Record<string, string>>({})
+  const [active, setActive] = useState<string>()
+  const [searchText, setSearchText] = useState('')
+  const hidden = useRef(new Map<string, HTMLInputElement>())
+  const field = inputs.find(({ name }) => name === active)
+  const { items, isCurrent } = useSearch(field, searchText, onSearch)
+  const { onKeyDown, rowProps } = useKeyboardListNavigation(items, isCurrent)
+
+  const textOf = ({ name, value, defaultValue }: SelectGroupInput) => value ?? texts[name] ?? defaultValue ?? ''
+  const write = ({ name, value }: SelectGroupInput, text: string, item?: SelectItem) => {
+    if (value === undefined) setTexts((old) => ({ ...old, [name]: text }))
+    setNativeInputValue(hidden.current.get(name), item && value === undefined ? JSON.stringify(item) : text)
+  }
+  const clear = (from: SelectGroupInput) => {
+    for (const input of alwaysActive ? [from] : inputs.slice(inputs.indexOf(from))) {
+      if (input.onClear) input.onClear(hidden.current.get(input.name) ?? null)
+      else write(input, '')
+    }
+  }
+  const end = () => {
+    setActive(undefined)
+    setSearchText('')
+  }
+  const choose = (input: SelectGroupInput, item: SelectItem) => {
+    if (item.title) write(input, item.title, item)
+    else clear(input)
+    onItemSelect?.(input.name, item)
+    end()
+  }
+
+  const search = field && (
+    <SearchBarWithDropdown
+      autofocus
+      active={!disabled}
+      disabled={disabled}
+      placeholder={field.label}
+      inputValue={searchValueAsActiveInputValue ? textOf(field) : searchText}
+      onChange={({ target }) => {
+        setSearchText(target.value)
+        if (searchValueAsActiveInputValue) write(field, target.value)
+      }}
+      onKeyDown={(event) => {
+        if (event.key === 'Escape') {
+          event.stopPropagation()
+          end()
+        } else onKeyDown(event)
+      }}
+      onHideDropDown={end}
+      dropdown={{
+        items: items.map((item, index) => (
+          <SearchItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
+        )),
+        footer: searchFooter,
+      }}
+    />
+  )
+  return (
+    <>
+      {inputs.map(({ name, ref, onChange, onBlur, value, defaultValue }) => (
+        <input
+          key={name}
+          type="text"
+          hidden
+          name={name}
+          defaultValue={value ?? defaultValue}
+          onChange={onChange}
+          onBlur={onBlur}
+          ref={mergeRefs(ref, (input: HTMLInputElement | null) => {
+            if (input) hidden.current.set(name, input)
+            else hidden.current.delete(name)
+          })}
+        />
+      ))}
+      <InputGroup isColumnDirection={isColumnDirection}>
+        {inputs.map((input, index) => {
+          const before = inputs[index - 1]
+          const isThere = !before || alwaysActive || !!textOf(before)
+          return (
+            <InputGroupItem key={input.name} active={field && !isColumnDirection ? input === field : isThere}>
+              {input === field ? (
+                search
+              ) : (
+                <PickerTargetButton
+                  label={input.label}
+                  required={input.required}
+                  error={input.error}
+                  disabled={disabled}
+                  value={textOf(input)}
+                  iconRight={<ChevronDownIcon width={20} height={20} />}
+                  onClear={input.withUnclear === false ? undefined : () => clear(input)}
+                  onClick={() => setActive(input.name)}
+                />
+              )}
+            </InputGroupItem>
+          )
+        })}
+      </InputGroup>
+    </>
+  )
+}
+
+const none: readonly SelectItem[] = []
+
+/** The items of a field, or what a search makes of them; the answer to the latest question counts. */
+function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: Props['onSearch']) {
+  const search = useLatest(onSearch)
+  const [found, setFound] = useState<{ name?: string; text?: string; items?: readonly SelectItem[] }>({})
+  const { name, items = none } = field ?? {}
+  useEffect(() => {
+    if (!name) return
+    let isLatest = true
+    const ask = async () => {
+      const answer = await search.current?.(name, text, items)
+      if (isLatest) setFound({ name, text, items: answer })
+    }
+    const timer = setTimeout(() => void ask(), 250)
+    return () => {
+      isLatest = false
+      clearTimeout(timer)
+    }
+  }, [name, text, items, search])
+  const isOfField = found.name === name
+  return { items: (isOfField && found.items) || items, isCurrent: isOfField && found.text === text }
+}

@@ -1,0 +1,173 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
+import { CopyToClipboard } from '../buttons/CopyToClipboard.tsx'
+import { RemoveButton } from '../buttons/iconButtons.tsx'
+import { ContextMenu, ContextMenuDismissTrigger } from '../layers/ContextMenu.tsx'
+import { Tooltip } from '../layers/Tooltip.tsx'
+import { CheckList } from '../lists/CheckList.tsx'
+import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
+import { ThemeModeProvider, useThemeMode } from '../look/theme.tsx'
+import { LabeledCheckbox } from './LabeledCheckbox.tsx'
+
+const bubble = () => screen.queryByRole('tooltip')?.textContent
+
+describe('Tooltip', () => {
+  it('says why a button cannot be used, to the pointer and to the keyboard', async () => {
+    const onClick = vi.fn()
+    render(<RemoveButton disabled onClick={onClick} />)
+    const button = screen.getByRole('button', { name: 'Löschen' })
+    await userEvent.hover(button)
+    await screen.findByText(/nicht die entsprechenden Rechte/)
+    await userEvent.unhover(button)
+    expect(bubble()).toBeUndefined()
+    await userEvent.click(button)
+    expect(onClick).not.toHaveBeenCalled()
+  })
+
+  it('opens and closes by tapping where it was asked to', async () => {
+    render(
+      <Tooltip title="Keine Rechte" activateForDisabled={{ activeateOnClick: true }}>
+        <button type="button" disabled>
+          x
+        </button>
+      </Tooltip>,
+    )
+    const wrapper = screen.getByText('x').parentElement!
+    fireEvent.click(wrapper)
+    expect(bubble()).toBe('Keine Rechte')
+    fireEvent.click(wrapper)
+    expect(bubble()).toBeUndefined()
+  })
+})
+
+it.each([
+  ['/more/profile', '/more/profile'],
+  ['mailto:a@b.example', 'mailto:a@b.example'],
+  ['//elsewhere.example', '//elsewhere.example'],
+  [undefined, undefined],
+])('a button that leads to %s', (href, expected) => {
+  render(<BaseActionButton title="x" href={href} />, { wrapper: MemoryRouter })
+  expect(screen.getByRole(href ? 'link' : 'button').getAttribute('href') ?? undefined).toBe(expected)
+})
+
+it('a list adds with the box and chooses alone with the name', async () => {
+  const all = ['A', 'B', 'C'].map((name, id) => ({ id, name }))
+  const onChange = vi.fn()
+  render(<CheckList all={all} value={[all[0]!]} onChange={onChange} />)
+  await userEvent.click(screen.getByRole('checkbox', { name: 'B' }))
+  await userEvent.click(screen.getByRole('checkbox', { name: 'A' }))
+  await userEvent.click(screen.getByRole('button', { name: 'C' }))
+  expect(onChange.mock.calls).toEqual([[[all[0], all[1]]], [[]], [[all[2]]]])
+})
+
+it('an inverted choice shows the opposite, and follows a new default', () => {
+  const { rerender } = render(<LabeledCheckbox label="x" invert defaultChecked />)
+  const checked = () => screen.getByRole<HTMLInputElement>('checkbox', { name: 'x' }).checked
+  expect(checked()).toBe(false)
+  rerender(<LabeledCheckbox label="x" invert defaultChecked={false} />)
+  expect(checked()).toBe(true)
+})
+
+it('a section tells when it is folded, and keeps what was typed in it', async () => {
+  const onToggled = vi.fn()
+  render(
+    <CollapsibleSection title="Adresse" defaultOpen onToggled={onToggled}>
+      <input aria-label="Ort" />
+    </CollapsibleSection>,
+  )
+  await userEvent.type(screen.getByLabelText('Ort'), 'Berlin')
+  const toggle = screen.getByRole('button', { name: 'Adresse', expanded: true })
+  await userEvent.click(toggle)
+  expect(screen.queryByRole('textbox')).toBeNull()
+  await userEvent.click(toggle)
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Berlin')
+  expect(onToggled.mock.calls).toEqual([[true], [false], [true]])
+})
+
+it('a right click opens the innermost menu; only entries that say so close it', async () => {
+  const entries = (
+    <>
+      <li>stays</li>
+      <li className={ContextMenuDismissTrigger}>closes</li>
+    </>
+  )
+  render(
+    <ContextMenu content={<li>outer</li>}>
+      <ContextMenu content={entries}>row</ContextMenu>
+    </ContextMenu>,
+  )
+  fireEvent.contextMenu(screen.getByText('row'))
+  expect(screen.queryByText('outer')).toBeNull()
+  await userEvent.click(screen.getByText('stays'))
+  await userEvent.click(screen.getByText('closes'))
+  await vi.waitFor(() => expect(screen.queryByText('stays')).toBeNull())
+})
+
+it('copied holds until the last copy is old, and a refused one does not count', async () => {
+  vi.useFakeTimers()
+  const writeText = vi.fn(() => Promise.resolve())
+  vi.stubGlobal('navigator', { clipboard: { writeText } })
+  render(
+    <CopyToClipboard value="7f3c">
+      {({ copy, copied }) => (
+        <button type="button" onClick={copy}>
+          {copied ? 'copied' : 'copy'}
+        </button>
+      )}
+    </CopyToClipboard>,
+  )
+  const button = screen.getByRole('button')
+  const press = () => act(async () => button.click())
+  const pass = (time: number) => act(async () => vi.advanceTimersByTime(time))
+  await press()
+  await pass(900)
+  await press()
+  await pass(900)
+  expect(button.textContent).toBe('copied')
+  await pass(100)
+  expect(button.textContent).toBe('copy')
+  writeText.mockRejectedValue(new Error('denied'))
+  await press()
+  expect(button.textContent).toBe('copy')
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+describe('the theme', () => {
+  beforeEach(() => localStorage.clear())
+  const theme = () => document.documentElement.dataset.theme
+  const Switch = () => {
+    const { value, set } = useThemeMode()
+    return (
+      <button type="button" onClick={() => set('dark')}>
+        {value}
+      </button>
+    )
+  }
+
+  it('is the user’s choice in every tab, and the system’s until there is one', async () => {
+    // Mounted twice, as the shell does: both must agree.
+    render(
+      <ThemeModeProvider>
+        <ThemeModeProvider>
+          <Switch />
+        </ThemeModeProvider>
+      </ThemeModeProvider>,
+    )
+    expect([screen.getByRole('button').textContent, theme()]).toEqual(['auto', 'light'])
+    await userEvent.click(screen.getByText('auto'))
+    expect([localStorage.getItem('tarnwell.theme'), theme()]).toEqual(['dark', 'dark'])
+    localStorage.setItem('tarnwell.theme', 'light')
+    act(() => void window.dispatchEvent(new StorageEvent('storage')))
+    expect(theme()).toBe('light')
+  })
+
+  it('cannot be changed where nobody provides it', async () => {
+    render(<Switch />)
+    await userEvent.click(screen.getByRole('button'))
+    expect(localStorage.getItem('tarnwell.theme')).toBeNull()
+  })
+})

@@ -1,0 +1,147 @@
+import { expect, it } from 'vitest'
+import {
+  dateMask,
+  durationMask,
+  type MaskState,
+  pastDateMask,
+  pressKey,
+  readPasted,
+  type SectionMask,
+  sectionAt,
+  sectionRange,
+  timeMask,
+} from './sectionMask.ts'
+
+const keyNames: Record<string, string> = {
+  '<': 'ArrowLeft',
+  '>': 'ArrowRight',
+  '^': 'ArrowUp',
+  v: 'ArrowDown',
+  T: 'Tab',
+}
+
+/** Types into a field that holds a text; gives what it shows, the selected section and what its form has heard. */
+function type(mask: SectionMask, value: string, keys: string) {
+  let state: MaskState = { text: value || mask.blank, section: 0, isFinished: false }
+  const heard: string[] = []
+  for (const key of keys.replaceAll(' ', '')) {
+    const next = pressKey(mask, state, keyNames[key] ?? (key === 'B' ? 'Backspace' : key))
+    state = next ?? state
+    if (next?.isFinished && mask.isValid(state.text)) heard.push(state.text)
+  }
+  return [state.text, state.section, heard]
+}
+
+const thisYear = new Date().getFullYear()
+
+it.each([
+  // held, typed (< > ^ v arrows, B backspace), shown, selected section, heard by the form
+  ['', '15032024', '15.03.2024', 2, ['15.03.2024']],
+  ['', '15', '15.__.____', 1, []],
+  ['', '15.03.2024', '15.03.2024', 2, ['15.03.2024']],
+  ['', '5.3.2024', '05.03.2024', 2, ['05.03.2024']],
+  ['', '5,3,2024', '05.03.2024', 2, ['05.03.2024']],
+  ['15.02.2024', '31', '31.02.2024', 1, []],
+  ['15.02.2024', '3103', '31.03.2024', 2, []],
+  ['15.03.2024', '1', '01.03.2024', 0, []],
+  ['15.03.2024', '1>', '01.03.2024', 1, []],
+  ['15.03.2024', '1><5', '05.03.2024', 1, []],
+  ['', '532027', '05.03.2027', 2, ['05.03.2027']],
+  ['15.03.2024', '45', '04.05.2024', 2, []],
+  ['15.03.2024', '32', '03.02.2024', 2, []],
+  ['15.03.2024', '00', '00.03.2024', 1, []],
+  ['24.12.2026', '>>30.11.2027', '30.11.2027', 2, ['30.11.2027']],
+  ['24.12.2026', '>30.11.2027', '30.11.2027', 2, ['30.11.2027']],
+  ['24.12.2026', '>11.2027', '24.11.2027', 2, ['24.11.2027']],
+  ['', '15.03.2024 16.04.2025', '16.04.2025', 2, ['15.03.2024', '16.04.2025']],
+  ['', '12.18.2026', '12.18.2026', 2, []],
+  ['15.03.2024', '>>2', '15.03.2___', 2, []],
+  ['15.03.2024', '>>20<>25', '15.03.25__', 2, []],
+  ['15.03.2024', '>>20252026', '15.03.2026', 2, ['15.03.2025', '15.03.2026']],
+  ['15.03.2024', '>B', '15.__.2024', 1, []],
+  ['15.03.2024', '>>BBB', '__.__.____', 0, []],
+  ['31.03.2024', '^', '01.03.2024', 0, ['01.03.2024']],
+  ['01.01.2024', 'v', '31.01.2024', 0, ['31.01.2024']],
+  ['01.01.2024', '>v', '01.12.2024', 1, ['01.12.2024']],
+  ['01.12.2024', '>^', '01.01.2024', 1, ['01.01.2024']],
+  ['29.02.2024', '>>^', '29.02.2025', 2, []],
+  ['', '^>^>^', `01.01.${thisYear}`, 2, [`01.01.${thisYear}`]],
+  ['15.03.2024', '>>2^', `15.03.${thisYear}`, 2, [`15.03.${thisYear}`]],
+  ['15.03.2024', 'x <<<', '15.03.2024', 0, []],
+  ['15.03.2024', '>>>>', '15.03.2024', 2, []],
+])('the date "%s" after %s shows %s', (value, keys, ...result) => expect(type(dateMask, value, keys)).toEqual(result))
+
+it.each([
+  ['', '0815', '08:15', 1, ['08:15']],
+  ['', '8:15', '08:15', 1, ['08:15']],
+  ['', '0000', '00:00', 1, ['00:00']],
+  ['10:59', '>^', '10:00', 1, ['10:00']],
+  ['23:30', '^', '00:30', 0, ['00:30']],
+  ['00:30', 'v', '23:30', 0, ['23:30']],
+  ['', '930', '09:30', 1, ['09:30']],
+  ['10:30', '25', '02:05', 1, []],
+  ['10:30', '2400', '00:00', 1, ['00:00']],
+  ['10:30', '>75', '10:05', 1, ['10:07']],
+  ['10:30', '>9:15', '09:15', 1, ['10:09', '09:15']],
+  ['10:30', '25:00', '25:00', 1, []],
+  ['10:30', 'B', '__:30', 0, []],
+  ['10:00', '>B', '10:__', 1, []],
+  ['10:00', '>BB', '__:__', 0, []],
+  ['10:30', 'B9', '09:30', 1, []],
+])('the time "%s" after %s shows %s', (value, keys, ...result) => expect(type(timeMask, value, keys)).toEqual(result))
+
+it.each([
+  ['00:00', '0830', '08:30', 1, '08:30'],
+  ['00:00', '0130', '01:30', 1, '01:30'],
+  ['00:00', '8:15', '08:15', 1, '08:15'],
+  ['01:00', '>30', '01:30', 1, '01:30'],
+  ['00:00', '8', '08:00', 0, '08:00'],
+  ['00:00', '12', '12:00', 1, '12:00'],
+  ['00:00', '130', '01:30', 1, '01:30'],
+  ['00:00', '1,5', '01:30', 1, '01:30'],
+  ['00:00', '1.5', '01:30', 1, '01:30'],
+  ['00:00', ',5', '00:30', 1, '00:30'],
+  ['00:00', '1,05', '01:05', 1, '01:05'],
+  ['00:00', '1,75', '01:45', 1, '01:45'],
+  ['08:30', '>1:30', '01:30', 1, '01:30'],
+  ['08:30', '>1,5', '01:30', 1, '01:30'],
+  ['00:00', '>90', '01:30', 1, '01:30'],
+  ['08:30', 'T4', '08:04', 1, '08:04'],
+  ['98:59', '^^>^', '99:59', 1, '99:59'],
+  ['00:00', 'v>v', '00:00', 1, '00:00'],
+  ['12:30', 'B>B', '01:03', 1, '01:03'],
+])('the duration "%s" after %s shows %s', (value, keys, text, section, heard) => {
+  const [shown, selected, all] = type(durationMask, value, keys)
+  expect([shown, selected, (all as string[]).at(-1)]).toEqual([text, section, heard])
+})
+
+it('finds the section under the caret', () => {
+  expect([0, 1, 2, 3, 5, 6, 10].map((caret) => sectionAt(dateMask, caret))).toEqual([0, 0, 0, 1, 1, 2, 2])
+  expect([0, 1, 2].map((section) => sectionRange(dateMask, section))).toEqual([
+    { start: 0, end: 2 },
+    { start: 3, end: 5 },
+    { start: 6, end: 10 },
+  ])
+})
+
+it('takes a pasted text that could have been typed, and no other', () => {
+  const cases: [SectionMask, pasted: string, text?: string][] = [
+    [dateMask, ' 18.12.2026\n', '18.12.2026'],
+    [dateMask, '5.3.26', '05.03.2026'],
+    [dateMask, '28.12.', `28.12.${thisYear}`],
+    [dateMask, '532027', '05.03.2027'],
+    [pastDateMask, '12.05.75', '12.05.1975'],
+    [pastDateMask, '12.05.05', '12.05.2005'],
+    [pastDateMask, '28.12.'],
+    [dateMask, '12.18.2026'],
+    [dateMask, '31.02.2026'],
+    [dateMask, '2026-12-18'],
+    [dateMask, 'am 18.12.2026'],
+    [timeMask, '8:30', '08:30'],
+    [timeMask, '25:00'],
+    [durationMask, '12:45', '12:45'],
+    [durationMask, '1,5', '01:30'],
+    [durationMask, 'abc'],
+  ]
+  for (const [mask, pasted, text] of cases) expect(readPasted(mask, pasted), pasted).toBe(text)
+})

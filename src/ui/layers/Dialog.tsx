@@ -1,0 +1,83 @@
+import KitDialog, { type DialogProps as KitDialogProps } from '@mui/material/Dialog'
+import type { PaperProps } from '@mui/material/Paper'
+import { Check } from 'lucide-react'
+import { type ReactNode, useId } from 'react'
+import { useT } from '../../i18n/texts.ts'
+import button from '../buttons/button.module.css'
+import { CloseButton } from '../buttons/CloseButton.tsx'
+import css from './Dialog.module.css'
+import { layered } from './layers.tsx'
+
+interface DialogProps {
+  open: boolean
+  title?: ReactNode
+  icon?: ReactNode
+  onClose: (event: unknown, reason: 'backdropClick' | 'escapeKeyDown' | 'closeButtonClick') => void
+  /** Shows a confirm button in the header. */
+  onConfirm?: () => void
+  confirmDisabled?: boolean
+  /** Focuses the confirm button, so that Enter applies the suggested values. */
+  confirmFocused?: boolean
+  closeButton?: boolean
+  classes?: { dialog?: { paper?: string } }
+  children?: ReactNode
+}
+
+/** The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. */
+const NamedDialog = ({ 'aria-label': name, slotProps, ...props }: BareDialogProps) => (
+  <KitDialog {...props} slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }} />
+)
+type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper?: Partial<PaperProps> } }
+
+/** A dialog without a frame, for content that has its own or fills the screen. */
+export const BareDialog = layered(NamedDialog)
+
+/** The frame of every question, message and small form that blocks the rest of the page. */
+export function Dialog({
+  open,
+  title,
+  icon,
+  onClose,
+  onConfirm,
+  confirmDisabled,
+  confirmFocused,
+  closeButton = true,
+  classes,
+  children,
+}: DialogProps) {
+  const t = useT()
+  const id = useId()
+  return (
+    <BareDialog
+      open={open}
+      onClose={onClose}
+      aria-labelledby={id}
+      slotProps={{ paper: { className: `${css.paper} ${classes?.dialog?.paper ?? ''}` } }}
+    >
+      <header className={css.head}>
+        <h2 id={id} className={css.title}>
+          {icon}
+          {title}
+        </h2>
+        {onConfirm && (
+          <button
+            type="button"
+            className={button.primary}
+            disabled={confirmDisabled}
+            autoFocus={confirmFocused}
+            onClick={onConfirm}
+          >
+            <Check size={20} aria-hidden />
+            {t('ALERTS.BTN_APPLY')}
+          </button>
+        )}
+        {closeButton && <CloseButton hideTooltip onClick={(event) => onClose(event, 'closeButtonClick')} />}
+      </header>
+      {children}
+    </BareDialog>
+  )
+}
+
+export const DialogContent = ({ children }: { children: ReactNode }) => <div className={css.content}>{children}</div>
+
+export const DialogActions = ({ children }: { children: ReactNode }) => <div className={css.actions}>{children}</div>

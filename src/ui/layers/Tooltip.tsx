@@ -1,0 +1,186 @@
+import {
+  cloneElement,
+  type FocusEvent,
+  type HTMLAttributes,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactElement,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { createPortal } from 'react-dom'
+import css from './Tooltip.module.css'
+
+type Side = 'top' | 'bottom' | 'left' | 'right'
+
+interface Props {
+  /** An empty title shows no tooltip. */
+  title?: ReactNode
+  placement?: Side | `${Side}-start` | `${Side}-end`
+  classes?: { tooltip?: string }
+  disableHoverListener?: boolean
+  /** Wraps a disabled control so that it has a tooltip; with `activateOnClick` also on touch screens. */
+  activateForDisabled?: boolean | { activeateOnClick: true }
+  /** For table headers that move when they are clicked. */
+  hideOnClickIfUnhoverd?: boolean
+  hide?: boolean
+  /**
+   * One element that forwards its event handlers to the DOM. It needs its own accessible name, because the tooltip only
+   * describes it.
+   */
+  children: ReactElement<HTMLAttributes<HTMLElement>>
+}
+
+/** Shared by all tooltips: there is only one pointer, so at most one of them is waiting. */
+let waiting: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Shows a text beside an element on hover or focus. It is cheap enough for every table cell: the bubble only exists
+ * while it is visible.
+ */
+export function Tooltip({
+  title = '',
+  placement = 'top',
+  classes,
+  disableHoverListener,
+  activateForDisabled = false,
+  hideOnClickIfUnhoverd,
+  hide,
+  children,
+}: Props) {
+  const id = useId()
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+
+  const child = activateForDisabled ? <span className={css.wrapper}>{children}</span> : children
+  if (hide || !title) return child
+
+  const onClickOnly = typeof activateForDisabled === 'object'
+  const own = child.props
+  const openAfter = (element: HTMLElement, delay: number) => {
+    clearTimeout(waiting)
+    waiting = setTimeout(() => element.isConnected && setAnchor(element), delay)
+  }
+  const close = () => {
+    clearTimeout(waiting)
+    setAnchor(null)
+  }
+  return (
+    <>
+      {cloneElement(child, {
+        'aria-describedby': anchor ? id : own['aria-describedby'],
+        onPointerEnter: (event: PointerEvent<HTMLElement>) => {
+          own.onPointerEnter?.(event)
+          if (!disableHoverListener && !onClickOnly && event.pointerType !== 'touch')
+            openAfter(event.currentTarget, 100)
+        },
+        onPointerLeave: (event: PointerEvent<HTMLElement>) => {
+          own.onPointerLeave?.(event)
+          // On touch screens the text stays readable for a moment after the finger has left.
+          if (event.pointerType === 'touch' && anchor && !onClickOnly) waiting = setTimeout(close, 1500)
+          else if (event.pointerType !== 'touch' || !onClickOnly) close()
+        },
+        onPointerDown: (event: PointerEvent<HTMLElement>) => {
+          own.onPointerDown?.(event)
+          if (event.pointerType === 'touch' && !onClickOnly) openAfter(event.currentTarget, 500)
+        },
+        onFocus: (event: FocusEvent<HTMLElement>) => {
+          own.onFocus?.(event)
+          // On touch screens a closing form returns the focus to the button that opened it. That must not open a
+          // tooltip.
+          const isVisited = !onClickOnly && event.target.matches(':focus-visible:not(input, textarea)')
+          if (isVisited && !matchMedia('(pointer: coarse)').matches) setAnchor(event.currentTarget)
+        },
+        onBlur: (event: FocusEvent<HTMLElement>) => {
+          own.onBlur?.(event)
+          close()
+        },
+        onClick: (event: MouseEvent<HTMLElement>) => {
+          own.onClick?.(event)
+          const element = event.currentTarget
+          if (onClickOnly && !disableHoverListener) setAnchor(anchor ? null : element)
+          if (hideOnClickIfUnhoverd) waiting = setTimeout(() => element.matches(':hover') || close(), 100)
+        },
+      })}
+      {anchor?.isConnected && (
+        <Bubble
+          id={id}
+          anchor={anchor}
+          placement={placement}
+          className={classes?.tooltip}
+          onAway={() => setAnchor(null)}
+        >
+          {title}
+        </Bubble>
+      )}
+    </>
+  )
+}
+
+interface BubbleProps {
+  id: string
+  anchor: HTMLElement
+  placement: string
+  className?: string
+  /** Called when the user presses elsewhere: on touch screens there is no event for leaving the element. */
+  onAway: () => void
+  children: ReactNode
+}
+
+function Bubble({ id, anchor, placement, className, onAway, children }: BubbleProps) {
+  const bubble = useRef<HTMLDivElement>(null)
+  const leave = useEffectEvent(onAway)
+  useEffect(() => {
+    const press = ({ target }: Event) => !anchor.contains(target as Element) && leave()
+    document.addEventListener('pointerdown', press, true)
+    return () => document.removeEventListener('pointerdown', press, true)
+  }, [anchor])
+  // Not at every render: measuring forces a layout.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the size depends on the content
+  useLayoutEffect(() => {
+    place(bubble.current!, anchor.getBoundingClientRect(), placement.split('-')[0] as Side)
+  }, [anchor, placement, children])
+  return createPortal(
+    <div id={id} role="tooltip" className={`${css.bubble} ${className ?? ''}`} ref={bubble}>
+      {children}
+    </div>,
+    document.body,
+  )
+}
+
+const GAP = 8
+
+/**
+ * Places the bubble on the wanted side, or on the opposite one if there is not enough room. Keeps it inside the window.
+ */
+function place(bubble: HTMLElement, anchor: DOMRect, wanted: Side) {
+  const { offsetWidth: width, offsetHeight: height } = bubble
+  const room = {
+    top: anchor.top - height - GAP,
+    bottom: innerHeight - anchor.bottom - height - GAP,
+    left: anchor.left - width - GAP,
+    right: innerWidth - anchor.right - width - GAP,
+  }
+  const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
+  const side = room[wanted] < 0 && room[opposite[wanted]] >= 0 ? opposite[wanted] : wanted
+  const within = (start: number, size: number, window: number) => Math.max(4, Math.min(start, window - size - 4))
+  const upright = side === 'top' || side === 'bottom'
+  const middle = upright ? anchor.left + anchor.width / 2 : anchor.top + anchor.height / 2
+  const along = upright
+    ? within(middle - width / 2, width, innerWidth)
+    : within(middle - height / 2, height, innerHeight)
+  const across = {
+    top: anchor.top - height - GAP,
+    bottom: anchor.bottom + GAP,
+    left: anchor.left - width - GAP,
+    right: anchor.right + GAP,
+  }[side]
+  bubble.dataset.side = side
+  bubble.style.setProperty('--arrow', `${middle - along}px`)
+  bubble.style.left = `${upright ? along : across}px`
+  bubble.style.top = `${upright ? across : along}px`
+}

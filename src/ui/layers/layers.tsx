@@ -1,0 +1,254 @@
+import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
+import { allAgree, hasObjections, useHasUnsavedWords, useUnsavedWords } from '../stack/leaving.ts'
+
+/** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
+type Leave = (withPage: boolean) => void
+
+/** The index of the page in the history of this visit, as the router counts it. */
+let position = 0
+
+/** The open layers, the newest last. */
+const layers: { path: string; leave: Leave }[] = []
+
+/**
+ * Render this in everything that opens over a page: a drawer, a dialog, a menu, a further view of a form. All of them
+ * follow one rule: the browser's Back closes the newest layer, as Escape does, and opening another page closes all of
+ * them.
+ */
+export function Layer({ leave }: { leave: Leave }) {
+  const onLeave = useEffectEvent(leave)
+  useLayoutEffect(() => {
+    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage) }
+    layers.push(layer)
+    if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
+    return () => void layers.splice(layers.indexOf(layer), 1)
+  }, [])
+  return null
+}
+
+/**
+ * On the first page of a visit, Back would leave the site, even with an open layer. So this adds a second history entry
+ * for the same page. Going back to the lower entry closes a layer or, if there is none, continues to the previous site.
+ */
+function addSpareStep() {
+  const { state } = history
+  history.replaceState({ ...state, isSpare: true }, '')
+  history.pushState({ ...state, isSpare: false, hasSpare: true }, '')
+}
+
+interface KitLayer {
+  open: boolean
+  // biome-ignore lint/suspicious/noExplicitAny: the events and reasons differ between the kit's components
+  onClose?: (event: any, reason: any) => void
+}
+
+/** Adds a dialog, popover or menu of the kit to the layers. */
+export function layered<Props extends KitLayer>(Kit: ComponentType<Props>) {
+  return function LayeredKit(props: Props) {
+    const { open, onClose } = props
+    const opening = useOpening(open)
+    const [isTyped, setTyped] = useState(false)
+    if (isTyped && !open) setTyped(false)
+    const onInput = ({ target }: FormEvent) => setTyped((was) => was || isWriting(target as Element))
+    return (
+      <>
+        {open && <Layer leave={() => onClose?.({}, 'escapeKeyDown')} />}
+        {isTyped && <UnsavedWords />}
+        {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
+        {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
+      </>
+    )
+  }
+}
+
+/** Text in a dialog is lost with the page until the user confirms the dialog. */
+function UnsavedWords() {
+  useUnsavedWords(true)
+  return null
+}
+
+/** Search fields and fields that save automatically do not count. */
+const isWriting = (field: Element) =>
+  field.matches('textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=search], [role])') &&
+  !field.closest('[data-self-saving]')
+
+/**
+ * Counts how often something was opened. Use it as a key: the next opening then never shows the content that is still
+ * fading out.
+ */
+export function useOpening(open: boolean) {
+  const [last, setLast] = useState({ open, count: open ? 1 : 0 })
+  if (open !== last.open) setLast({ open, count: last.count + (open ? 1 : 0) })
+  return last.count
+}
+
+/** Props for a layer that is fading out: it must not receive clicks or keys, nor keep unsaved text. */
+export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
+
+/**
+ * Ignores the second click of a double click if it would hit something else than the first: an option that has just
+ * opened under the pointer, a button below a form that has just closed, or the next row of a list.
+ */
+function useWholeDoubleClicks() {
+  useEffect(() => {
+    let layer: Element | undefined
+    let line: Element | null
+    const keep = (event: MouseEvent) => {
+      const { target } = event
+      if (!(target instanceof Element)) return
+      if (event.detail < 2) {
+        layer = layerAt(target)
+        line = target.closest('li')
+      } else if (layerAt(target) !== layer || (line && !line.isConnected && event.type !== 'dblclick')) {
+        event.stopPropagation()
+        event.preventDefault()
+      }
+    }
+    for (const name of PARTS_OF_DOUBLE_CLICK) window.addEventListener(name, keep, true)
+    return () => {
+      for (const name of PARTS_OF_DOUBLE_CLICK) window.removeEventListener(name, keep, true)
+    }
+  }, [])
+}
+
+const PARTS_OF_DOUBLE_CLICK = ['mousedown', 'click', 'dblclick'] as const
+
+/** The page, or a layer that the kit has added beside it. */
+const layerAt = (target: Element) => [...document.body.children].find((child) => child.contains(target))
+
+/**
+ * Set while a step back of the program is in progress. It is reset by a timer, because the browser fires no event if
+ * there is nothing to go back to.
+ */
+let ownStep: ReturnType<typeof setTimeout> | undefined
+const endOwnStep = () => {
+  clearTimeout(ownStep)
+  ownStep = undefined
+}
+
+/** Goes back one page, even if a layer is open. */
+export function stepBack() {
+  endOwnStep()
+  ownStep = setTimeout(endOwnStep, 1000)
+  history.back()
+}
+
+/** The layer that a step back closes instead of leaving the page. */
+function layerOfStep() {
+  const isBack = history.state?.idx === position - 1
+  const isOwn = !!ownStep
+  endOwnStep()
+  return isBack && !isOwn ? layers.at(-1) : undefined
+}
+
+/**
+ * Waits until the browser has undone a blocked step back. Otherwise the undo would also revert changes that a closing
+ * layer makes to the address.
+ */
+function afterReturn(then: () => void) {
+  if ((history.state?.idx ?? 0) === position) then()
+  else window.addEventListener('popstate', then, { once: true })
+}
+
+/**
+ * Decides whether the browser may leave the page. Render it once in the application. A step back closes the newest
+ * layer. A link, a reload or closing the tab asks first if changes would be lost.
+ */
+export function LayerNavigation() {
+  useWholeDoubleClicks()
+  const here = useLocation()
+  const { pathname, state, key } = here
+  const navigate = useNavigate()
+  const met = useRef<(typeof layers)[number]>(undefined)
+  /**
+   * A page that was opened while a step back of the program is in progress, which would undo it. It opens afterwards.
+   */
+  const early = useRef<Location>(undefined)
+  const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
+    if (historyAction === 'PUSH') {
+      early.current = ownStep && nextLocation
+      if (early.current) return true
+    }
+    met.current = historyAction === 'POP' ? layerOfStep() : undefined
+    const keepsView = historyAction === 'REPLACE' && nextLocation.state?.keepsView
+    const isHeld =
+      !!met.current || (hasObjections() && currentLocation.pathname !== nextLocation.pathname && !keepsView)
+    if (isHeld) early.current = undefined
+    return isHeld
+  })
+  const answer = useEffectEvent((leave: boolean) => {
+    if (blocker.state === 'blocked') blocker[leave ? 'proceed' : 'reset']()
+  })
+  useEffect(() => {
+    if (blocker.state !== 'blocked' || early.current) return
+    if (!met.current) return void allAgree().then((leave) => answer(leave))
+    answer(false)
+    const { leave } = met.current
+    afterReturn(() => leave(false))
+  }, [blocker.state, blocker.location])
+
+  const openEarly = useEffectEvent(() => {
+    const next = early.current
+    early.current = undefined
+    if (next) void navigate(next, { state: next.state })
+  })
+  useEffect(() => {
+    position = history.state?.idx ?? 0
+    openEarly()
+  }, [key])
+  // The router must not receive the event of the extra history entry: for it, the page has not changed.
+  const address = useHref(here)
+  const skipSpareStep = useEffectEvent((event: PopStateEvent) => {
+    if (!event.state?.isSpare || position !== 0) return
+    event.stopImmediatePropagation()
+    const layer = layers.at(-1)
+    if (layer) {
+      history.forward()
+      layer.leave(false)
+    } else {
+      // If there is no previous site, the page stays.
+      history.replaceState(event.state, '', address)
+      history.back()
+    }
+  })
+  useEffect(() => {
+    const listen = (event: PopStateEvent) => skipSpareStep(event)
+    window.addEventListener('popstate', listen, true)
+    return () => window.removeEventListener('popstate', listen, true)
+  }, [])
+  const keepsView = !!state?.keepsView
+  useEffect(() => {
+    for (const layer of layers.toReversed()) {
+      if (layer.path === location.pathname) continue
+      if (keepsView) layer.path = location.pathname
+      else layer.leave(true)
+    }
+  }, [pathname, keepsView])
+
+  // Only while there are unsaved changes: a `beforeunload` listener slows down every navigation away from the page.
+  const hasUnsaved = useHasUnsavedWords()
+  useEffect(() => {
+    if (!hasUnsaved) return
+    let handedOver = Number.NEGATIVE_INFINITY
+    const note = ({ target, timeStamp }: MouseEvent) => {
+      if (target instanceof Element && target.closest(OTHER_PROGRAM)) handedOver = timeStamp
+    }
+    const ask = (event: BeforeUnloadEvent) => {
+      if (event.timeStamp - handedOver > 1000) event.preventDefault()
+    }
+    window.addEventListener('click', note, true)
+    window.addEventListener('beforeunload', ask)
+    return () => {
+      window.removeEventListener('click', note, true)
+      window.removeEventListener('beforeunload', ask)
+    }
+  }, [hasUnsaved])
+  return null
+}
+
+/** Browsers fire `beforeunload` for these links, too, but they open the phone or mail program and the page stays. */
+const OTHER_PROGRAM = 'a[href^="tel:"], a[href^="mailto:"]'
+
+/** Whether a layer lies over the page, with or without its own address. */
+export const isPageCovered = () => layers.length > 0 || location.pathname.includes('/details/')

@@ -1,0 +1,174 @@
+import { ChevronRight } from 'lucide-react'
+import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useMemo, useRef, useState } from 'react'
+import { invariant } from '../../lib/invariant.ts'
+import { clamp } from '../../lib/numbers.ts'
+import { Checkbox } from '../fields/Checkbox.tsx'
+import css from './TreeView.module.css'
+
+export interface TreeNode {
+  /** Unique in the whole tree. */
+  id: string
+  label: ReactNode
+  children?: TreeNode[] | null
+}
+
+interface Props {
+  data: TreeNode[]
+  /** Shows checkboxes. A branch summarises the state of its children. */
+  multiple?: boolean
+  /** With "leaf", a click on a branch only opens or closes it. */
+  selectable?: 'all' | 'leaf'
+  selected?: string[] | string
+  /** Receives all selected ids with `multiple`, otherwise the clicked one. */
+  onChange?: (selected: string[] | string) => void
+  /** The open branches. Without it the tree manages them itself. */
+  expanded?: string[]
+  onNodeToggle?: (event: SyntheticEvent, expanded: string[]) => void
+  'aria-label'?: string
+}
+
+/** A tree to select from. The caller controls the selection. */
+export function TreeView({
+  data,
+  multiple = false,
+  selectable = 'all',
+  selected,
+  onChange,
+  expanded,
+  onNodeToggle,
+  'aria-label': label,
+}: Props) {
+  const [ownExpanded, setOwnExpanded] = useState<string[]>([])
+  const open = useMemo(() => new Set(expanded ?? ownExpanded), [expanded, ownExpanded])
+  const rows = useMemo(() => visibleRows(data, open), [data, open])
+  const stateOf = useMemo(() => selectionStates(data, [selected ?? []].flat()), [data, selected])
+  const [current, setCurrent] = useState<string>()
+  const tree = useRef<HTMLDivElement>(null)
+
+  const isFlat = !data.some(isBranch)
+  const canSelect = (node: TreeNode) => selectable === 'all' || !isBranch(node)
+  // Only one row is in the tab order: the last focused one, else the selected one, else the first.
+  const stop = (
+    rows.find(({ node }) => node.id === current) ??
+    rows.find(({ node }) => stateOf(node.id).checked) ??
+    rows[0]
+  )?.node.id
+
+  const toggle = (event: SyntheticEvent, { id }: TreeNode) => {
+    const next = open.has(id) ? [...open].filter((other) => other !== id) : [...open, id]
+    setOwnExpanded(next)
+    onNodeToggle?.(event, next)
+  }
+  const choose = (event: SyntheticEvent, node: TreeNode) => {
+    setCurrent(node.id)
+    if (!canSelect(node)) return toggle(event, node)
+    const chosen = [selected ?? []].flat()
+    const others = chosen.filter((id) => id !== node.id)
+    onChange?.(multiple ? (others.length < chosen.length ? others : [...chosen, node.id]) : node.id)
+  }
+  const focus = (wanted: number) => {
+    const index = clamp(wanted, 0, rows.length - 1)
+    setCurrent(rows[index]?.node.id)
+    const row = tree.current?.children[index]
+    if (row instanceof HTMLElement) row.focus()
+  }
+  const onKeyDown = (event: KeyboardEvent, { node, depth }: Row, index: number) => {
+    const isOpen = open.has(node.id)
+    const actions: Partial<Record<string, () => void>> = {
+      ArrowDown: () => focus(index + 1),
+      ArrowUp: () => focus(index - 1),
+      Home: () => focus(0),
+      End: () => focus(rows.length - 1),
+      ArrowRight: () => isBranch(node) && (isOpen ? focus(index + 1) : toggle(event, node)),
+      ArrowLeft: () =>
+        isBranch(node) && isOpen
+          ? toggle(event, node)
+          : depth && focus(rows.findLastIndex((row, place) => place < index && row.depth < depth)),
+      Enter: () => choose(event, node),
+      ' ': () => choose(event, node),
+    }
+    const action = actions[event.key]
+    if (!action) return
+    event.preventDefault()
+    action()
+  }
+
+  return (
+    <div ref={tree} role="tree" aria-label={label} aria-multiselectable={multiple}>
+      {rows.map((row, index) => {
+        const { node, depth } = row
+        const { checked, indeterminate } = stateOf(node.id)
+        const hasBox = multiple && canSelect(node)
+        return (
+          <div
+            key={node.id}
+            role="treeitem"
+            aria-level={depth + 1}
+            aria-expanded={isBranch(node) ? open.has(node.id) : undefined}
+            aria-checked={hasBox ? (indeterminate ? 'mixed' : checked) : undefined}
+            aria-selected={hasBox ? undefined : checked}
+            tabIndex={node.id === stop ? 0 : -1}
+            className={css.node}
+            style={{ paddingLeft: 8 + depth * 24 }}
+            title={typeof node.label === 'string' ? node.label : undefined}
+            onClick={(event) => choose(event, node)}
+            onKeyDown={(event) => onKeyDown(event, row, index)}
+          >
+            {!isFlat && (
+              <span
+                className={css.toggle}
+                onClick={(event) => {
+                  if (!isBranch(node)) return
+                  event.stopPropagation()
+                  toggle(event, node)
+                }}
+              >
+                {isBranch(node) && <ChevronRight size={20} aria-hidden />}
+              </span>
+            )}
+            {hasBox && <Checkbox aria-hidden tabIndex={-1} readOnly checked={checked} indeterminate={indeterminate} />}
+            <span className={css.label}>{node.label}</span>
+          </div>
+        )
+      })}
+    </div>
+  )
+}
+
+interface Row {
+  node: TreeNode
+  depth: number
+}
+
+/** A branch without children counts as a leaf. */
+const isBranch = ({ children }: TreeNode) => !!children?.length
+
+const visibleRows = (nodes: TreeNode[], open: Set<string>, depth = 0): Row[] =>
+  nodes.flatMap((node) => [
+    { node, depth },
+    ...(open.has(node.id) ? visibleRows(node.children ?? [], open, depth + 1) : []),
+  ])
+
+interface SelectionState {
+  checked: boolean
+  indeterminate: boolean
+}
+
+/** A branch is checked if all its children are, and half checked if only some are. */
+function selectionStates(data: TreeNode[], selected: string[]) {
+  const chosen = new Set(selected)
+  const states = new Map<string, SelectionState>()
+  const compute = (node: TreeNode): SelectionState => {
+    const children = node.children?.map(compute) ?? []
+    const checked = chosen.has(node.id) || (children.length > 0 && children.every((child) => child.checked))
+    const state = { checked, indeterminate: !checked && children.some((child) => child.checked || child.indeterminate) }
+    states.set(node.id, state)
+    return state
+  }
+  data.forEach(compute)
+  return (id: string) => {
+    const state = states.get(id)
+    invariant(state, `Node with id ${id} doesn't exist`)
+    return state
+  }
+}

@@ -1,0 +1,156 @@
+import {
+  memo,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
+import { flushSync } from 'react-dom'
+import css from './VirtualList.module.css'
+
+export interface VirtualListHandle {
+  /**
+   * Scrolls until the item is visible. The `scroll-padding` of the scrolling element reserves space for a sticky header
+   * and footer.
+   */
+  scrollToItem: (index: number) => void
+}
+
+interface Props {
+  ref?: Ref<VirtualListHandle>
+  /** The scrolling element. It can also contain a header and other content. */
+  scroller: HTMLElement | null
+  count: number
+  /** A new function resets all heights. */
+  itemHeight: number | ((index: number) => number)
+  /** With keys, items keep their elements when they move, and their heights may change after they have been drawn. */
+  keyOf?: (index: number) => string
+  /** Draws all items. */
+  isWhole?: boolean
+  /** An item that stays mounted while it is not visible, because the user is editing it. */
+  pinned?: number
+  onRange: (first: number, last: number) => void
+  /** Draws an item. A new function redraws all visible items. */
+  children: (index: number) => ReactNode
+}
+
+/** Draws only the visible items. While the user scrolls, it also draws those that the next frame will probably show. */
+export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, pinned, onRange, children }: Props) {
+  const element = useRef<HTMLDivElement>(null)
+  // Assumes the height of the window until the real one is measured, so that the list is only drawn once.
+  const [view, setView] = useState({ top: 0, height: window.innerHeight, step: 0 })
+  const { topOf, indexAt } = useMemo(() => placesOf(count, itemHeight), [count, itemHeight])
+
+  const { top, height, step } = isWhole ? everything : view
+  const [first, last] = [indexAt(top), indexAt(top + height - 1)]
+  const ahead = Math.min(Math.abs(step) * 1.5, 2 * height)
+  const start = indexAt(top - SPARE - (step < 0 ? ahead : 0))
+  const end = indexAt(top + height + SPARE + (step > 0 ? ahead : 0))
+  const drawn = Array.from({ length: count && end - start + 1 }, (_, place) => start + place)
+  if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
+    drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
+
+  // Keeps the visible items in place when an item above them changes its height.
+  const seen = useRef({ first, top: topOf(first) })
+  useLayoutEffect(() => {
+    const moved = topOf(seen.current.first) - seen.current.top
+    if (moved && keyOf && top > 0) scroller?.scrollBy({ top: moved, behavior: 'instant' })
+    seen.current = { first, top: topOf(first) }
+  }, [scroller, keyOf, topOf, first, top])
+
+  useEffect(() => {
+    if (!scroller) return
+    const look = () => {
+      // The list is hidden while Suspense waits for something beside it.
+      if (!element.current) return
+      const top = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
+      setView((before) => ({ top, height: scroller.clientHeight, step: top - before.top }))
+    }
+    // Draws synchronously in the scroll event. Otherwise the new area would be blank for a frame.
+    const follow = () => flushSync(look)
+    scroller.addEventListener('scroll', follow, { passive: true })
+    const size = new ResizeObserver(look)
+    size.observe(scroller)
+    return () => {
+      scroller.removeEventListener('scroll', follow)
+      size.disconnect()
+    }
+  }, [scroller])
+  const report = useEffectEvent(onRange)
+  useEffect(() => {
+    if (count) report(first, last)
+  }, [first, last, count])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToItem(index) {
+        if (!scroller || !element.current) return
+        const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(scroller)
+        const edge = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
+        const above = edge + (Number.parseFloat(scrollPaddingTop) || 0)
+        const below = edge + scroller.clientHeight - (Number.parseFloat(scrollPaddingBottom) || 0)
+        if (topOf(index) < above) scroller.scrollTop += topOf(index) - above
+        else if (topOf(index + 1) > below) scroller.scrollTop += topOf(index + 1) - below
+      },
+    }),
+    [scroller, topOf],
+  )
+  return (
+    <div ref={element} role="presentation" className={css.list} style={{ height: topOf(count) }}>
+      {drawn.map((index) => (
+        <Item
+          key={keyOf?.(index) ?? index}
+          index={index}
+          top={topOf(index)}
+          height={topOf(index + 1) - topOf(index)}
+          draw={children}
+        />
+      ))}
+    </div>
+  )
+}
+
+const everything = { top: 0, height: Number.POSITIVE_INFINITY, step: 0 }
+
+/** How many pixels are always drawn beyond each edge: one step of the mouse wheel. */
+const SPARE = 200
+
+interface ItemProps {
+  index: number
+  top: number
+  height: number
+  draw: Props['children']
+}
+
+const Item = memo(function Item({ index, top, height, draw }: ItemProps) {
+  return (
+    <div role="presentation" className={css.item} style={{ top, height }} data-index={index}>
+      {draw(index)}
+    </div>
+  )
+})
+
+/** Computes the position of each item, and the item at a position. */
+function placesOf(count: number, height: Props['itemHeight']) {
+  const within = (index: number) => Math.max(0, Math.min(count - 1, index))
+  if (typeof height === 'number')
+    return { topOf: (index: number) => index * height, indexAt: (top: number) => within(Math.floor(top / height)) }
+  const tops = new Float64Array(count + 1)
+  for (let index = 0; index < count; index++) tops[index + 1] = tops[index]! + height(index)
+  const indexAt = (top: number) => {
+    let [low, high] = [0, count]
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (tops[middle + 1]! <= top) low = middle + 1
+      else high = middle
+    }
+    return within(low)
+  }
+  return { topOf: (index: number) => tops[index]!, indexAt }
+}

@@ -1,0 +1,64 @@
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+
+/**
+ * Keyboard navigation in a list of results while the focus stays in the search field: arrow keys move, Enter clicks the
+ * row. Put `onKeyDown` on an element around both and `rowProps(index)` on every row; the active row has `data-active`.
+ * While the items belong to an earlier text (`isCurrent` is false), Enter waits for the new ones.
+ */
+export function useKeyboardListNavigation(items: readonly unknown[], isCurrent = true) {
+  const isWaiting = useRef(false)
+  const [position, setKeyboardLocation] = useState(0)
+  const rows = useRef(new Map<number, HTMLElement>())
+  const active = Math.max(0, Math.min(position, items.length - 1))
+
+  const moveTo = (next: number) => {
+    if (next < 0 || next >= items.length) return
+    setKeyboardLocation(next)
+    rows.current.get(next)?.scrollIntoView({ block: 'nearest' })
+  }
+  const choose = () => {
+    isWaiting.current = !isCurrent
+    if (isCurrent) rows.current.get(active)?.click()
+  }
+  const catchUp = useEffectEvent(() => {
+    if (isWaiting.current) choose()
+  })
+  useEffect(() => catchUp(), [isCurrent])
+  const keys: Record<string, () => void> = {
+    ArrowUp: () => moveTo(active - 1),
+    ArrowDown: () => moveTo(active + 1),
+    Enter: choose,
+  }
+  return {
+    active,
+    setKeyboardLocation,
+    onKeyDown: (event: KeyboardEvent) => {
+      // Ignores an Enter that confirms a composed character (IME).
+      isWaiting.current = false
+      if (!keys[event.key] || event.nativeEvent.isComposing) return
+      event.preventDefault()
+      keys[event.key]!()
+    },
+    rowProps: (index: number) => ({
+      'data-active': index === active || undefined,
+      ref: (row: HTMLElement | null) => {
+        if (row) rows.current.set(index, row)
+        else rows.current.delete(index)
+      },
+    }),
+  }
+}
+
+/** Focuses an input shortly after it became active, when the animation around it has ended. */
+export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(isActive: boolean, select = true) {
+  const input = useRef<T>(null)
+  useEffect(() => {
+    if (!isActive) return
+    const timer = setTimeout(() => {
+      input.current?.focus()
+      if (select) input.current?.select()
+    }, 250)
+    return () => clearTimeout(timer)
+  }, [isActive, select])
+  return input
+}

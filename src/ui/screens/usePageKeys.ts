@@ -1,0 +1,16 @@
+import { useEffect, useEffectEvent } from 'react'
+import { isPageCovered } from '../layers/layers.tsx'
+
+/** Keyboard shortcuts of the page. They are off while a layer is open or the user is typing. */
+export function usePageKeys(keys: Partial<Record<string, (event: KeyboardEvent) => void>>) {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const { key, target, defaultPrevented, ctrlKey, metaKey, altKey, shiftKey } = event
+    const isTyping = (target as Element).closest?.('input, textarea, select, [contenteditable=true]')
+    if (defaultPrevented || ctrlKey || metaKey || altKey || shiftKey || isTyping || isPageCovered()) return
+    keys[key]?.(event)
+  })
+  useEffect(() => {
+    window.addEventListener('keydown', press)
+    return () => window.removeEventListener('keydown', press)
+  }, [])
+}

@@ -1,0 +1,33 @@
+import { useEffect } from 'react'
+import type { EntityType } from '../../model/index.ts'
+import { useScreens } from '../screens/screens.tsx'
+import { HEAD_START } from './lazy.tsx'
+
+const STORAGE_KEY = 'recentLists'
+/** The number of lists that are preloaded. */
+const MOST = 6
+
+/**
+ * Preloads the code of the last used lists with their forms and previews when the browser is idle. All others load on
+ * demand.
+ */
+export function useComingCode(shown?: EntityType) {
+  const { lists, masks, previews } = useScreens()
+  useEffect(() => {
+    const recent = [...new Set([...(shown ? [shown] : []), ...recentLists()])].slice(0, MOST)
+    if (shown) localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
+    const load = () => {
+      for (const screens of [lists, masks, previews]) for (const entity of recent) void screens[entity]?.preload?.()
+    }
+    const timer = setTimeout(() => globalThis.requestIdleCallback?.(load), HEAD_START)
+    return () => clearTimeout(timer)
+  }, [shown, lists, masks, previews])
+}
+
+function recentLists(): EntityType[] {
+  const stored = localStorage.getItem(STORAGE_KEY)
+  try {
+    if (stored) return JSON.parse(stored)
+  } catch {}
+  return ['customer', 'supplier']
+}
