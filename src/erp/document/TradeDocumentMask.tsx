@@ -23,7 +23,7 @@ import { useDocumentSource } from './useDocumentSource.tsx'
 const PARTNER = 'businessPartnerContactCombined.businessPartner'
 const CONTACT = 'businessPartnerContactCombined.contact'
 
-/** Whom it is for, and to whom else it goes. */
+/** The company of the document and its additional addresses. */
 const addresses = [
   partnerRules({
     partner: PARTNER,
@@ -81,7 +81,7 @@ const common = {
   }),
 } satisfies Partial<FormDefinition>
 
-/** The server numbers documents itself; of the cost centre only the number is sent. */
+/** Relaxes the schema: the server assigns numbers itself, and only the cost centre's number is sent. */
 function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
   const { costCenter: _, ...properties } = schema.properties
   const { number, contractNumber, deliveryNoteNumber } = properties
@@ -90,7 +90,7 @@ function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
     properties: {
       ...properties,
       ...(number && { number: { ...number, type: ['number', 'null'] } }),
-      // Some servers keep it as a text.
+      // Some servers store the contract number as a text.
       ...(contractNumber && { contractNumber: { ...contractNumber, type: ['number', 'string', 'null'] } }),
       ...(deliveryNoteNumber && { deliveryNoteNumber: { ...deliveryNoteNumber, type: ['string', 'null'] } }),
     },
@@ -129,7 +129,7 @@ const forms = Object.fromEntries(documentKinds.map((kind) => [kind, formOf(kind)
   FormDefinition
 >
 
-/** The form of every document that the server calculates while one writes it. */
+/** The form of all documents that the server calculates during editing. */
 export function TradeDocumentMask(props: MaskProps) {
   const kind = props.entity as DocumentKind
   return (

@@ -201,7 +201,7 @@ const shape =
   <const S extends DataShape<E>>(fields: S & Known<E, S>) =>
     fields
 
-/** What each kind loads of its head. */
+/** The fields of the document's head that each kind loads. */
 export const headFields = {
   calculation: shape('calculation')({ ...salesHead, ...value, ...closed, ...disposition, validUntilDate: null }),
   offer: shape('offer')({
@@ -267,11 +267,11 @@ export const positionFields = {
 } as const satisfies Record<DocumentKind, object>
 
 interface KindRules {
-  /** The argument of the server's operation that changes a head, and its type. */
+  /** Name and type of the argument in the server's operation that changes a head. */
   argument: readonly [name: string, type: string]
-  /** For whom it is made; without it for either. */
+  /** The kind of company that the document is for; without it customers and suppliers. */
   partner?: BusinessPartnerEntity
-  /** The fields that hold its number and date. */
+  /** The fields that hold the document's number and date. */
   number: string
   date: string
 }

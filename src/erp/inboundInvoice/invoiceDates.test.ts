@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { FormValues } from '../../masks/record/values.ts'
 import { dateEffects, type ReferenceField } from './invoiceDates.ts'
 
-/** Changes a field as the form does: what an effect sets has effects of its own. */
+/** Changes a field as the form does: values set by an effect trigger their own effects. */
 function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
   const next = { ...values, [field]: value }
   const effect = dateEffects(() => reference)[field]
@@ -47,7 +47,7 @@ test.each([
   expect(shown).toEqual(expected)
 })
 
-test('the company may count from the day of receipt', () => {
+test('counts the discount from the day of receipt if the company chooses so', () => {
   const changed = change(invoice, 'receivedDate', '2026-12-20T00:00:00.000', 'receivedDate')
   expect(day(changed.skontoDate)).toBe('2026-12-30')
 })

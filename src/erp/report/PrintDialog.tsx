@@ -51,13 +51,13 @@ type ReportType = (typeof reportTypes)[number]
 
 interface Props {
   kind: DocumentKind
-  /** As it is stored, with the positions that are printed. */
+  /** The stored document with the positions to print. */
   document: ReportInput['document'] & { id: number }
-  /** The form of the server with which it begins; without it the PDF is made here. */
+  /** The server's report that is shown first; without it the PDF is made in the browser. */
   report?: Report
 }
 
-/** What comes out is seen at once, and from here it goes to the printer, the disk or the customer. */
+/** Previews the printed document, which the user can print, download or send. */
 export function PrintDialog({ kind, document, report: first }: Props) {
   const t = useT()
   const client = useHttpClient()
@@ -235,7 +235,7 @@ function FullScreenButton({ file }: { file: PrintedFile }) {
   )
 }
 
-/** Somebody has to agree before the document leaves the house, which nobody checks here. */
+/** Tells the user that the document needs an approval, which this program does not check. */
 function ReleaseNotice({ kind }: { kind: DocumentKind }) {
   const t = useT()
   return (

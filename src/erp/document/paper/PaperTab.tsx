@@ -22,7 +22,7 @@ const { DateField, EmployeePickerField, ProjectPickerField } = documentFields
 
 const columns = ['number', 'longtext', 'amount', 'unit', 'singlePriceNet', 'totalPriceNet']
 
-/** The document as it leaves the house, written where it stands. Paper is white in the dark, too. */
+/** The document as it is printed, with editable texts. The paper is white in the dark theme, too. */
 export const PaperTab = () => (
   <article className={css.paper} data-theme="light">
     <Letterhead />
@@ -96,7 +96,7 @@ function Facts() {
   )
 }
 
-/** What is empty is said to be so. */
+/** Shown in place of an empty value. */
 const dash = () => '-'
 
 function Text({ name }: { name: PaperText }) {

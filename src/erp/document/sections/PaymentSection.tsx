@@ -27,7 +27,7 @@ const {
 export function PaymentSection() {
   const t = useT()
   const has = useHas()
-  // As long as nobody knows whether it is frozen, its prices stay as they are.
+  // The currency changes prices, so it is locked until `frozen` is loaded.
   const frozen = useWatch({ name: 'frozen' })
   const staysOpen = useStaysOpen()
   if (!has('paymentId')) return null
@@ -71,7 +71,7 @@ export function PaymentSection() {
   )
 }
 
-/** One of the accounts of the company that the document is for. */
+/** Offers the bank accounts of the document's company. */
 function BankField() {
   const partner = useWatch({ name: 'businessPartnerContactCombined.businessPartner' })
   const entity = partner?.businessPartnerType === 'KUNDE' ? 'customer' : 'supplier'
@@ -87,7 +87,7 @@ function BankField() {
   )
 }
 
-/** The last day of the cash discount; stored are the days since the document's date. */
+/** The last day of the cash discount. The server stores it as days after the document's date. */
 function DueDate() {
   const t = useT()
   const { kind } = useDraftCopy()

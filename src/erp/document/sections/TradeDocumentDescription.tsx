@@ -52,7 +52,7 @@ export function TradeDocumentDescription() {
   )
 }
 
-/** The server gives the number where none is typed. */
+/** Returns null for an empty field: the server then assigns a number. */
 const digits = (text: string) => {
   const typed = text.replace(/\D/g, '')
   return typed ? Number(typed) : null
