@@ -22,7 +22,7 @@ interface Props {
   onClose: () => void
 }
 
-/** Documents for suppliers do not support the styles that hide the parts. */
+/** Documents for suppliers do not support the two styles with collapsible parts. */
 const supplierStyles = bomStyles.slice(0, 4)
 
 /** Asks in which style a bill of materials is added to the document, with an example of each. */

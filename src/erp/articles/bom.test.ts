@@ -8,7 +8,7 @@ test.each([
   ['an article', { articleKind: 'NORMAL' }, silent, 'asIs'],
   ['the style set in the article', { slModes: set('NUR_KOMPONENTEN_EINFUEGEN') }, silent, 'BOM_STYLE_2'],
   [
-    'a style that this kind of document does not support',
+    'a style that is not available yet',
     { slModes: set('STUECKLISTE_WIRD_ZU_ARTIKEL_OHNE_SUB_POSITIONEN_IM_LANGTEXT') },
     silent,
     'refused',

@@ -40,7 +40,10 @@ export interface LastChoice {
   noShow: boolean
 }
 
-/** How an article is added to a document: unchanged, in a style, after asking the user, or not at all. */
+/**
+ * How an article is added to a document: unchanged, in a style, after asking the user, or not at all, because styles 5
+ * and 6 are not available yet.
+ */
 export function entryOf(
   { articleKind, slModes }: AnyRecord,
   entity: EntityType,
