@@ -2,7 +2,6 @@ import { listScreen } from '../lists/listScreen.tsx'
 import type { Screens } from '../ui/screens/screens.tsx'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 
-/** The list of each entity. */
 export const lists = {
   customer: listScreen(() => import('../lists/crm/customers.tsx')),
   supplier: listScreen(() => import('../lists/crm/suppliers.tsx')),

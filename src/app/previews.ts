@@ -11,7 +11,7 @@ const MailTextPreview = lazyImport(() => import('../previews/MailTextPreview.tsx
 const NotePreview = lazyImport(() => import('../previews/NotePreview.tsx'), 'NotePreview')
 const TemplatePreview = lazyImport(() => import('../previews/TemplatePreview.tsx'), 'TemplatePreview')
 
-/** What is shown of selected records beside their list. */
+/** The preview of each entity, shown beside its list. */
 export const previews: Screens['previews'] = {
   ...Object.fromEntries(erpEntityTypes.map((entity) => [entity, ErpDocumentPreview])),
   productionContract: lazyImport(

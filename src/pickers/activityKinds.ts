@@ -27,7 +27,7 @@ interface ActivityKind {
   Icon: LucideIcon
 }
 
-/** Whatever is filed under a customer, a supplier or a project, by the server's name of its kind. */
+/** The records that can belong to a customer, supplier or project, by the server's type. */
 export const activityKinds: Partial<Record<ObjectType, ActivityKind>> = {
   E_MAIL: { title: 'COMMON.EMAIL', Icon: Mail },
   BRIEF: { title: 'COMMON.LETTER', Icon: FileText },

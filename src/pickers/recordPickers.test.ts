@@ -13,11 +13,11 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 test.each(Object.keys(recordPickers) as RecordPickerName[])(
-  'the picker of %s finds a record by its name',
+  'the picker of %s finds a record by name',
   async (of) => {
     const { entity, filterBy, data, prefilter = [], whole, isUnsearchable } = recordPickers[of]
     const name = [filterBy].flat()[0]!
-    // Look-ups are of many types; whoever opens their picker says which.
+    // Look-ups need a type, which callers set.
     const vars = of === 'lookUp' ? { type: 'PROJEKT_STATI' } : undefined
     const login = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
     const ask = async (filter: typeof prefilter) => {
