@@ -13,7 +13,7 @@ import { useEmptyDragPreview } from '../ui/look/useEmptyDragPreview.ts'
 import type { CardRecord } from '../widgets/CardWidget.tsx'
 import css from './ConversionByDragging.module.css'
 
-/** Documents of purchasing are not made of an offer, though people try. */
+/** Offers cannot become purchase documents. Dropping them there shows an explanation. */
 const refused: Partial<Record<EntityType, readonly EntityType[]>> = {
   offer: ['order', 'demand', 'inboundDeliveryNote'],
 }
@@ -23,11 +23,11 @@ type Dragged = FileCardDragItem & { entity: TradeDocument }
 interface Props {
   entity: EntityType
   records: readonly CardRecord[]
-  /** The card, with what lies over it while a document is carried about. */
+  /** Renders the card with an overlay, which is visible while a document is being dragged. */
   children: (overlay: ReactNode) => ReactNode
 }
 
-/** A document that is dropped on the card of another kind is made into one of that kind; on its own card it is copied. */
+/** Dropping a document on the card of another kind converts it. Dropping it on its own card copies it. */
 export function ConversionByDragging({ entity, records, children }: Props) {
   const t = useT()
   const { confirm } = useDialogs()

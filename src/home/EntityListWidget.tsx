@@ -12,13 +12,13 @@ import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 interface Props extends WidgetState, WidgetActions {
   widget: HomeWidget
   entity: EntityType
-  /** How many records it has room for. */
+  /** The number of records that fit. */
   maxRows: number
 }
 
 const none = {}
 
-/** The latest records of a list that somebody has filtered for himself. */
+/** The latest records of a list with the user's filters. */
 export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ...state }: Props) {
   const t = useT()
   const { definition = none } = widget

@@ -12,11 +12,11 @@ import css from './widgets.module.css'
 
 interface Props extends WidgetActions {
   title?: string
-  /** In the order in which they stand there. */
+  /** In the displayed order. */
   widgets: readonly HomeWidget[]
 }
 
-/** Several lists in one card: of each, how many records there are. */
+/** Several lists in one card. Shows only the number of records of each. */
 export function WidgetGroup({ title, widgets, ...actions }: Props) {
   const t = useT()
   return (

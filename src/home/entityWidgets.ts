@@ -14,7 +14,7 @@ import { listLink } from '../tables/listSettings.ts'
 import type { CardColumn } from '../widgets/CardWidget.tsx'
 import { shapeOf } from '../widgets/shapeOf.ts'
 
-/** A date, by which the latest come first, a text and a short name. */
+/** The columns of a widget: a date, which also sorts the records, a text and a short name. */
 type Columns = readonly [date: string, text: string, name: string]
 
 const activity: Columns = ['date', 'title', 'user.shortName']
@@ -40,10 +40,10 @@ const columns: Partial<Record<EntityType, Columns>> = {
   visitationReport: ['creationDate', 'note', 'user.shortName'],
 }
 
-/** The rows of a list, where they are records of another kind than its forms. */
+/** The kind of a list's rows, if it differs from the kind of its forms. */
 const rowsOf: Partial<Record<EntityType, EntityType>> = { inboundInvoice: 'reViewModel' }
 
-/** Lists that have no such columns show what their records are called. */
+/** Entities without defined columns show the name of their records. */
 function pathsOf(entity: EntityType): readonly string[] {
   const { fieldDefinitions } = entityDefinitions[entity]
   return (
@@ -58,17 +58,17 @@ export const cardColumnsOf = (entity: EntityType) =>
     return index ? { field, isUpperCase: true } : { field, type: 'date' }
   })
 
-/** Undefined for widgets that show no list, or one that there is no more. */
+/** The entity of a list widget; undefined for other widgets and for lists that no longer exist. */
 export const entityOf = ({ type, definition }: HomeWidget) =>
   type === 'entityWidget' && definition?.entity && Object.hasOwn(entityDefinitions, definition.entity)
     ? definition.entity
     : undefined
 
-/** What somebody has called it, else what its records are. */
+/** The user's title, or the name of the entity. */
 export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
-/** As their lists do it: documents below another one belong to it. */
+/** Filters that always apply, as in the lists themselves: documents below another document are excluded. */
 export const alwaysFiltered: Partial<Record<EntityType, DataFilter>> = {
   ...baseFilters,
   document: TOP_LEVEL_DOCUMENTS_SELECTOR,
@@ -81,7 +81,7 @@ type StoredFilter = {
   value: { value?: unknown; filterType: FilterType; readOnly?: boolean }
 }
 
-/** Came through JSON, where dates are texts. What cannot be read any more is no filter. */
+/** Restores the filters from JSON, where dates are texts. Skips unreadable ones. */
 const filtersOf = ({ filters }: HomeWidgetDefinition) =>
   (Array.isArray(filters) ? (filters as StoredFilter[]) : []).flatMap(({ id, field = id, value }) => {
     const isKnown = value?.filterType in filterKinds
@@ -97,7 +97,7 @@ function presetsOf({ presetFields }: HomeWidgetDefinition): Record<string, unkno
   }
 }
 
-/** What a widget shows, and what a line of a group counts. Throws where a condition cannot be sent. */
+/** The request of a widget or of a line in a group. Throws if a condition cannot be sent. */
 export function requestOf(entity: EntityType, definition: HomeWidgetDefinition): AnyRequest {
   const rows = rowsOf[entity] ?? entity
   const presets = Object.entries(presetsOf(definition)).map(([field, value]) => ({ [field]: { $eq: value } }))
@@ -119,7 +119,7 @@ export function requestOf(entity: EntityType, definition: HomeWidgetDefinition):
   }
 }
 
-/** Where all of them stand, found by the same filters. */
+/** A link to the list with the same filters. */
 export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
   const { infoWindowName } = presetsOf(definition)
   return listLink(entity, {
@@ -129,18 +129,18 @@ export function linkOf(entity: EntityType, definition: HomeWidgetDefinition) {
   })
 }
 
-/** The first records of a widget, and how many there are. */
+/** The first records of a widget and their total number. */
 export function useWidgetRecords(entity: EntityType, definition: HomeWidgetDefinition, size: number) {
   const today = useToday()
   const request = useMemo(() => {
     try {
       return requestOf(entity, definition)
     } catch (error) {
-      // Without the condition it would show too much.
+      // Without the condition the widget would show too many records.
       console.warn('A widget has a filter that cannot be sent.', error)
       return undefined
     }
-    // oxlint-disable-next-line react/exhaustive-deps -- a filter by "today" means another day after midnight
+    // oxlint-disable-next-line react/exhaustive-deps -- at midnight, a filter for "today" changes its date
   }, [entity, definition, today])
   const { data, total, failed } = useDataProvider(request ?? { untyped: true, entity, data: {} }, !request, size)
   return { data, total, failed: failed || !request }

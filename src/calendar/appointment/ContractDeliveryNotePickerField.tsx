@@ -6,7 +6,7 @@ const kinds = [
   { name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE', number: 'number', date: 'date' },
 ] as const
 
-/** The order or the delivery note that the appointment is about: an open one of the chosen company. */
+/** Selects the open order or delivery note of the company that the appointment is about. */
 export function ContractDeliveryNotePickerField() {
   const [id, type] = useWatch({ name: ['businessPartnerId', 'businessPartnerType'] })
   return id ? (
@@ -15,7 +15,7 @@ export function ContractDeliveryNotePickerField() {
       label="COMMON.CONTRACT_DELIVERYNOTE"
       prefilter={[
         { 'businessPartnerContactCombined.businessPartner.id': { $eq: id } },
-        // Customers and suppliers are numbered separately.
+        // Customers and suppliers can have the same id.
         { businessPartnerType: { $eq: type } },
         { isClosed: { $eq: 0 } },
       ]}

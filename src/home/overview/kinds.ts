@@ -8,12 +8,12 @@ import { alwaysFiltered } from '../entityWidgets.ts'
 
 export interface Kind {
   entity: EntityType
-  /** The fields that say when and whose, and the columns of the list that show them; most have the same names. */
+  /** The server's fields of the date and the user, and the list's columns that show them, if they have other names. */
   date?: string
   user?: string
   dateColumn?: string
   userColumn?: string
-  /** The name of a class of documents; empty for those without. */
+  /** The name of a document class; empty for documents without one. */
   documentClass?: string
 }
 
@@ -47,12 +47,12 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
   },
 ]
 
-/** In which the user's choice of kinds is stored. */
+/** The key in the user's stored selection of kinds. */
 export const keyOf = ({ entity, documentClass }: Kind) => (documentClass ? `${entity}(${documentClass})` : entity)
 
 export const nameOf = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
 
-/** Those of a section by name, documents in all their classes. */
+/** The kinds of a section, sorted by name, with one entry for each document class. */
 export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string[], language: string) =>
   kinds
     .flatMap((kind) =>
@@ -63,9 +63,9 @@ export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string
 export interface Shown {
   from: DateTime
   to: DateTime
-  /** "currentWeek", where the period is this one: a list that is opened by it tomorrow shows tomorrow's. */
+  /** The name of the current period, such as "currentWeek". A link with it also works tomorrow. */
   preset?: string
-  /** Whose records; everybody's without it. */
+  /** The users whose records count. Undefined means all users. */
   people?: readonly { id: number; displayName?: string | null }[]
 }
 
@@ -76,7 +76,7 @@ export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass
   ...(shown.people ? [{ [user]: { $in: shown.people.map(({ id }) => id) } }] : []),
 ]
 
-/** The list with the same records. */
+/** A link to the list with the same records. */
 export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
   const { entity, date = 'date', dateColumn = date, userColumn = 'user.id', documentClass } = kind
   const period = preset

@@ -1,6 +1,6 @@
 import { listParams } from '../notation.ts'
 
-/** What every ERP document has. */
+/** The fields of every ERP document. */
 const anyDocument = {
   id: 'code',
   number: 'nummer',
@@ -70,7 +70,7 @@ const anyDocument = {
   archivePdf: ['archivPdf', 'archivePdf'],
 } as const
 
-/** What the documents have that this company writes itself. */
+/** The fields of the documents that the company issues itself. */
 const ownDocument = {
   lookupId: 'lookupCode',
   automaticNumbering: 'automatischeNummerierung',
@@ -106,7 +106,6 @@ const ownDocument = {
   positionList: ['positionen', 'position'],
 } as const
 
-/** ERP documents with their positions and references, outgoing and inbound. */
 export const erpDocuments = {
   offer: {
     type: 'Angebot',

@@ -3,7 +3,7 @@ import type { EntityType } from '../../model/index.ts'
 
 export interface NavigationTab {
   name: TextKey
-  /** Others than master users see its links, but cannot follow them. */
+  /** Only master users can open its links. Others can see them. */
   adminRightsNeeded?: boolean
   groups: NavigationGroup[]
 }
@@ -26,7 +26,7 @@ const pages = (paths: Partial<Record<TextKey, string>>): NavigationLink[] =>
 const lists = (entities: Partial<Record<TextKey, EntityType>>) =>
   pages(Object.fromEntries(Object.entries(entities).map(([name, entity]) => [name, `/more/entity/${entity}`])))
 
-/** Everything that stands in the Control Center. A link is shown as soon as its page is there; names decide the order. */
+/** The structure of the Control Center. Links without an existing page are hidden. The order depends on the names. */
 export const NAVIGATION_LINKS: NavigationTab[] = [
   {
     name: 'MORE.MODULES_AND_FUNCTIONS',

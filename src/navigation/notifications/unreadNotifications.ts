@@ -3,7 +3,7 @@ import type { RecordOf } from '../../model/fields.ts'
 
 const id = { id: null }
 
-/** Small, because every page asks for it again after each change. */
+/** As few fields as possible, because every page reloads them after each change. */
 const unread = {
   id: null,
   notificationType: null,
@@ -33,7 +33,7 @@ const unread = {
   },
 } as const
 
-/** How much the user has not read yet; beyond a hundred it is as good as a hundred. */
+/** The number of unread notifications, up to one hundred. */
 export function useUnreadNotificationCount() {
   const { data } = useDataProvider({
     operationName: 'GetUnreadNotifications',
@@ -48,7 +48,7 @@ export function useUnreadNotificationCount() {
 
 type Unread = Pick<RecordOf<'notification', typeof unread>, 'notificationType'> & { object: unknown }
 
-/** False for a mention in a record that has been deleted since. */
+/** False for a mention in a deleted record. */
 export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
 
