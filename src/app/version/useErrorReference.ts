@@ -23,7 +23,7 @@ export function useErrorReference(error: unknown): ErrorReference | undefined {
   useEffect(() => {
     const refer = async () => {
       const id = await reportError(error)
-      // This script can fail to load, too, if the server was updated.
+      // The script that describes the browser can fail to load as well.
       if (id) setReference({ id, details: [id, ...(await describe().catch(() => []))].join('\n') })
     }
     void refer()

@@ -19,7 +19,7 @@ interface Props extends Pick<PopoverProps, 'open' | 'anchorEl'> {
   children: ReactNode
 }
 
-/** A small form in a popover. Its values only apply after "OK". */
+/** A small form in a popover. Its values only apply when the user submits it. */
 export function MaskPopoverForm({ cancel, ...form }: Props) {
   const t = useT()
   const [isTyped, setTyped] = useState(false)

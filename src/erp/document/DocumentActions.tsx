@@ -10,7 +10,7 @@ export const DocumentActions = ({ children }: { children: ReactNode }) => (
     {useDraftCopy().kind === 'deliveryNote' && <SignatureButton />}
     <WhereSavable>
       {children}
-      {/* Printing saves first, so it is locked together with saving. */}
+      {/* Inside the lock, because printing saves unsaved changes first. */}
       <PrintEntry />
     </WhereSavable>
   </>

@@ -77,7 +77,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
       linked = { order, inboundDeliveryNote }
       // The number stays in the form, which shows the error as if the server had refused it.
       if (values.rNumber > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
-      // The server unlinks documents that a change does not name.
+      // The server requires all linked documents with every change.
       const relations = { assignedOrders: idsOf(order), assignedDeliveryNotes: idsOf(inboundDeliveryNote) }
       const invoiceData = mapInputToApi('inboundInvoice', withoutEmptyDates(values, optionalDates))
       return (await run(client, 'head', { id, invoiceData, relations })).data
