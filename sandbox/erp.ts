@@ -1,19 +1,17 @@
 // What offers, orders, delivery notes and invoices have in common, and how one is made from another.
+import { type DocumentKind, documentKinds as kinds } from '../src/model/documentKinds.ts'
+import { recordKinds } from '../src/model/kinds.ts'
 import { definitionOf, inServerWords } from './model.ts'
 import { sumsOf } from './positions.ts'
 import type { Row } from './store.ts'
 
+/** What the server calls the kinds of documents. */
+export type DocumentType = (typeof recordKinds)[DocumentKind]['objectType']
+
 /** The kinds of documents by the word the server has for them. */
-export const documentKinds: Record<string, string> = {
-  KALKULATION: 'calculation',
-  ANGEBOT: 'offer',
-  AUFTRAG: 'contract',
-  LIEFERSCHEIN: 'deliveryNote',
-  RECHNUNG: 'invoice',
-  BEDARFSANFORDERUNG: 'demand',
-  BESTELLUNG: 'order',
-  EINGANGSLIEFERSCHEIN: 'inboundDeliveryNote',
-}
+export const documentKinds: Record<string, DocumentKind> = Object.fromEntries(
+  kinds.map((kind) => [recordKinds[kind].objectType, kind]),
+)
 
 /** The sums in a document's head. Demands keep the amount where all others say whether their prices include tax. */
 export function headSums(kind: string, positions: Row[]) {

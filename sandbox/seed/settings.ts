@@ -52,7 +52,7 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
   )
 }
 
-const documents = Object.values(documentKinds)
+const documents: string[] = Object.values(documentKinds)
 /** The records whose forms learn from the server what is valid. */
 const requiredFields: Record<string, string[]> = {
   ...Object.fromEntries(documents.map((kind) => [kind, ['Notiz']])),

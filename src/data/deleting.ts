@@ -4,7 +4,7 @@ import { useCallback } from 'react'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
-import { kindOf } from '../model/kinds.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { useSearchHistory } from './searchHistory.ts'
@@ -101,7 +101,7 @@ export function useDuplicateEntity() {
   const { change } = useEntityEventsContext()
   return useCallback(
     async ({ id, entity }: { id: number | string; entity: EntityType }): Promise<string | null> => {
-      const sourceEntityType = kindOf(entity)?.copiedAs
+      const sourceEntityType = descriptionOf(entity)?.copiedAs
       if (!sourceEntityType) throw new Error('Invalid source entity type')
       const request = {
         sourceEntityCode: id,

@@ -7,7 +7,7 @@ import { entityName, useT } from '../i18n/texts.ts'
 import { useErpObjectConversion } from '../masks/record/conversion.ts'
 import type { DocumentKind } from '../model/documentKinds.ts'
 import type { EntityType } from '../model/index.ts'
-import { kindOf, recordKinds } from '../model/kinds.ts'
+import { descriptionOf, recordKinds } from '../model/kinds.ts'
 import { DragItemType, type FileCardDragItem } from '../tables/grid/dragItems.ts'
 import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { ConvertIcon } from '../ui/look/icons.tsx'
@@ -30,7 +30,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   const { confirm } = useDialogs()
   const convert = useErpObjectConversion()
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
-  const canDrag = !!kindOf(entity)?.convertsTo?.length && mayConvert
+  const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
   const [, drag, preview] = useDrag(
     () => ({
@@ -50,7 +50,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       : dragged.entity === entity || recordKinds[dragged.entity].convertsTo.some((target) => target === entity)
         ? 'takes'
         : // People try to order what they have offered.
-          dragged.entity === 'offer' && kindOf(entity)?.isPurchase && 'refuses'
+          dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
 
   const make = async ({ entity: source, id }: Dragged) => {
     const isSure = await confirm({

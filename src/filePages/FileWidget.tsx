@@ -8,7 +8,7 @@ import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { EntityType } from '../model/index.ts'
-import { kindOf } from '../model/kinds.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -82,7 +82,7 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
 export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
-  const number = kindOf(entity)?.number
+  const number = descriptionOf(entity)?.number
   const paths = [
     ...columns.map(({ accessor }) => accessor),
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),

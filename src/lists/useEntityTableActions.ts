@@ -7,7 +7,7 @@ import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
 import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import type { EntityType } from '../model/index.ts'
-import { kindOf } from '../model/kinds.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
 import { useTableStateBag } from '../tables/grid/stateBag.tsx'
@@ -58,10 +58,14 @@ export function useEntityTableActions(
   return {
     create: hasForm ? create : undefined,
     edit: hasForm ? edit : undefined,
-    clone: kindOf(entity)?.copiedAs ? (canAdd() ? { handler: () => clone(Number(first?.id)) } : forbidden) : undefined,
+    clone: descriptionOf(entity)?.copiedAs
+      ? canAdd()
+        ? { handler: () => clone(Number(first?.id)) }
+        : forbidden
+      : undefined,
     /** Begins a record of another kind with the companies, people and projects of this one. */
     convert:
-      only && convertTypes.length > 0 && kindOf(entity)?.startsOthers
+      only && convertTypes.length > 0 && descriptionOf(entity)?.startsOthers
         ? {
             convertTypes,
             onClick: (target: EntityType) => openMask({ entity: target, id: null, template: { entity, id: only.id } }),

@@ -5,8 +5,8 @@ import type { ObjectType } from './objectTypes.ts'
 export interface KindDescription<Field = string> {
   /** The server's name of the kind in operations that serve them all. Mails in a mailbox are no records yet: null. */
   objectType: ObjectType | null
-  /** Topics can be taken over within CRM and within DMS; the overview of the home page has a section for each of the first three. */
-  group: 'CRM' | 'DMS' | 'ERP' | 'accounting' | 'base data' | 'templates'
+  /** The heading in menus. Topics can be taken over within CRM and within DMS; the home page counts what CRM, DMS and ERP have. */
+  group: 'CRM' | 'DMS' | 'ERP' | 'accounting' | 'base data' | 'general' | 'templates'
   /** The field of its day, by which a list is narrowed to a period; null where older records matter as much. */
   date: Field | null
   /** The field of the user whose record it is. */
@@ -120,7 +120,7 @@ export const recordKinds = {
   project: { ...undated, objectType: 'PROJEKT', group: 'base data', startsOthers: true },
   article: { ...undated, objectType: 'ARTIKEL', group: 'base data' },
 
-  textBuildingBlock: { ...undated, objectType: 'TEXTBAUSTEIN', group: 'templates' },
+  textBuildingBlock: { ...undated, objectType: 'TEXTBAUSTEIN', group: 'general' },
   eMailTemplate: { ...undated, objectType: 'E_MAIL_VORLAGE_3', group: 'templates' },
   eMailSignature: { ...undated, objectType: 'E_MAIL_SIGNATUR', group: 'templates' },
   wordDocumentTemplate: {
@@ -149,5 +149,5 @@ export const recordKindNames = Object.keys(recordKinds) as RecordKind[]
 export const isRecordKind = (entity: string): entity is RecordKind => Object.hasOwn(recordKinds, entity)
 
 /** The description of any entity; undefined for one that has no list. */
-export const kindOf = (entity: string): KindDescription | undefined =>
+export const descriptionOf = (entity: string): KindDescription | undefined =>
   isRecordKind(entity) ? recordKinds[entity] : undefined

@@ -2,7 +2,7 @@ import lzString from 'lz-string'
 import { isCustomField } from '../data/customFieldsContext.ts'
 import { reportProblem } from '../lib/invariant.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
-import { kindOf } from '../model/kinds.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import type { ListDefinition } from './defineList.ts'
 import { FilterType } from './filters/filterTypes.ts'
 import { deserializeFilter, serializeFilter } from './filters/kinds.ts'
@@ -114,7 +114,7 @@ type Init = Partial<
 
 /** The filter that shows what belongs to a customer, a project, a user ..., on the column where this entity keeps it. */
 export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
-  const kind = kindOf(entity)
+  const kind = descriptionOf(entity)
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
 

@@ -271,25 +271,15 @@ interface KindRules {
   argument: readonly [name: string, type: string]
   /** For whom it is made; without it for either. */
   partner?: BusinessPartnerEntity
-  /** The fields that hold its number and date. */
-  number: string
-  date: string
 }
 
-const usual = { number: 'number', date: 'date' } as const
-
 export const kindRules: Record<DocumentKind, KindRules> = {
-  calculation: { ...usual, argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
-  offer: { ...usual, argument: ['angebot', 'InputAngebot'], partner: 'customer' },
-  contract: {
-    argument: ['auftrag', 'InputAuftrag'],
-    partner: 'customer',
-    number: 'contractNumber',
-    date: 'contractDate',
-  },
-  order: { ...usual, argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
-  demand: { ...usual, argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
-  deliveryNote: { ...usual, argument: ['lieferschein', 'InputLieferschein'] },
-  inboundDeliveryNote: { ...usual, argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
-  invoice: { ...usual, argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
+  calculation: { argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
+  offer: { argument: ['angebot', 'InputAngebot'], partner: 'customer' },
+  contract: { argument: ['auftrag', 'InputAuftrag'], partner: 'customer' },
+  order: { argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
+  demand: { argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
+  deliveryNote: { argument: ['lieferschein', 'InputLieferschein'] },
+  inboundDeliveryNote: { argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
+  invoice: { argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
 }

@@ -75,7 +75,7 @@ export interface PickFromListProps {
 }
 
 /** A screen that is loaded when it is first shown, or before that by `preload`, which answers nothing once it is there. */
-type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
+export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
 /** An edit form. Once its code is there, it may say which record it is going to load. */
 type MaskScreen = Screen<MaskProps> & {
