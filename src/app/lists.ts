@@ -10,7 +10,7 @@ type Named<Kind extends string, List> =
     ? `COMMON.${Uppercase<Kind>} is missing among the texts`
     : List
 
-/** The list of each kind of record. */
+/** The list of each kind of record. A new kind is described in `model/kinds.ts` first; the compiler then names the other tables. */
 export const lists: { [Kind in RecordKind]: Named<Kind, Screen<ListProps>> } = {
   customer: listScreen(() => import('../lists/crm/customers.tsx')),
   supplier: listScreen(() => import('../lists/crm/suppliers.tsx')),

@@ -11,7 +11,8 @@ describe('the entity model', () => {
   const twice = (names: string[]) => names.filter((name, index) => names.indexOf(name) !== index)
 
   it('leads from every field to a definition and names nothing twice', () => {
-    expect(Object.keys(all)).toHaveLength(406)
+    const names = [entityDefinitions, serverDefinitions].flatMap((definitions) => Object.keys(definitions))
+    expect(twice(names)).toEqual([])
     for (const key of Object.keys(all)) {
       for (const [, { entity }] of fieldsOf(key))
         for (const target of [entity ?? []].flat()) expect(all).toHaveProperty(target)

@@ -1,5 +1,6 @@
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import type { DataShape, Known } from '../../model/fields.ts'
+import type { InputType } from '../../model/server/inputs.ts'
 import type { BusinessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
 
 const user = { id: null, displayName: null, eMail: null, phoneNumber: null, shortName: null } as const
@@ -247,7 +248,7 @@ export const headFields = {
     deliveryNoteNumber: null,
   }),
   invoice: shape('invoice')({ ...salesHead, ...value, ...delivery, paid: null, ra: null }),
-} as const
+} as const satisfies Record<DocumentKind, object>
 
 export const positionFields = {
   calculation: pricedPosition,
@@ -268,7 +269,7 @@ export const positionFields = {
 
 interface KindRules {
   /** The argument of the server's operation that changes a head, and its type. */
-  argument: readonly [name: string, type: string]
+  argument: readonly [name: string, type: InputType]
   /** For whom it is made; without it for either. */
   partner?: BusinessPartnerEntity
 }
