@@ -99,7 +99,8 @@ export const recordKinds = {
     isFinished: false,
   },
 
-  ra: { ...usual, objectType: 'RA', group: 'accounting', user: null, text: 'note' },
+  // Its list has no filters.
+  ra: { ...undated, objectType: 'RA', group: 'accounting', text: 'note' },
   travelExpenses: {
     ...usual,
     objectType: 'REISEKOSTENABRECHNUNG',

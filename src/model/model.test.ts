@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { describe, expect, it } from 'vitest'
 import { type EntityDefinition, entityDefinitions } from './index.ts'
+import { EntityByObjectType, ObjectTypeByEntity, objectTypes } from './objectTypes.ts'
 import { buildQuery, renderFields } from './operation.ts'
 import { serverDefinitions } from './server/index.ts'
 
@@ -19,6 +20,12 @@ describe('the entity model', () => {
       expect(twice(fieldsOf(key).map(([name]) => name.toLowerCase())), key).toEqual([])
       expect(twice(fieldsOf(key).map(([, { alias }]) => alias.toLowerCase())), key).toEqual([])
     }
+  })
+
+  it('knows an object type only for entities that have one', () => {
+    expect(objectTypes).toEqual(expect.arrayContaining(Object.keys(EntityByObjectType)))
+    expect(ObjectTypeByEntity).toMatchObject({ salesOpportunities: 'VERKAUFSCHANCE', fileLink: 'FILE_LINK' })
+    for (const entity of ['mailboxContent', 'contact']) expect(ObjectTypeByEntity).not.toHaveProperty(entity)
   })
 
   it('asks only for root fields that the server has', () => {

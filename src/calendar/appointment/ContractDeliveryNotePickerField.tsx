@@ -1,9 +1,10 @@
 import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 
 const kinds = [
-  { name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT', number: 'contractNumber', date: 'contractDate' },
-  { name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE', number: 'number', date: 'date' },
+  { ...recordKinds.contract, name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT' },
+  { ...recordKinds.deliveryNote, name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE' },
 ] as const
 
 /** The order or the delivery note that the appointment is about: an open one of the chosen company. */
