@@ -10,6 +10,7 @@ const DocumentMask = lazyImport(() => import('../crm/document/DocumentMask.tsx')
 const ProjectTimeMask = lazyImport(() => import('../time/project/ProjectTimeMask.tsx'), 'ProjectTimeMask')
 const TradeDocumentMask = lazyImport(() => import('../erp/document/TradeDocumentMask.tsx'), 'TradeDocumentMask')
 
+/** The edit form of each entity. Without one, links open `MaskPlaceholder` and lists neither add nor edit. */
 export const masks: Screens['masks'] = {
   appointment: lazyImport(() => import('../calendar/appointment/AppointmentMask.tsx'), 'AppointmentMask'),
   customer: BusinessPartnerMask,

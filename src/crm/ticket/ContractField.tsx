@@ -1,13 +1,13 @@
 import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 import { ticketFields } from './ticketFields.ts'
 
 const contract = {
+  ...recordKinds.contract,
   name: 'contract',
   entity: 'contract',
   label: 'COMMON.CONTRACT',
-  number: 'contractNumber',
-  date: 'contractDate',
   data: { positionList: ticketFields.contract.positionList },
 } as const
 const serviceContract = {

@@ -6,12 +6,13 @@ import type { FormDefinition } from '../../masks/record/form.ts'
 import { partnerOfProject, partnerRules } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { PositionsEditor } from '../positions/PositionsEditor.tsx'
 import { DocumentActions } from './DocumentActions.tsx'
 import { DocumentFrame, DocumentNotice, isWritable } from './DocumentFrame.tsx'
 import { DocumentMenu } from './DocumentMenu.tsx'
-import { headFields, kindRules } from './documentKinds.ts'
+import { headFields } from './documentKinds.ts'
 import { DraftProvider } from './draft.tsx'
 import { MAX_NUMBER } from './operations.ts'
 import { PaperTab } from './paper/PaperTab.tsx'
@@ -98,7 +99,7 @@ function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
 }
 
 const formOf = (kind: DocumentKind): FormDefinition => {
-  const { number } = kindRules[kind]
+  const { number } = recordKinds[kind]
   return {
     ...common,
     entity: kind,

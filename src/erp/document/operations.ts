@@ -3,6 +3,7 @@ import { type AnyRecord, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentKinds.ts'
@@ -159,7 +160,7 @@ const optionalDates = [
 ]
 
 function headInput(kind: DocumentKind, values: AnyRecord) {
-  const { number } = kindRules[kind]
+  const { number } = recordKinds[kind]
   // The number stays in the form, which shows the error as if the server had refused it.
   if (values[number] > MAX_NUMBER) throw new Error('The server cannot keep so high a number.')
   const { costCenterNumber } = values

@@ -9,9 +9,8 @@ import { attachmentsRelation } from '../../masks/files/attachments.tsx'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
 import { SERVER_ERROR } from '../../masks/saving/formErrors.ts'
-import { type DocumentKind } from '../../model/documentKinds.ts'
 import type { EntityType } from '../../model/index.ts'
-import { kindRules } from './documentKinds.ts'
+import { descriptionOf } from '../../model/kinds.ts'
 import { useDraft, useDraftHolder } from './draft.tsx'
 
 const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
@@ -19,7 +18,7 @@ const parsed = (error: unknown, kind: EntityType): ParsedServerError[] =>
 
 /** Contracts have a number field of their own, but the server's errors call it `number`. */
 export const fieldOfError = (entity: EntityType, { property }: ParsedServerError) =>
-  property === 'number' && entity in kindRules ? kindRules[entity as DocumentKind].number : property
+  (property === 'number' && descriptionOf(entity)?.number) || property
 
 const messageOf = ({ code, message }: ParsedServerError) => textOf('ERROR', code) ?? message
 

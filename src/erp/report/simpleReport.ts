@@ -5,7 +5,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { type DocumentKind } from '../../model/documentKinds.ts'
-import { kindRules } from '../document/documentKinds.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import { isPageBreak } from '../positions/kinds.ts'
 import type { PdfBlock, PdfCell, PdfColumns, PdfDefinition, PdfTableLayout, PdfText } from './pdf/blocks.ts'
 import { reportTexts } from './reportTexts.ts'
@@ -31,7 +31,7 @@ export const LARGEST_MARGIN = 250
 export function simpleReport(input: ReportInput): PdfDefinition {
   const { kind, document, conf, sender, head, closing, logo, signature } = input
   const text = reportTexts(document)
-  const { number, date } = kindRules[kind]
+  const { number, date } = recordKinds[kind]
   const showsPrices = conf.positionShowPrices && kind !== 'deliveryNote'
   const address = document.additionalAddress1Text || document.businessPartnerText
   return {

@@ -5,12 +5,12 @@ import { PlaceholderContext } from '../../../masks/fields/binding.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { InfoCard } from '../../../masks/preview/InfoCards.tsx'
 import { StoredText } from '../../../masks/preview/StoredText.tsx'
+import { recordKinds } from '../../../model/kinds.ts'
 import { PositionsEditor } from '../../positions/PositionsEditor.tsx'
 import { CompanyLogoUpload } from '../../report/CompanyLogoUpload.tsx'
 import { SignatureOnPaper } from '../../signature/SignatureField.tsx'
 import { useSender } from '../../useSender.ts'
 import { useDocumentLock } from '../DocumentFrame.tsx'
-import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { Addresses } from '../sections/AddressesSection.tsx'
 import { documentFields } from '../sections/fields.ts'
@@ -64,7 +64,7 @@ function Address() {
 
 function Heading() {
   const { kind } = useDraftCopy()
-  const number = useWatch({ name: kindRules[kind].number })
+  const number = useWatch({ name: recordKinds[kind].number })
   return (
     <h2 className={css.heading}>
       {entityName(kind)} {number}
@@ -90,7 +90,7 @@ function Facts() {
           number={undefined}
           text={(project: AnyRecord | null) => [project?.number, project?.name].filter(Boolean).join(' | ')}
         />
-        <DateField name={kindRules[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
+        <DateField name={recordKinds[kind].date as 'date'} label={{ text: t('COMMON.DATE') }} clearable={false} />
       </div>
     </PlaceholderContext>
   )

@@ -6,10 +6,10 @@ import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { MaskDateTimeInput } from '../../../masks/fields/DateField.tsx'
 import { FormSection } from '../../../masks/frame/FormSection.tsx'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
+import { recordKinds } from '../../../model/kinds.ts'
 import { BankAccountPicker, bankAccountText } from '../../../pickers/BankAccountPicker.tsx'
 import { InputGroup, InputGroupItem } from '../../../ui/fields/InputGroup.tsx'
 import { useStaysOpen } from '../DocumentFrame.tsx'
-import { kindRules } from '../documentKinds.ts'
 import { useDraftCopy } from '../draft.tsx'
 import { documentFields } from './fields.ts'
 import { useHas } from './useHas.ts'
@@ -91,7 +91,7 @@ function BankField() {
 function DueDate() {
   const t = useT()
   const { kind } = useDraftCopy()
-  const date: string | null = useWatch({ name: kindRules[kind].date })
+  const date: string | null = useWatch({ name: recordKinds[kind].date })
   const { value, onChange } = useMaskController({ name: 'skontoDurationDays' }).field
   const start = date ? DateTime.fromISO(date).startOf('day') : undefined
   const choose = (chosen: string) => {
