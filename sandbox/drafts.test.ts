@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { describe, expect, test } from 'vitest'
-import { documentKinds } from './erp.ts'
+import { type DocumentType, documentKinds } from './erp.ts'
 import { definitionOf } from './model.ts'
 import { Sandbox } from './sandbox.ts'
 import { md5 } from './sessions.ts'
@@ -33,7 +33,7 @@ const edit = 'modifyShadowBzObjectModifyPosition'
 const article = (code: number) => `positionsArt: STANDARD, artikelCode: ${code}`
 const customer = 'sdObjType: KUNDE, sdObjMemberCode: 1'
 
-const heads: Record<string, string> = {
+const heads: Record<DocumentType, string> = {
   KALKULATION: 'kalkulation',
   ANGEBOT: 'angebot',
   AUFTRAG: 'auftrag',

@@ -1,19 +1,17 @@
 // Common functions of all trade documents, and the conversion from one kind to another.
+import { type DocumentKind, documentKinds as kinds } from '../src/model/documentKinds.ts'
+import { recordKinds } from '../src/model/kinds.ts'
 import { definitionOf, inServerWords } from './model.ts'
 import { sumsOf } from './positions.ts'
 import type { Row } from './store.ts'
 
+/** What the server calls the kinds of documents. */
+export type DocumentType = (typeof recordKinds)[DocumentKind]['objectType']
+
 /** The kinds of documents by the server's names. */
-export const documentKinds: Record<string, string> = {
-  KALKULATION: 'calculation',
-  ANGEBOT: 'offer',
-  AUFTRAG: 'contract',
-  LIEFERSCHEIN: 'deliveryNote',
-  RECHNUNG: 'invoice',
-  BEDARFSANFORDERUNG: 'demand',
-  BESTELLUNG: 'order',
-  EINGANGSLIEFERSCHEIN: 'inboundDeliveryNote',
-}
+export const documentKinds: Record<string, DocumentKind> = Object.fromEntries(
+  kinds.map((kind) => [recordKinds[kind].objectType, kind]),
+)
 
 /**
  * The sums in the header of a document. In demands, the field that is otherwise "prices include tax" contains the gross

@@ -1,4 +1,5 @@
 // Creates the PDFs of trade documents from their records.
+import type { DocumentKind } from '../src/model/documentKinds.ts'
 import { ratesOf } from './positions.ts'
 import { type PaperRow, paperPdf } from './samples/paper.ts'
 import type { Row, Store } from './store.ts'
@@ -16,7 +17,7 @@ const titles: Record<string, string> = {
   order: 'Bestellung',
   inboundDeliveryNote: 'Lieferschein',
   inboundInvoice: 'Rechnung',
-}
+} satisfies Record<DocumentKind | 'inboundInvoice', string>
 export const nameOfPaper = (kind: string, { nummer, lieferscheinNummer }: Row) =>
   `${titles[kind]} ${(kind === 'inboundDeliveryNote' && lieferscheinNummer) || nummer}`
 

@@ -1,9 +1,10 @@
 // Drafts of documents. Every operation returns the whole recalculated document.
 import { GraphQLError } from 'graphql'
+import { recordKinds } from '../../src/model/kinds.ts'
 import { bomPositions, positionOf, priceOf, type Terms, withAccounts } from '../articles.ts'
 import { type Context, type OwnFields, own } from '../context.ts'
 import { changedHead, newHead } from '../documentHead.ts'
-import { documentKinds, headSums } from '../erp.ts'
+import { type DocumentType, documentKinds, headSums } from '../erp.ts'
 import { changeList } from '../generic.ts'
 import { noteChanges } from '../history.ts'
 import { definitionOf } from '../model.ts'
@@ -14,7 +15,7 @@ import { workingCopies } from '../workingCopies.ts'
 import { moveBooking } from './invoiceDrafts.ts'
 
 /** The argument with the changed header fields, for each kind of document. */
-const headArguments: Record<string, string> = {
+const headArguments: Record<DocumentType, string> = {
   KALKULATION: 'kalkulation InputKalkulation',
   ANGEBOT: 'angebot InputAngebot',
   AUFTRAG: 'auftrag InputAuftrag',
@@ -26,7 +27,7 @@ const headArguments: Record<string, string> = {
 }
 
 type Document = Row & { positionen: Row[] }
-type Draft = { id: string; bzObjType: string; data: Document; createdCodes: number[] }
+type Draft = { id: string; bzObjType: DocumentType; data: Document; createdCodes: number[] }
 const drafts = workingCopies<Draft>()
 
 /** Recalculates the document. */
@@ -48,11 +49,10 @@ const movePosition = change('', ({ data: { positionen } }, { positionCode, newIn
   positionen: moved(positionen, positionCode, newIndex),
 }))
 
-const buyingKinds = new Set(['BESTELLUNG', 'BEDARFSANFORDERUNG', 'EINGANGSLIEFERSCHEIN'])
 const termsOf = ({ bzObjType, data }: Draft, { store }: Context): Terms => {
   const customer = data.hauptadresseCompanyType === 'KUNDE' && store.get('customer', data.hauptadresseCompanyCode)
   return {
-    buys: buyingKinds.has(bzObjType),
+    buys: recordKinds[documentKinds[bzObjType]!].isPurchase,
     priceGroup: data.preisgruppe,
     isTaxFree: !!customer && customer.steuer !== 'INLAND',
   }
@@ -69,7 +69,7 @@ const fields: OwnFields = {
       ...stored,
       positionen: (stored.positionen ?? []) as Row[],
     }
-    const draft = { id: crypto.randomUUID(), bzObjType: type as string, data, createdCodes: [] }
+    const draft = { id: crypto.randomUUID(), bzObjType: type as DocumentType, data, createdCodes: [] }
     return drafts.add(calculated(draft, data), context)
   }),
 
@@ -77,7 +77,7 @@ const fields: OwnFields = {
     `id ID!, ${Object.values(headArguments).join(', ')}, promptResult [InputPromptResult]`,
     (draft, args, context) => {
       const { bzObjType, data } = draft
-      const values: Row = args[headArguments[bzObjType]!.split(' ')[0]!] ?? {}
+      const values: Row = args[headArguments[bzObjType].split(' ')[0]!] ?? {}
       const said = (type: string) =>
         args.promptResult?.some((answer: Row) => answer.type === type && answer.result === 'YES')
       const next = changedHead(documentKinds[bzObjType]!, data, values, context) as Document

@@ -1,17 +1,10 @@
 // Deletes, duplicates, groups and looks up records of any kind.
+import { recordKindNames, recordKinds } from '../../src/model/kinds.ts'
 import { own } from '../context.ts'
 import { keyOf } from '../model.ts'
 import { grouped } from '../query.ts'
 import { afterDelete, afterSave, whyNotDelete } from '../rules.ts'
 import { entityOf } from './history.ts'
-
-const duplicable: Record<string, string> = {
-  TASK: 'task',
-  APPOINTMENT: 'appointment',
-  CALL_MEMO: 'callMemo',
-  NOTE: 'note',
-  SALES_OPPORTUNITY: 'salesOpportunities',
-}
 
 export default {
   deleteEntity: own(({ objectType, keys }, context) => {
@@ -36,7 +29,7 @@ export default {
 
   duplicateEntity: own(({ request }, context) => {
     const { store, user } = context
-    const entity = duplicable[request.sourceEntityType]!
+    const entity = recordKindNames.find((entity) => recordKinds[entity].copiedAs === request.sourceEntityType)!
     const source = store.get(entity, request.sourceEntityCode ?? request.sourceEntityId)
     if (!source) return { errorType: 'NOT_FOUND', errorMessage: 'Datensatz nicht gefunden.' }
     const title = ['titel', 'betreff', 'name'].find((field) => source[field] != null) ?? 'titel'

@@ -1,6 +1,7 @@
 // The report templates for printing documents.
 import type { Kit } from './kit.ts'
 
+/** Kinds without any are printed on the device. */
 const forms: Record<string, string[]> = {
   ANGEBOT_AUFTRAG: ['Angebot Standard', 'Angebot mit Bildern'],
   AUFTRAG: ['Auftragsbestätigung'],

@@ -52,7 +52,7 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
   )
 }
 
-const documents = Object.values(documentKinds)
+const documents: string[] = Object.values(documentKinds)
 /** The records with a JSON schema, and their required fields. */
 const requiredFields: Record<string, string[]> = {
   ...Object.fromEntries(documents.map((kind) => [kind, ['Notiz']])),

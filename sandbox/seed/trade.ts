@@ -1,4 +1,5 @@
 // Documents from the offer to the paid invoice. Each is created from the previous one, so that their sums match.
+import type { DocumentKind } from '../../src/model/documentKinds.ts'
 import { bomPositions, isBom, positionOf, type Terms } from '../articles.ts'
 import { addressTexts } from '../documentHead.ts'
 import { headSums, successor } from '../erp.ts'
@@ -18,7 +19,7 @@ const statesOf = (number: number) =>
   Object.fromEntries([1, 2, 3, 4, 5].map((place) => [`status${place}`, number % (place + 2) === 0]))
 
 /** The first number of each kind. */
-const ranges = {
+const ranges: Record<DocumentKind, number> = {
   calculation: 10_000,
   offer: 20_000,
   contract: 30_000,
@@ -28,8 +29,7 @@ const ranges = {
   order: 70_000,
   inboundDeliveryNote: 80_000,
 }
-type TradeKind = keyof typeof ranges
-const kinds = Object.keys(ranges) as TradeKind[]
+const kinds = Object.keys(ranges) as DocumentKind[]
 
 export function seedTrade(kit: Kit) {
   const { many: howMany, later, workingHours, get, all, day, file, paper, articles } = kit
@@ -38,7 +38,7 @@ export function seedTrade(kit: Kit) {
   const isPast = (moment: string) => moment < day(0, 23)
 
   /** The keys of positions are unique across all kinds. */
-  const counterOf = (kind: TradeKind) => {
+  const counterOf = (kind: DocumentKind) => {
     let last = (kinds.indexOf(kind) + 1) * 10_000_000
     return () => ++last
   }
@@ -168,7 +168,7 @@ export function seedTrade(kit: Kit) {
   }
 
   /** Adds the key, the number and the sums of a document. */
-  const finish = (kind: TradeKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
+  const finish = (kind: DocumentKind, code: number, head: Record<string, unknown>, positionen: Row[]): Row => {
     const number = ranges[kind] + code
     const addresses = addressTexts(inServerWords(kind, head), { get })
     return {
@@ -202,17 +202,17 @@ export function seedTrade(kit: Kit) {
   }
 
   /** Adds the PDF. Some open documents have not been printed yet. */
-  const withPaper = (kind: TradeKind, row: Row): Row => {
+  const withPaper = (kind: DocumentKind, row: Row): Row => {
     const { code, abgeschlossen, eingefroren } = row
     if (Number(code) % 4 === 0 && !abgeschlossen && !eingefroren) return row
     const fileInfos = paper(`${kind}-${code}`, nameOfPaper(kind, row), () => documentPdf(kind, row, kit))
     return { ...row, archivPdf: { __typename: 'ArchivPdf', code, mimeType: 'application/pdf', fileInfos } }
   }
-  const documents = (kind: TradeKind, make: (r: Random) => Row[]) =>
+  const documents = (kind: DocumentKind, make: (r: Random) => Row[]) =>
     later(kind, (r) => make(r).map((row) => withPaper(kind, row)))
 
   const first = (
-    kind: TradeKind,
+    kind: DocumentKind,
     count: number,
     more: (r: Random, date: string, code: number) => Record<string, unknown>,
     buys = false,
@@ -238,8 +238,8 @@ export function seedTrade(kit: Kit) {
 
   /** Creates documents from earlier ones, some time later. The latest have no successor yet. */
   const follow = (
-    from: TradeKind,
-    kind: TradeKind,
+    from: DocumentKind,
+    kind: DocumentKind,
     wait: number,
     isMade: (row: Row) => boolean,
     more: (row: Row, date: string) => Record<string, unknown>,

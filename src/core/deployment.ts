@@ -1,4 +1,5 @@
 import type { EntityType } from '../model/index.ts'
+import { recordKindNames, recordKinds } from '../model/kinds.ts'
 
 const CONFIGURATIONS = ['development', 'preview', 'staging', 'production'] as const
 export type ConfigurationName = (typeof CONFIGURATIONS)[number]
@@ -77,39 +78,13 @@ export function getConfigurationName(): ConfigurationName {
 }
 
 /** Entities whose forms are complete. All other forms are marked as under construction and do not save. */
-const finishedEntities = [
-  'task',
-  'note',
-  'appointment',
-  'callMemo',
-  'eMail',
-  'letter',
-  'document',
-  'ticket',
-  'customer',
-  'supplier',
+const finishedEntities: readonly (EntityType | 'file-settings')[] = [
+  ...recordKindNames.filter((entity) => recordKinds[entity].isFinished),
   'contact',
-  'project',
-  'file-settings',
-  'eMailTemplate',
-  'textBuildingBlock',
-  'eMailSignature',
   'timeTracking',
-  'salesOpportunities',
-  'deliveryNote',
-  'article',
-  'ra',
-  'travelReceipts',
   'addressConnection',
-  'inboundInvoice',
-  'offer',
-  'invoice',
-  'order',
-  'contract',
-  'calculation',
-  'demand',
-  'inboundDeliveryNote',
-] satisfies (EntityType | 'file-settings')[]
+  'file-settings',
+]
 
 export const appConfig = {
   configuration: getConfigurationName(),

@@ -4,6 +4,7 @@ import { useCallback } from 'react'
 import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { useSearchHistory } from './searchHistory.ts'
@@ -94,21 +95,13 @@ export function useDeleteAndTell() {
   )
 }
 
-const duplicateSourceTypes: Partial<Record<EntityType, string>> = {
-  task: 'TASK',
-  appointment: 'APPOINTMENT',
-  callMemo: 'CALL_MEMO',
-  note: 'NOTE',
-  salesOpportunities: 'SALES_OPPORTUNITY',
-}
-
 /** Copies an activity with its attachments. Returns the server's error message, or null. */
 export function useDuplicateEntity() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   return useCallback(
     async ({ id, entity }: { id: number | string; entity: EntityType }): Promise<string | null> => {
-      const sourceEntityType = duplicateSourceTypes[entity]
+      const sourceEntityType = descriptionOf(entity)?.copiedAs
       if (!sourceEntityType) throw new Error('Invalid source entity type')
       const request = {
         sourceEntityCode: id,

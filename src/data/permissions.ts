@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { type SessionUser, useUser } from '../core/user.tsx'
 import { reportProblem } from '../lib/invariant.ts'
 import { capitalize } from '../lib/text.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { hasUserRight, UserRight } from './rights.ts'
 
 type Right = keyof typeof UserRight
@@ -79,6 +79,8 @@ const rules = {
   },
   // The server writes these records with each invoice.
   ra: { add: never, edit: never, delete: never },
+  // They come by mail.
+  mailboxContent: { add: never, edit: never, delete: never },
   customer: managed('KundenNeuAendern', 'KundenLoeschen'),
   supplier: managed('LieferantenNeuAendern', 'LieferantenLoeschen'),
   project: {
@@ -125,8 +127,7 @@ const rules = {
   wordLetterTemplate: managed('VorlagenAnlegenLoeschen'),
   contact_customer: managed('KundenAnsprechpartnerNeuAendern', 'KundenAnsprechpartnerLoeschen'),
   contact_supplier: managed('LieferantenAnsprechpartnerNeuAendern', 'LieferantenAnsprechpartnerLoeschen'),
-} satisfies Partial<Record<EntityType | `contact_${'customer' | 'supplier'}`, EntityRules>> &
-  Record<DocumentKind, EntityRules>
+} satisfies Record<RecordKind | 'addressConnection' | `contact_${'customer' | 'supplier'}`, EntityRules>
 
 type Entry = keyof typeof rules
 type Operation = 'Add' | 'Edit' | 'Delete' | 'Convert'
@@ -218,5 +219,3 @@ export function usePermissions() {
     }
   }, [benutzerRechte, benutzerCode])
 }
-
-import type { DocumentKind } from '../model/documentKinds.ts'

@@ -7,8 +7,8 @@ import { usePermissions } from '../data/permissions.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { findText, useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
-import { conversionTargets } from '../masks/record/conversion.ts'
 import type { EntityType } from '../model/index.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { type EnumerationName, enumerations, enumerationText } from '../pickers/enumerations.tsx'
 import { buildListPrefilter, listLink, segmentOf } from '../tables/listSettings.ts'
 import { type CardColumn, type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -82,11 +82,12 @@ export function FileWidget({ definition, maxRows, batch, collapsed, onCollapsedC
 export const titleOf = ({ title }: Pick<WidgetDefinition, 'title'>) => findText(title, { count: 2 }) ?? title
 
 function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefinition, file: ShownFile) {
+  const number = descriptionOf(entity)?.number
   const paths = [
     ...columns.map(({ accessor }) => accessor),
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
     // The number is shown while a document is dragged to another card.
-    ...(entity in conversionTargets ? [entity === 'contract' ? 'contractNumber' : 'number'] : []),
+    ...(number ? [number] : []),
   ]
   const isTopLevel = entity === 'document' && !filters.some((item) => DOCUMENT_PARENT_FIELD in item)
   return {
@@ -131,6 +132,7 @@ function useWidgetColumns({ entity, columns }: WidgetDefinition) {
     )
 }
 
+/** Lists of these hide closed records unless the filter names them. */
 const statuses: Partial<Record<EntityType, EnumerationName>> = { ticket: 'ticketStatus', task: 'taskStatus' }
 
 /** The links of a widget: to its records, to a new one and to the whole list. */
@@ -147,7 +149,6 @@ export function useWidgetLinks({ entity, documentClass }: Pick<WidgetDefinition,
     ...(contactId && {
       contact: { value: [{ id: String(contactId), displayName: contactName, businessPartnerType }] },
     }),
-    // The list hides closed records by default, so this selects all statuses.
     ...(status && {
       status: { value: enumerations[status].values.map((id) => ({ id, name: enumerationText(status, id) })) },
     }),

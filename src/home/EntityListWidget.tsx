@@ -1,7 +1,7 @@
 import type { HomeWidget } from '../core/settings/catalogue.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { maskPath } from '../ui/screens/openMask.tsx'
 import { type CardRecord, CardWidget } from '../widgets/CardWidget.tsx'
@@ -11,7 +11,7 @@ import { useWidgetMenu, type WidgetActions } from './useWidgetMenu.ts'
 
 interface Props extends WidgetState, WidgetActions {
   widget: HomeWidget
-  entity: EntityType
+  entity: RecordKind
   /** The number of records that fit. */
   maxRows: number
 }

@@ -1,7 +1,7 @@
 import type { HomeWidget, HomeWidgetDefinition } from '../core/settings/catalogue.ts'
 import { TenantLink } from '../core/tenant.tsx'
 import { useT } from '../i18n/texts.ts'
-import type { EntityType } from '../model/index.ts'
+import type { RecordKind } from '../model/kinds.ts'
 import { ToolbarMenu } from '../ui/layers/ToolbarMenu.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { Count } from '../widgets/Count.tsx'
@@ -46,7 +46,7 @@ export function WidgetGroup({ title, widgets, ...actions }: Props) {
 
 interface EntryProps {
   title: string
-  entity: EntityType
+  entity: RecordKind
   definition: HomeWidgetDefinition
 }
 

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { describe, expect, it } from 'vitest'
 import { type EntityDefinition, entityDefinitions } from './index.ts'
+import { EntityByObjectType, ObjectTypeByEntity, objectTypes } from './objectTypes.ts'
 import { buildQuery, renderFields } from './operation.ts'
 import { serverDefinitions } from './server/index.ts'
 
@@ -10,8 +11,9 @@ describe('the entity model', () => {
   const fieldsOf = (key: string) => Object.entries(all[key]!.fieldDefinitions)
   const twice = (names: string[]) => names.filter((name, index) => names.indexOf(name) !== index)
 
-  it('has a definition for every linked record and no duplicate names', () => {
-    expect(Object.keys(all)).toHaveLength(406)
+  it('leads from every field to a definition and names nothing twice', () => {
+    const names = [entityDefinitions, serverDefinitions].flatMap((definitions) => Object.keys(definitions))
+    expect(twice(names)).toEqual([])
     for (const key of Object.keys(all)) {
       for (const [, { entity }] of fieldsOf(key))
         for (const target of [entity ?? []].flat()) expect(all).toHaveProperty(target)
@@ -20,7 +22,13 @@ describe('the entity model', () => {
     }
   })
 
-  it('uses only root fields that the server has', () => {
+  it('knows an object type only for entities that have one', () => {
+    expect(objectTypes).toEqual(expect.arrayContaining(Object.keys(EntityByObjectType)))
+    expect(ObjectTypeByEntity).toMatchObject({ salesOpportunities: 'VERKAUFSCHANCE', fileLink: 'FILE_LINK' })
+    for (const entity of ['mailboxContent', 'contact']) expect(ObjectTypeByEntity).not.toHaveProperty(entity)
+  })
+
+  it('asks only for root fields that the server has', () => {
     const aliases = (key: string) => fieldsOf(key).map(([, { alias }]) => alias)
     const queries = Object.values(all).flatMap(({ remote }) => remote.queryName || [])
     // Three unions use their query as the mutation.

@@ -1,9 +1,10 @@
 import { useWatch } from 'react-hook-form'
 import { DocumentPickerField } from '../../masks/fields/DocumentPickerField.tsx'
+import { recordKinds } from '../../model/kinds.ts'
 
 const kinds = [
-  { name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT', number: 'contractNumber', date: 'contractDate' },
-  { name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE', number: 'number', date: 'date' },
+  { ...recordKinds.contract, name: 'contract', entity: 'contract', label: 'COMMON.CONTRACT' },
+  { ...recordKinds.deliveryNote, name: 'deliveryNote', entity: 'deliveryNote', label: 'COMMON.DELIVERYNOTE' },
 ] as const
 
 /** Selects the open order or delivery note of the company that the appointment is about. */

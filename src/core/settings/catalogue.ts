@@ -1,5 +1,7 @@
 import * as v from 'valibot'
+import { documentKinds } from '../../model/documentKinds.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
+import { recordKinds } from '../../model/kinds.ts'
 import type { SettingDescriptor, SettingScope } from './descriptor.ts'
 
 /** Every setting that the program reads or writes: its name on the server, its default and its schema. */
@@ -381,7 +383,7 @@ export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [
   'salesOpportunities',
   'travelReceipts',
 ]
-export const SUPPLIER_ERP_ENTITIES: EntityType[] = ['order', 'inboundDeliveryNote', 'demand']
+export const SUPPLIER_ERP_ENTITIES: EntityType[] = documentKinds.filter((kind) => recordKinds[kind].isPurchase)
 
 export const PersonFilterType = { all: 'all', department: 'department', me: 'mine' } as const
 export const SimpleReportSignatureNameSource = {

@@ -1,6 +1,8 @@
 import type { DataFilter } from '../../data/request.ts'
 import { currencyLabel, formatNumber } from '../../i18n/numbers.ts'
 import { entityName, findText, useT } from '../../i18n/texts.ts'
+import { each } from '../../lib/each.ts'
+import { documentKinds } from '../../model/documentKinds.ts'
 import { EntityByTypeName, type ObjectType } from '../../model/objectTypes.ts'
 import { activityKinds, mailDirections } from '../../pickers/activityKinds.ts'
 import { defineList, type ListDefinition } from '../../tables/defineList.ts'
@@ -79,8 +81,7 @@ function sumOf({ value, currency }: FiledRecord) {
 const named = { id: null, displayName: null } as const
 const activity = { title: null, contact: named, user: named, project: { name: null } } as const
 const paper = { note: null, contact: named, user: named, project: { name: null } } as const
-const ordered = { note: null, project: { name: null } } as const
-const traded = { ...ordered, user: named } as const
+const traded = { note: null, user: named, project: { name: null } } as const
 const priced = { ...traded, value: null, currency: { name: null } } as const
 
 const list: ListDefinition = defineList({
@@ -99,13 +100,13 @@ const list: ListDefinition = defineList({
       document: paper,
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
+      // Documents of purchasing show their project alone.
+      ...each(documentKinds, { project: { name: null } }),
       calculation: priced,
       offer: priced,
       contract: priced,
       invoice: traded,
       deliveryNote: traded,
-      order: { project: { name: null } },
-      inboundDeliveryNote: { project: { name: null } },
       project: { name: null, internalProjectManager: { displayName: null } },
     },
   },

@@ -1,50 +1,27 @@
 import type { DateTime } from 'luxon'
 import type { DataFilter } from '../../data/request.ts'
 import { entityName, type TextKey } from '../../i18n/texts.ts'
-import type { EntityType } from '../../model/index.ts'
+import { type KindDescription, type RecordKind, recordKindNames, recordKinds } from '../../model/kinds.ts'
 import { toDateRangeFilter } from '../../tables/filters/conditions.ts'
-import { listLink } from '../../tables/listSettings.ts'
+import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { alwaysFiltered } from '../entityWidgets.ts'
 
 export interface Kind {
-  entity: EntityType
-  /** The server's fields of the date and the user, and the list's columns that show them, if they have other names. */
-  date?: string
-  user?: string
-  dateColumn?: string
-  userColumn?: string
+  entity: RecordKind
   /** The name of a document class; empty for documents without one. */
   documentClass?: string
 }
 
+/** Records of a group that have a day and a user. */
+const countable = (group: KindDescription['group']) =>
+  recordKindNames
+    .filter((entity) => recordKinds[entity].group === group && recordKinds[entity].date && recordKinds[entity].user)
+    .map((entity): Kind => (entity === 'document' ? { entity, documentClass: '' } : { entity }))
+
 export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
-  {
-    title: 'COMMON.CRMOBJECTS',
-    kinds: [
-      { entity: 'task' },
-      { entity: 'checkList' },
-      { entity: 'callMemo' },
-      { entity: 'note' },
-      { entity: 'appointment', date: 'startDate' },
-      { entity: 'ticket', date: 'followUpDate', user: 'editor1Id', userColumn: 'editor1.id' },
-    ],
-  },
-  {
-    title: 'COMMON.DMSOBJECTS',
-    kinds: [
-      { entity: 'letter' },
-      { entity: 'eMail' },
-      { entity: 'visitationReport', date: 'startTime' },
-      { entity: 'document', documentClass: '' },
-    ],
-  },
-  {
-    title: 'COMMON.ERPOBJECTS',
-    kinds: [
-      ...documentKinds.map((entity) => (entity === 'contract' ? { entity, date: 'contractDate' } : { entity })),
-      { entity: 'inboundInvoice', dateColumn: 'invoiceDate' },
-    ],
-  },
+  { title: 'COMMON.CRMOBJECTS', kinds: countable('CRM') },
+  { title: 'COMMON.DMSOBJECTS', kinds: countable('DMS') },
+  { title: 'COMMON.ERPOBJECTS', kinds: countable('ERP') },
 ]
 
 /** The key in the user's stored selection of kinds. */
@@ -69,22 +46,19 @@ export interface Shown {
   people?: readonly { id: number; displayName?: string | null }[]
 }
 
-export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass }: Kind, shown: Shown): DataFilter => [
+export const filterOf = ({ entity, documentClass }: Kind, shown: Shown): DataFilter => [
   ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
-  { [date]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
-  ...(shown.people ? [{ [user]: { $in: shown.people.map(({ id }) => id) } }] : []),
+  { [recordKinds[entity].date!]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },
+  ...(shown.people ? [{ [`${recordKinds[entity].user}Id`]: { $in: shown.people.map(({ id }) => id) } }] : []),
 ]
 
 /** A link to the list with the same records. */
-export function hrefOf(kind: Kind, { from, to, preset, people }: Shown) {
-  const { entity, date = 'date', dateColumn = date, userColumn = 'user.id', documentClass } = kind
+export function hrefOf({ entity, documentClass }: Kind, { from, to, preset, people }: Shown) {
   const period = preset
     ? { startDate: preset, endDate: null }
     : { startDate: from.toUTC().toISO(), endDate: to.toUTC().toISO() }
   const chosen = people?.map(({ id, displayName }) => ({ id: String(id), displayName }))
-  const filter = [{ id: dateColumn, value: period }, ...(chosen ? [{ id: userColumn, value: chosen }] : [])]
-  return listLink(entity, { variant: documentClass, filter })
+  const settings = buildListPrefilter(entity, { date: { value: period }, ...(chosen && { user: { value: chosen } }) })
+  return listLink(entity, { variant: documentClass, filter: settings?.filter })
 }
-
-import { documentKinds } from '../../model/documentKinds.ts'

@@ -1,4 +1,5 @@
-import { listParams } from '../notation.ts'
+import { documentKinds } from '../documentKinds.ts'
+import { listParams, membersOf } from '../notation.ts'
 
 /** The fields of every ERP document. */
 const anyDocument = {
@@ -465,10 +466,7 @@ export const erpDocuments = {
       userId: 'benutzerCode',
       bzObjMemberId: 'bzObjMemberCode',
       bzObjType: 'bzObjType',
-      bzObject: [
-        'bzObjekt',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      bzObject: ['bzObjekt', documentKinds],
       depositInvoiceId: 'anzahlungsrechnungCode',
       articleId: 'artikelCode',
       articleNumber: 'artikelNummer',
@@ -790,10 +788,7 @@ export const erpDocuments = {
       sdObjMemberCode: 'sdObjMemberCode',
       sdObjType: 'sdObjType',
       projectId: 'projektCode',
-      data: [
-        'data',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      data: ['data', documentKinds],
       createdCodes: 'createdCodes',
     },
   },
@@ -867,10 +862,7 @@ export const erpDocuments = {
     upsert: 'convertBzObject',
     upsertParams: { request: 'ErpObjectConversionRequest!' },
     fields: {
-      bzObject: [
-        'bzObject',
-        ['calculation', 'offer', 'contract', 'invoice', 'deliveryNote', 'demand', 'order', 'inboundDeliveryNote'],
-      ],
+      bzObject: ['bzObject', documentKinds],
       id: 'code',
       errors: ['errors', 'validationMessage'],
     },
@@ -949,15 +941,6 @@ export const erpDocuments = {
   bzObject: {
     type: 'BzObject',
     kind: 'union',
-    fields: {
-      calculation: ['calculation', 'calculation'],
-      offer: ['offer', 'offer'],
-      contract: ['contract', 'contract'],
-      invoice: ['invoice', 'invoice'],
-      deliveryNote: ['deliveryNote', 'deliveryNote'],
-      demand: ['demand', 'demand'],
-      order: ['order', 'order'],
-      inboundDeliveryNote: ['inboundDeliveryNote', 'inboundDeliveryNote'],
-    },
+    fields: membersOf(documentKinds),
   },
 } as const

@@ -427,6 +427,8 @@ const renamed: Partial<Record<string, Record<string, string>>> = {
   },
 }
 
+export type InputType = keyof typeof inputTypes
+
 const fieldsOf = (type: string, names: string) => ({
   ...Object.fromEntries(
     names

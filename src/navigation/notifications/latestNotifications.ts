@@ -37,7 +37,7 @@ const mentioned = {
   supplier: named,
   project: { ...named, customer: named, supplier: named },
   article: { ...named, defaultSupplier: named },
-} as const
+} as const satisfies Record<(typeof mentionedKinds)[number], object>
 
 const notification = {
   id: null,
@@ -157,3 +157,4 @@ export function notificationTarget({ notificationType, object }: Notification): 
 
 import { each } from '../../lib/each.ts'
 import { documentKinds } from '../../model/documentKinds.ts'
+import type { mentionedKinds } from '../../model/entities/history.ts'

@@ -1,34 +1,13 @@
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { RecordOf } from '../../model/fields.ts'
 
-const id = { id: null }
-
 /** As few fields as possible, because every page reloads them after each change. */
 const unread = {
   id: null,
   notificationType: null,
   object: {
     mention: {
-      parentObject: {
-        ticket: id,
-        note: id,
-        task: id,
-        appointment: id,
-        checkList: id,
-        callMemo: id,
-        salesOpportunities: id,
-        productionContract: id,
-        visitationReport: id,
-        letter: id,
-        document: id,
-        eMail: id,
-        ...each(documentKinds, id),
-        inboundInvoice: id,
-        customer: id,
-        supplier: id,
-        project: id,
-        article: id,
-      },
+      parentObject: each(mentionedKinds, { id: null }),
     },
   },
 } as const
@@ -53,4 +32,4 @@ export const hasRecord = ({ notificationType, object }: Unread) =>
   notificationType !== 'MENTION' || !!(object as { parentObject?: unknown } | null)?.parentObject
 
 import { each } from '../../lib/each.ts'
-import { documentKinds } from '../../model/documentKinds.ts'
+import { mentionedKinds } from '../../model/entities/history.ts'

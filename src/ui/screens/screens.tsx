@@ -78,7 +78,7 @@ export interface PickFromListProps {
  * A screen whose code loads when it is first shown or when `preload` is called. `preload` returns undefined if the code
  * has already loaded.
  */
-type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
+export type Screen<Props> = ComponentType<Props> & { preload?: () => Promise<void> | undefined }
 
 /** An edit form. Once its code has loaded, `recordOf` returns the request for its record. */
 type MaskScreen = Screen<MaskProps> & {
