@@ -115,6 +115,8 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     new SetContextLink(({ headers }) => ({
       headers: {
         ...headers,
+        // With the library's default, a 401 can arrive as a GraphQL answer, and the token would not be renewed.
+        accept: 'application/json',
         authorization: `bearer ${token()}`,
         'x-tarnwell-mandant': String(tenant),
         'x-tarnwell-apiurl': baseUrl,
