@@ -1,0 +1,145 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { cp, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gunzipSync, gzipSync } from 'node:zlib'
+import { Sandbox } from '../sandbox/sandbox.ts'
+import { findNginx } from '../tools/nginx.mjs'
+import { built } from './server.ts'
+import { test as base, expect, listOf, signIn } from './support.ts'
+
+const nginx = findNginx()
+
+/** The build behind a real nginx with the documented configuration. */
+const test = base.extend<{ own: { origin: string; sandbox: Sandbox; update: () => Promise<void> } }>({
+  // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
+  own: async ({}, use) => {
+    const folder = await mkdtemp(join(tmpdir(), 'installation-'))
+    const pages = join(folder, 'tarnwell')
+    await cp(built, pages, { recursive: true })
+    const html = await readFile(join(pages, 'index.html'), 'utf8')
+    await writeFile(join(pages, 'index.html'), html.replace('"configuration": "development"', '"configuration": ""'))
+    const sandbox = new Sandbox()
+    const companyServer = await sandbox.listen()
+    const port = await freePort()
+    const site = await readFile(join(import.meta.dirname, '../docs/nginx.conf'), 'utf8')
+    await writeFile(
+      join(folder, 'site.conf'),
+      site
+        .replace('127.0.0.1:8080', new URL(companyServer.origin).host)
+        .replace('listen 80;', `listen ${port};`)
+        .replace('/var/www/tarnwell', pages),
+    )
+    await writeFile(join(folder, 'nginx.conf'), mainConfiguration)
+    const server = spawn(nginx!.program, ['-p', folder, '-c', 'nginx.conf'], { stdio: 'inherit' })
+    const origin = `http://localhost:${port}`
+    await expect(async () => expect((await fetch(origin)).ok).toBe(true)).toPass()
+
+    await use({ origin, sandbox, update: () => replaceWithNewerBuild(pages) })
+
+    server.kill()
+    await once(server, 'exit')
+    await companyServer.close()
+    await rm(folder, { recursive: true })
+  },
+})
+
+/** The relevant parts of Debian's own nginx.conf. */
+const mainConfiguration = `
+  daemon off;
+  worker_processes 1;
+  ${process.getuid?.() === 0 ? 'user root;' : ''}
+  pid nginx.pid;
+  error_log stderr;
+  events {}
+  http {
+    ${['client_body', 'proxy', 'fastcgi', 'uwsgi', 'scgi'].map((name) => `${name}_temp_path ${name};`).join(' ')}
+    access_log off;
+    include ${nginx?.types};
+    default_type application/octet-stream;
+    include site.conf;
+  }`
+
+async function freePort() {
+  const server = createServer().listen(0)
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  server.close()
+  return port
+}
+
+/** Gives all scripts and styles other names, as a build with other content does. */
+async function replaceWithNewerBuild(pages: string) {
+  const assets = join(pages, 'assets')
+  const hashed = /-([\w-]{8})(?=\.(?:js|css)\b)/g
+  const renamed = (text: string) => text.replace(hashed, (_, hash: string) => `-${[...hash].reverse().join('')}`)
+  const files = (await readdir(assets)).filter((name) => /\.(js|css)(\.gz)?$/.test(name))
+  for (const file of [...files.map((name) => join(assets, name)), join(pages, 'index.html')]) {
+    const bytes = await readFile(file)
+    const isCompressed = file.endsWith('.gz')
+    const text = renamed((isCompressed ? gunzipSync(bytes) : bytes).toString())
+    await writeFile(file, isCompressed ? gzipSync(text) : text)
+  }
+  for (const name of files) await rename(join(assets, name), join(assets, renamed(name)))
+}
+
+test.skip(!nginx, 'needs nginx')
+test.use({ expectedErrors: [/404|dynamically imported module/], viewport: { width: 1440, height: 900 } })
+
+test('serves pages and files with the right status, compression and caching', async ({ own: { origin } }) => {
+  const html = await (await fetch(`${origin}/t-1/customers/7`)).text()
+  const [script] = /\/assets\/index-[^"]+\.js/.exec(html)!
+  const forever = 'public, max-age=31536000, immutable'
+  for (const [path, ...expected] of [
+    ['/', 200, 'text/html', 'gzip', 'no-cache'],
+    ['/t-1/more/mails/<a@b.example>', 200, 'text/html', 'gzip', 'no-cache'],
+    [script, 200, 'application/javascript', 'gzip', forever],
+    ['/assets/pdf-viewer/web/viewer.html', 200, 'text/html', 'gzip', 'no-cache'],
+    ['/assets/pdf-viewer/web/viewer.js', 200, 'application/javascript', 'gzip', 'no-cache'],
+    ['/assets/index-AbCdEfGh.js', 404, 'text/html', null, null],
+    ['/robots.txt', 404, 'text/html', null, null],
+  ] as const) {
+    const { status, headers } = await fetch(origin + path)
+    const [type, encoding, caching] = ['content-type', 'content-encoding', 'cache-control'].map((name) => headers.get(name))
+    expect([path, status, type?.split(';')[0], encoding, caching]).toEqual([path, ...expected])
+  }
+})
+
+test('users upload large files, see changes of colleagues, and keep their text during an update', async ({ page, own }) => {
+  await signIn(page)
+  await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
+  own.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
+  await expect(page.getByRole('row', { name: /Wittlich/ })).toBeVisible()
+
+  await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
+  const street = page.getByRole('textbox', { name: 'Straße' })
+  await street.fill('Neue Straße 1')
+  const build = () => page.locator('script[type=module]').first().getAttribute('src')
+  const oldBuild = await build()
+  await own.update()
+  await page.getByRole('tab', { name: 'Texte' }).click()
+  await page.getByRole('tab', { name: 'Allgemein' }).click()
+  await expect(street).toHaveValue('Neue Straße 1')
+  await page.getByRole('button', { name: /Speichern/ }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  // The script of the next page is missing. Nothing is unsaved any more, so the page reloads.
+  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  await expect(page.getByRole('combobox', { name: 'Lieferanten suchen' })).toBeVisible()
+  expect(await build()).not.toBe(oldBuild)
+  await page.goto(listOf('customer'))
+  await expect(page.getByRole('row', { name: /Andreas Busch/ })).toContainText('Neue Straße 1')
+
+  await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
+  const form = page.getByRole('dialog').first()
+  await form.getByRole('tab', { name: 'Anhänge' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+  const buffer = Buffer.alloc(5_000_000, 'x')
+  const uploaded = page.waitForResponse(/\/api\/file/)
+  await (await chooser).setFiles({ name: 'Plan.txt', mimeType: 'text/plain', buffer })
+  expect((await uploaded).ok()).toBe(true)
+})
