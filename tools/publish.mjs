@@ -8,8 +8,9 @@ const root = join(import.meta.dirname, '..')
 const published = join(root, process.argv[2])
 const maps = `${published}-maps`
 
-/** Excludes index.html: installers edit it, and a compressed copy would keep the old settings. */
-const isCompressed = (name) => /\.(js|css|svg|json|ftl|wasm|ttf|md)$/.test(name)
+/** Installers edit the page, or a text in the main script. A compressed copy would keep the old configuration. */
+const isEdited = (name, bytes) => name === 'index.html' || bytes.includes('__INJECTED__')
+const isText = (name) => /\.(html|js|css|svg|json|ftl|wasm|ttf|md)$/.test(name)
 
 await rm(maps, { recursive: true, force: true })
 const files = (await readdir(published, { recursive: true, withFileTypes: true })).filter((entry) => entry.isFile())
@@ -20,6 +21,9 @@ await Promise.all(
       const target = join(maps, relative(published, file))
       await mkdir(dirname(target), { recursive: true })
       await rename(file, target)
-    } else if (isCompressed(name)) await writeFile(`${file}.gz`, await promisify(gzip)(await readFile(file), { level: 9 }))
+    } else if (isText(name)) {
+      const bytes = await readFile(file)
+      if (!isEdited(name, bytes)) await writeFile(`${file}.gz`, await promisify(gzip)(bytes, { level: 9 }))
+    }
   }),
 )
