@@ -1,6 +1,7 @@
-import { Construction } from 'lucide-react'
+import { Construction, SearchX } from 'lucide-react'
 import { useEffect } from 'react'
-import { entityName } from '../../i18n/texts.ts'
+import { entityName, useT } from '../../i18n/texts.ts'
+import { entityDefinitions } from '../../model/index.ts'
 import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
 import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
 import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
@@ -17,7 +18,7 @@ const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: fa
  */
 export function MaskPlaceholder({ entity, id }: MaskProps) {
   const hasPreview = !!useScreens().previews[entity]
-  if (!hasPreview || id == null || id === NEW_RECORD_ID) return <NotImplemented entity={entity} />
+  if (!hasPreview || id == null || id === NEW_RECORD_ID) return <MissingForm entity={entity} />
   return (
     <div className={css.placeholder}>
       <MaskPageHeader title={entityName(entity)} />
@@ -28,14 +29,18 @@ export function MaskPlaceholder({ entity, id }: MaskProps) {
   )
 }
 
-function NotImplemented({ entity }: Pick<MaskProps, 'entity'>) {
+function MissingForm({ entity }: Pick<MaskProps, 'entity'>) {
+  const t = useT()
+  // The address can contain any word.
+  const isKnown = Object.hasOwn(entityDefinitions, entity)
+  const Icon = isKnown ? Construction : SearchX
   useEffect(() => console.warn(`No mask component configured for entity ${entity}.`), [entity])
   return (
     <MaskContextProvider value={{ ...nothing, entity }}>
       <MaskForm onSubmit={() => {}}>
-        <MaskHeader title="Not yet implemented" />
+        <MaskHeader title={isKnown ? 'Not yet implemented' : t('MASK.NOT_FOUND')} />
         <div className={css.message}>
-          <Construction size={48} strokeWidth={1} aria-hidden />
+          <Icon size={48} strokeWidth={1} aria-hidden />
         </div>
       </MaskForm>
     </MaskContextProvider>
