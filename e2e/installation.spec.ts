@@ -14,9 +14,10 @@ import { test as base, expect, listOf, signIn } from './support.ts'
 const nginx = findNginx()
 
 /** The build behind a real nginx with the documented configuration. */
-const test = base.extend<{ own: { origin: string; sandbox: Sandbox; update: () => Promise<void> } }>({
+const test = base.extend<{ installation: { origin: string; sandbox: Sandbox; update: () => Promise<void> } }>({
+  own: ({ installation }, use) => use(installation),
   // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
-  own: async ({}, use) => {
+  installation: async ({}, use) => {
     const folder = await mkdtemp(join(tmpdir(), 'installation-'))
     const pages = join(folder, 'tarnwell')
     await cp(built, pages, { recursive: true })
@@ -89,9 +90,9 @@ async function replaceWithNewerBuild(pages: string) {
 test.skip(!nginx, 'needs nginx')
 test.use({ expectedErrors: [/404|dynamically imported module/], viewport: { width: 1440, height: 900 } })
 
-test('serves pages and files with the right status, compression and caching', async ({ own: { origin } }) => {
+test('serves pages and files with the right status, compression and caching', async ({ installation: { origin } }) => {
   const html = await (await fetch(`${origin}/t-1/customers/7`)).text()
-  const [script] = /\/assets\/index-[^"]+\.js/.exec(html)!
+  const script = /modulepreload.*href="(\/assets\/index-.+\.js)"/.exec(html)![1]!
   const forever = 'public, max-age=31536000, immutable'
   for (const [path, ...expected] of [
     ['/', 200, 'text/html', 'gzip', 'no-cache'],
@@ -103,15 +104,20 @@ test('serves pages and files with the right status, compression and caching', as
     ['/robots.txt', 404, 'text/html', null, null],
   ] as const) {
     const { status, headers } = await fetch(origin + path)
-    const [type, encoding, caching] = ['content-type', 'content-encoding', 'cache-control'].map((name) => headers.get(name))
+    const [type, encoding, caching] = ['content-type', 'content-encoding', 'cache-control'].map((name) =>
+      headers.get(name),
+    )
     expect([path, status, type?.split(';')[0], encoding, caching]).toEqual([path, ...expected])
   }
 })
 
-test('users upload large files, see changes of colleagues, and keep their text during an update', async ({ page, own }) => {
+test('users upload large files, see changes of colleagues, and keep their text during an update', async ({
+  page,
+  installation,
+}) => {
   await signIn(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
-  own.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
+  installation.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
   await expect(page.getByRole('row', { name: /Wittlich/ })).toBeVisible()
 
   await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
@@ -119,7 +125,7 @@ test('users upload large files, see changes of colleagues, and keep their text d
   await street.fill('Neue Straße 1')
   const build = () => page.locator('script[type=module]').first().getAttribute('src')
   const oldBuild = await build()
-  await own.update()
+  await installation.update()
   await page.getByRole('tab', { name: 'Texte' }).click()
   await page.getByRole('tab', { name: 'Allgemein' }).click()
   await expect(street).toHaveValue('Neue Straße 1')

@@ -137,7 +137,14 @@ test.describe('a server', () => {
     await server('apiVersion', '5.2.0.0')
     await server('softwareStatus', 2)
     await page.reload()
-    await expect(page.getByRole('heading', { name: 'Neues Update verfügbar' })).toBeVisible()
+    const prompt = page.getByRole('alertdialog', { name: 'Neues Update verfügbar' })
+    await expect(prompt).toBeVisible()
+
+    // The new client is not installed on this server yet, so the page is the same after the reload.
+    await page.getByRole('button', { name: 'Jetzt updaten' }).click()
+    await expect(page.getByRole('status').getByText('noch nicht installiert')).toBeVisible()
+    await expect(prompt).toBeHidden()
+    await page.getByRole('row').nth(3).click()
   })
 
   test.describe('that is down', () => {

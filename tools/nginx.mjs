@@ -1,19 +1,19 @@
 // Finds or installs the web server for the test of an installation.
 import { existsSync, mkdirSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { join } from 'node:path'
 import { isDebianRoot, run } from './chromium.mjs'
 
 const unpacked = join(import.meta.dirname, '..', 'node_modules', '.nginx')
 
-/** The program and its list of file types; undefined without nginx. */
+/**
+ * The program and its list of file types; undefined without nginx.
+ *
+ * @returns {{ program: string; types: string } | undefined}
+ */
 export function findNginx() {
-  const programs = (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, 'nginx'))
-  for (const [program, types] of [
-    ...[...programs, '/usr/sbin/nginx'].map((file) => [file, '/etc/nginx/mime.types']),
-    [join(unpacked, 'usr/sbin/nginx'), join(unpacked, 'etc/nginx/mime.types')],
-  ])
-    if (existsSync(program) && existsSync(types)) return { program, types }
-  return undefined
+  return ['/', unpacked]
+    .map((root) => ({ program: join(root, 'usr/sbin/nginx'), types: join(root, 'etc/nginx/mime.types') }))
+    .find(({ program, types }) => existsSync(program) && existsSync(types))
 }
 
 /** Only unpacks Debian's package: installing it would start a web server on port 80. */

@@ -75,12 +75,10 @@ async function takeTurn(db: LocalDatabase, { refreshToken }: SessionUser, isMine
 }
 const keepTurn = (db: LocalDatabase, user: SessionUser) => takeTurn(db, user, true)
 
-const othersTurnEnds = (db: LocalDatabase) =>
-  firstValueFrom(
-    db
-      .local$('usermeta')
-      .pipe(switchMap(({ renewingUntil = 0 } = {}) => timer(Math.max(0, renewingUntil - Date.now())))),
-  )
+const othersTurnEnds = (db: LocalDatabase) => {
+  const restOfTurn = (until = 0) => timer(Math.max(0, until - Date.now()))
+  return firstValueFrom(db.local$('usermeta').pipe(switchMap((document) => restOfTurn(document?.renewingUntil))))
+}
 
 /** The refresh token of a request whose answer was lost. The server may have used it up. */
 let perhapsUsed: string | undefined

@@ -8,12 +8,13 @@ interface Props {
   onAnswer: (discard: boolean) => void
   /** Adds a button that saves the changes before leaving. */
   onSave?: () => void
+  className?: string
 }
 
-export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
+export function UnsavedChangesDialog({ open, reason, onAnswer, onSave, className }: Props) {
   const t = useT()
   return (
-    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
+    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)} className={className}>
       <DialogContent>{reason ?? t(onSave ? 'ALERTS.UNSAVED_CHANGES_SAVE' : 'ALERTS.UNSAVED_CHANGES')}</DialogContent>
       <DialogActions>
         <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus={!onSave} />

@@ -20,6 +20,28 @@ export const useHasUnsavedWords = () => useSyncExternalStore(subscribe, hasUnsav
 
 const { subscribe, tell } = createListeners()
 
+const CHANNEL = 'unsaved-words'
+/** In ms. Other tabs answer at once, unless the browser has suspended them. */
+const TIME_TO_ANSWER = 200
+
+/** Tells other tabs whether this one has unsaved text. Returns a function that stops it. */
+export function answerOtherTabs() {
+  const tabs = new BroadcastChannel(CHANNEL)
+  tabs.onmessage = ({ data }) => data === 'ask' && hasUnsavedWords() && tabs.postMessage('unsaved')
+  return () => tabs.close()
+}
+
+export async function hasUnsavedWordsInAnyTab() {
+  if (hasUnsavedWords()) return true
+  const tabs = new BroadcastChannel(CHANNEL)
+  const isUnsaved = new Promise<boolean>((resolve) => {
+    tabs.onmessage = ({ data }) => data === 'unsaved' && resolve(true)
+    setTimeout(resolve, TIME_TO_ANSWER, false)
+  })
+  tabs.postMessage('ask')
+  return isUnsaved.finally(() => tabs.close())
+}
+
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)
   else objections.delete(stackId)
