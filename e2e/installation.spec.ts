@@ -31,6 +31,7 @@ const test = base.extend<{ installation: { origin: string; sandbox: Sandbox; upd
       join(folder, 'site.conf'),
       site
         .replace('127.0.0.1:8080', new URL(companyServer.origin).host)
+        .replace('client_max_body_size 500m', 'client_max_body_size 6m')
         .replace('listen 80;', `listen ${port};`)
         .replace('/var/www/tarnwell', pages),
     )
@@ -54,7 +55,7 @@ const mainConfiguration = `
   worker_processes 1;
   ${process.getuid?.() === 0 ? 'user root;' : ''}
   pid nginx.pid;
-  error_log stderr;
+  error_log stderr crit;
   events {}
   http {
     ${['client_body', 'proxy', 'fastcgi', 'uwsgi', 'scgi'].map((name) => `${name}_temp_path ${name};`).join(' ')}
@@ -76,7 +77,7 @@ async function freePort() {
 async function replaceWithNewerBuild(pages: string) {
   const assets = join(pages, 'assets')
   const hashed = /-([\w-]{8})(?=\.(?:js|css)\b)/g
-  const renamed = (text: string) => text.replace(hashed, (_, hash: string) => `-${[...hash].reverse().join('')}`)
+  const renamed = (text: string) => text.replace(hashed, (_, hash: string) => `-${hash.slice(4)}${hash.slice(0, 4)}`)
   const files = (await readdir(assets)).filter((name) => /\.(js|css)(\.gz)?$/.test(name))
   for (const file of [...files.map((name) => join(assets, name)), join(pages, 'index.html')]) {
     const bytes = await readFile(file)
@@ -88,7 +89,10 @@ async function replaceWithNewerBuild(pages: string) {
 }
 
 test.skip(!nginx, 'needs nginx')
-test.use({ expectedErrors: [/404|dynamically imported module/], viewport: { width: 1440, height: 900 } })
+test.use({
+  expectedErrors: [/404|413|dynamically imported module|could not be uploaded/],
+  viewport: { width: 1440, height: 900 },
+})
 
 test('serves pages and files with the right status, compression and caching', async ({ installation: { origin } }) => {
   const html = await (await fetch(`${origin}/t-1/customers/7`)).text()
@@ -142,10 +146,13 @@ test('users upload large files, see changes of colleagues, and keep their text d
   await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
   const form = page.getByRole('dialog').first()
   await form.getByRole('tab', { name: 'Anhänge' }).click()
-  const chooser = page.waitForEvent('filechooser')
-  await form.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
-  const buffer = Buffer.alloc(5_000_000, 'x')
-  const uploaded = page.waitForResponse(/\/api\/file/)
-  await (await chooser).setFiles({ name: 'Plan.txt', mimeType: 'text/plain', buffer })
-  expect((await uploaded).ok()).toBe(true)
+  const upload = async (name: string, size: number) => {
+    const chooser = page.waitForEvent('filechooser')
+    await form.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+    await (await chooser).setFiles({ name, mimeType: 'text/plain', buffer: Buffer.alloc(size, 'x') })
+  }
+  await upload('Plan.txt', 5_000_000)
+  await expect(form.getByRole('row', { name: /Plan/ })).toBeVisible()
+  await upload('Film.txt', 7_000_000)
+  await expect(page.getByRole('alert')).toContainText('„Film.txt“ ist zu groß')
 })

@@ -42,12 +42,12 @@ test('signing out asks if another tab has unsaved text, and the next user starts
 
   const question = page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
   await signOut(page)
-  await question.getByRole('button', { name: 'Fortfahren' }).click()
+  await question.getByRole('button', { name: 'Angemeldet bleiben' }).click()
   await expect(question).toBeHidden()
   await expect(note).toContainText('Tor 3 ist zu')
 
   await page.getByRole('button', { name: 'Abmelden' }).click()
-  await question.getByRole('button', { name: 'Verwerfen' }).click()
+  await question.getByRole('button', { name: 'Abmelden' }).click()
   await expect(signInButton(page)).toBeVisible()
   await expect(signInButton(other)).toBeVisible()
   await other.getByLabel(/E-Mail/).fill('kollegin@musterwerk.example')

@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { createActionStore, DispatchProvider, type UserAction, UserActionType } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { startSessionEpics } from '../core/sessionEpics.ts'
 import { useT } from '../i18n/texts.ts'
-import { answerOtherTabs, hasUnsavedWordsInAnyTab } from '../ui/stack/leaving.ts'
-import { UnsavedChangesDialog } from '../ui/stack/UnsavedChangesDialog.tsx'
+import { ConfirmDialog } from '../ui/layers/dialogs.tsx'
+import { discardSharedWords, hasUnsavedWordsInAnyTab, shareUnsavedWords } from '../ui/stack/leaving.ts'
 import css from './SessionActionsProvider.module.css'
 
 /**
@@ -21,25 +21,30 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
     const epics = startSessionEpics(actions, { db })
     return () => epics.unsubscribe()
   }, [actions, db])
-  useEffect(answerOtherTabs, [])
+  useEffect(shareUnsavedWords, [])
 
-  const dispatchCarefully = useMemo(() => {
-    const signOut = async (action: UserAction) =>
-      (await hasUnsavedWordsInAnyTab()) ? setWaiting(action) : dispatch(action)
-    return (action: UserAction) => (action.type === UserActionType.LOGOUT ? void signOut(action) : dispatch(action))
-  }, [dispatch])
-  const answer = (discard: boolean) => {
+  const dispatchCarefully = useCallback(
+    (action: UserAction) =>
+      action.type === UserActionType.LOGOUT && hasUnsavedWordsInAnyTab() ? setWaiting(action) : dispatch(action),
+    [dispatch],
+  )
+  const signOut = () => {
     setWaiting(undefined)
-    if (discard) dispatch(waiting!)
+    discardSharedWords()
+    dispatch(waiting!)
   }
   return (
     <DispatchProvider value={dispatchCarefully}>
       {children}
-      <UnsavedChangesDialog
+      <ConfirmDialog
         open={!!waiting}
-        reason={t('ALERTS.UNSAVED_CHANGES_SIGN_OUT')}
-        onAnswer={answer}
         className={css.question}
+        title={t('ALERTS.UNSAVED_CHANGES_TITLE')}
+        description={t('ALERTS.UNSAVED_CHANGES_SIGN_OUT')}
+        confirmLabel={t('USER.SIGN_OUT')}
+        cancelLabel={t('USER.STAY_SIGNED_IN')}
+        onConfirm={signOut}
+        onCancel={() => setWaiting(undefined)}
       />
     </DispatchProvider>
   )

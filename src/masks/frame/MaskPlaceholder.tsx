@@ -10,7 +10,7 @@ import { MaskForm } from './MaskForm.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
 
-const nothing: MaskConfig = { mode: 'create', isCreateMode: true, isEditMode: false, params: {}, wip: true }
+const nothing: Omit<MaskConfig, 'wip'> = { mode: 'create', isCreateMode: true, isEditMode: false, params: {} }
 
 /**
  * Stands in for a form that does not exist. Links to a record lead here all the same: what there is to see beside its
@@ -36,7 +36,7 @@ function MissingForm({ entity }: Pick<MaskProps, 'entity'>) {
   const Icon = isKnown ? Construction : SearchX
   useEffect(() => console.warn(`No mask component configured for entity ${entity}.`), [entity])
   return (
-    <MaskContextProvider value={{ ...nothing, entity }}>
+    <MaskContextProvider value={{ ...nothing, entity, wip: isKnown }}>
       <MaskForm onSubmit={() => {}}>
         <MaskHeader title={isKnown ? 'Not yet implemented' : t('MASK.NOT_FOUND')} />
         <div className={css.message}>

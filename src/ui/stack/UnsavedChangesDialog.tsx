@@ -8,13 +8,12 @@ interface Props {
   onAnswer: (discard: boolean) => void
   /** Adds a button that saves the changes before leaving. */
   onSave?: () => void
-  className?: string
 }
 
-export function UnsavedChangesDialog({ open, reason, onAnswer, onSave, className }: Props) {
+export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
   const t = useT()
   return (
-    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)} className={className}>
+    <Dialog open={open} title={t('ALERTS.UNSAVED_CHANGES_TITLE')} onClose={() => onAnswer(false)}>
       <DialogContent>{reason ?? t(onSave ? 'ALERTS.UNSAVED_CHANGES_SAVE' : 'ALERTS.UNSAVED_CHANGES')}</DialogContent>
       <DialogActions>
         <BaseActionButton title={t('ALERTS.CONTINUE_EDITING')} onClick={() => onAnswer(false)} autoFocus={!onSave} />

@@ -1,6 +1,7 @@
 import { useEffect, useId, useMemo, useSyncExternalStore } from 'react'
 import { useTenant } from '../../core/tenant.tsx'
 import { createListeners } from '../../lib/listeners.ts'
+import { randomUuid } from '../../lib/text.ts'
 
 /** Returns whether a move is allowed. */
 export type Objection = () => boolean | Promise<boolean>
@@ -20,27 +21,30 @@ export const useHasUnsavedWords = () => useSyncExternalStore(subscribe, hasUnsav
 
 const { subscribe, tell } = createListeners()
 
-const CHANNEL = 'unsaved-words'
-/** In ms. Other tabs answer at once, unless the browser has suspended them. */
-const TIME_TO_ANSWER = 200
+/** Each tab with unsaved text has an entry in the local storage, because other tabs may be suspended. */
+const ENTRY = 'unsaved-words '
 
-/** Tells other tabs whether this one has unsaved text. Returns a function that stops it. */
-export function answerOtherTabs() {
-  const tabs = new BroadcastChannel(CHANNEL)
-  tabs.onmessage = ({ data }) => data === 'ask' && hasUnsavedWords() && tabs.postMessage('unsaved')
-  return () => tabs.close()
+/** Shares with other tabs whether this one has unsaved text. Returns a function that stops it. */
+export function shareUnsavedWords() {
+  const entry = ENTRY + randomUuid()
+  const clear = () => localStorage.removeItem(entry)
+  const share = () => (hasUnsavedWords() ? localStorage.setItem(entry, '') : clear())
+  const unsubscribe = subscribe(share)
+  addEventListener('pagehide', clear)
+  // The browser can restore a page as it was.
+  addEventListener('pageshow', share)
+  return () => {
+    clear()
+    unsubscribe()
+    removeEventListener('pagehide', clear)
+    removeEventListener('pageshow', share)
+  }
 }
 
-export async function hasUnsavedWordsInAnyTab() {
-  if (hasUnsavedWords()) return true
-  const tabs = new BroadcastChannel(CHANNEL)
-  const isUnsaved = new Promise<boolean>((resolve) => {
-    tabs.onmessage = ({ data }) => data === 'unsaved' && resolve(true)
-    setTimeout(resolve, TIME_TO_ANSWER, false)
-  })
-  tabs.postMessage('ask')
-  return isUnsaved.finally(() => tabs.close())
-}
+const sharedEntries = () => Object.keys(localStorage).filter((key) => key.startsWith(ENTRY))
+export const hasUnsavedWordsInAnyTab = () => sharedEntries().length > 0
+/** Also removes the entries of tabs that have crashed. */
+export const discardSharedWords = () => sharedEntries().forEach((key) => localStorage.removeItem(key))
 
 export function setObjection(stackId: string, objection: Objection | null | undefined) {
   if (objection) objections.set(stackId, objection)
