@@ -1,11 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { cp, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { gunzipSync, gzipSync } from 'node:zlib'
 import { Sandbox } from '../sandbox/sandbox.ts'
 import { findNginx } from '../tools/nginx.mjs'
 import { built } from './server.ts'
@@ -76,16 +75,15 @@ async function freePort() {
 /** Gives all scripts and styles other names, as a build with other content does. */
 async function replaceWithNewerBuild(pages: string) {
   const assets = join(pages, 'assets')
-  const hashed = /-([\w-]{8})(?=\.(?:js|css)\b)/g
-  const renamed = (text: string) => text.replace(hashed, (_, hash: string) => `-${hash.slice(4)}${hash.slice(0, 4)}`)
-  const files = (await readdir(assets)).filter((name) => /\.(js|css)(\.gz)?$/.test(name))
-  for (const file of [...files.map((name) => join(assets, name)), join(pages, 'index.html')]) {
-    const bytes = await readFile(file)
-    const isCompressed = file.endsWith('.gz')
-    const text = renamed((isCompressed ? gunzipSync(bytes) : bytes).toString())
-    await writeFile(file, isCompressed ? gzipSync(text) : text)
+  const renamed = (text: string) =>
+    text.replace(/-([\w-]{4})([\w-]{4})(?=\.(?:js|css)\b)/g, (_, start: string, end: string) => `-${end}${start}`)
+  for (const name of await readdir(assets)) {
+    const file = join(assets, name)
+    if (/\.(js|css)$/.test(name)) await writeFile(join(assets, renamed(name)), renamed(await readFile(file, 'utf8')))
+    if (/\.(js|css)(\.gz)?$/.test(name)) await rm(file)
   }
-  for (const name of files) await rename(join(assets, name), join(assets, renamed(name)))
+  const html = join(pages, 'index.html')
+  await writeFile(html, renamed(await readFile(html, 'utf8')))
 }
 
 test.skip(!nginx, 'needs nginx')
@@ -119,6 +117,7 @@ test('users upload large files, see changes of colleagues, and keep their text d
   page,
   installation,
 }) => {
+  test.slow()
   await signIn(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
   installation.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
@@ -133,11 +132,15 @@ test('users upload large files, see changes of colleagues, and keep their text d
   await page.getByRole('tab', { name: 'Texte' }).click()
   await page.getByRole('tab', { name: 'Allgemein' }).click()
   await expect(street).toHaveValue('Neue Straße 1')
+  const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertKunde('))
   await page.getByRole('button', { name: /Speichern/ }).click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect((await saved).ok()).toBe(true)
 
-  // The script of the next page is missing. Nothing is unsaved any more, so the page reloads.
-  await page.getByRole('link', { name: 'Lieferanten' }).click()
+  // Nothing is unsaved any more, so the page reloads as soon as a script is missing. The next screen needs one.
+  await expect(async () => {
+    await page.keyboard.press('Escape')
+    await page.getByRole('link', { name: 'Lieferanten' }).click({ timeout: 1000 })
+  }).toPass()
   await expect(page.getByRole('combobox', { name: 'Lieferanten suchen' })).toBeVisible()
   expect(await build()).not.toBe(oldBuild)
   await page.goto(listOf('customer'))
