@@ -35,11 +35,16 @@ export interface ListDefinition {
   /** Why a record cannot be deleted, if so. */
   objectToDelete?: (record: TableRecord) => string | undefined
   /** What can be done here besides the usual. */
-  useActions?: (list: { entity: EntityType; selected: readonly TableRecord[] }) => CustomAction[]
+  useActions?: (list: ListSelection) => CustomAction[]
   /** Columns that are only known when the list opens. */
   useColumns?: () => readonly Column[]
   /** Gets what the list shows and answers what it shall show otherwise. */
   useView?: (list: EntityTableData) => TableProps
+}
+
+export interface ListSelection {
+  entity: EntityType
+  selected: readonly TableRecord[]
 }
 
 /** A column as a list writes it down: one line each. */

@@ -79,11 +79,10 @@ function Articles({ disabled = false, onAdd, onAddTitle, toggle, autoFocus }: Pr
         : [
             {
               actionKey: 'apply',
-              mode: 'Edit',
+              mode: 'oneSelected',
               IconComponent: Check,
               title: t('COMMON.APPLY_SELECTION'),
-              tooltip: t('COMMON.APPLY_SELECTION'),
-              handler: () => selectedEntity && onAdd(selectedEntity),
+              onClick: () => selectedEntity && onAdd(selectedEntity),
             },
           ],
       hideDivider: true,

@@ -25,7 +25,7 @@ import { neighbour, selectRow } from '../../tables/grid/useRowEvents.ts'
 import { useRowPresses } from '../../tables/grid/useRowPresses.ts'
 import { useScrollEdges } from '../../tables/grid/useScrollEdges.ts'
 import type { Column } from '../../tables/schema.ts'
-import type { MenuEntry } from '../../ui/layers/ToolbarMenu.tsx'
+import type { Action } from '../../ui/buttons/actions.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import css from './EditableGrid.module.css'
 import { canWrite, EditableRow, type Relation, type RowActions, type RowRules } from './EditableRow.tsx'
@@ -69,7 +69,7 @@ interface EditableGridProps extends DropRules {
   /** What the server said of a row with values that it did not take. */
   problemOf?: (row: string) => string | undefined
   /** What the handle of a row offers besides being dragged. */
-  rowMenu?: (record: EditableRecord) => MenuEntry[]
+  rowMenu?: (record: EditableRecord) => Action[]
   /** Stands under the columns. */
   footer?: Partial<Record<string, ReactNode>> | false
   /** Every row is as high as one line of text. */
@@ -227,7 +227,7 @@ export function EditableGrid(props: EditableGridProps) {
         </div>
         {footer && <GridFooter columns={shown} cells={footer} isBusy={!!busy?.size} />}
         {menuRow && (
-          <RowMenu anchor={menu.anchor} entries={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
+          <RowMenu anchor={menu.anchor} actions={props.rowMenu?.(menuRow) ?? []} onClose={() => setMenu(undefined)} />
         )}
       </div>
     </OwnTable>

@@ -1,9 +1,10 @@
-import { type RefObject, useRef, useState } from 'react'
+import { useState } from 'react'
 import { usePermissions } from '../../data/permissions.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { conversionTargets, type TradeDocument, useErpObjectConversion } from '../../masks/record/conversion.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity } from '../../pickers/BusinessPartnerPicker.tsx'
+import type { ListSelection } from '../../tables/defineList.ts'
 import type { TableRecord } from '../../tables/grid/types.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -16,11 +17,10 @@ import text from '../../ui/look/text.module.css'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
 /** Makes a document of the same or another kind out of the selected ones. */
-export function useCopyAndConvert({ entity, selected }: { entity: EntityType; selected: readonly TableRecord[] }) {
+export function useCopyAndConvert({ entity, selected }: ListSelection) {
   const t = useT()
   const { open, close } = useDialogs()
   const { handler: openForm } = useOpenMask()
-  const button = useRef<HTMLElement>(null)
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const source = entity as TradeDocument
 
@@ -51,12 +51,12 @@ export function useCopyAndConvert({ entity, selected }: { entity: EntityType; se
     actionKey: 'cloneOrConvert',
     IconComponent: ConvertIcon,
     title: t('MASK.CONVERT'),
+    hasText: true,
     // Several become one.
-    mode: 'Delete',
+    mode: 'someSelected',
     disabled: !mayConvert,
     disableReason: mayConvert ? undefined : t('RIGHTS.MISSING'),
-    rootRef: button as RefObject<HTMLElement>,
-    handler: (_, event) => choose(event?.currentTarget ?? button.current),
+    onClick: ({ currentTarget }) => choose(currentTarget),
   }
   return [action]
 }

@@ -12,10 +12,11 @@ export const list = defineList({
   fields: { kind: null, saveSendMailJob: { id: null, errorMessages: null, jobState: null } },
   useActions: ({ selected: [mail] }) =>
     useEmailActions({
+      id: mail?.id,
       onOpenMask: useOpenMask(),
       hasRight: usePermissions().untypedPermissions('eMail').canAdd(),
       outbound: mail?.kind === 'AUSGEHEND',
-    }).emailActionDefinitions,
+    }),
   // Several mails have nothing in common that could be read.
   useView: ({ selectedEntities }) => (selectedEntities.length > 1 ? { areas: { right: undefined } } : {}),
   // biome-ignore format: a line a column

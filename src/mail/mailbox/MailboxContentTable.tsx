@@ -14,7 +14,7 @@ import { neighbour } from '../../tables/grid/useRowEvents.ts'
 import { settingsIn } from '../../tables/listSettings.ts'
 import { TableStateUrlProvider } from '../../tables/TableStateUrlProvider.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
-import { CustomActionIcons, useCustomActions } from '../../tables/view/customActions.tsx'
+import { CustomActionIcons, offeredActions } from '../../tables/view/customActions.tsx'
 import { PhonePreview } from '../../tables/view/SelectionPreview.tsx'
 import { Table } from '../../tables/view/Table.tsx'
 import { TableLayoutContext, useTableLayout } from '../../tables/view/tableLayout.tsx'
@@ -134,13 +134,12 @@ function NoMailbox() {
 function usePreview([mail, ...others]: readonly MailboxContent[], actions: CustomAction[]) {
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
-  const icons = useCustomActions({ custom: { left: actions }, selectedRowsIdsList: [], section: 'mobile' })
   if (!mail || others.length || (isPhone && table.state.underPressSelect)) return undefined
   const onClose = () => table.setSelectedRows([])
   const next = table.rows[neighbour(table.rows, mail, 1) ?? -1]?.original as MailboxContent | undefined
   const preview = <MailboxContentPreview mailboxContent={mail} next={next} onCloseClicked={onClose} />
   const content = isPhone ? (
-    <PhonePreview foot={<CustomActionIcons actions={icons} />}>{preview}</PhonePreview>
+    <PhonePreview foot={<CustomActionIcons actions={offeredActions(actions, 1, 'mobile')} />}>{preview}</PhonePreview>
   ) : (
     preview
   )

@@ -1,5 +1,4 @@
 import { Mail } from 'lucide-react'
-import { useRef } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../data/request.ts'
@@ -72,35 +71,31 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   return { templates, pending, start, choose }
 }
 
-interface ActionProps extends Omit<TemplateEmail, 'getEmailParams'> {
+interface ActionOptions extends TemplateChoice {
   getEmailParams: (record: AnyRecord) => EmailStart | undefined | Promise<EmailStart | undefined>
 }
 
 /** The same for the selected record of a list. */
-export function useTemplateEmailAction({ getEmailParams, ...choice }: ActionProps): CustomAction {
+export function useTemplateEmailAction(
+  record: AnyRecord | undefined,
+  { getEmailParams, ...choice }: ActionOptions,
+): CustomAction {
   const t = useT()
-  const record = useRef<AnyRecord>(undefined)
-  const button = useRef<HTMLElement>(null)
   const { templates, pending, start, choose } = useTemplateEmail({
     ...choice,
-    getEmailParams: async () => record.current && getEmailParams(record.current),
+    getEmailParams: async () => record && getEmailParams(record),
   })
   return {
     actionKey: 'writeEmail',
-    IconComponent: MailIcon,
+    IconComponent: Mail,
     title: t('COMMON.EMAIL'),
-    tooltip: t('COMMON.EMAIL'),
-    mode: 'Edit',
-    rootRef: button,
-    handler: (_id, event, selected: AnyRecord) => {
-      record.current = selected
-      if (pending || templates.length) choose((event?.currentTarget as HTMLElement | undefined) ?? button.current)
+    mode: 'oneSelected',
+    onClick: ({ currentTarget }) => {
+      if (pending || templates.length) choose(currentTarget)
       else void start(undefined)
     },
   }
 }
-
-const MailIcon = () => <Mail size={20} strokeWidth={1.75} aria-hidden />
 
 interface ChooserProps extends TemplateChoice {
   open: boolean

@@ -1,34 +1,16 @@
-import type { MouseEvent, ReactNode, Ref } from 'react'
-import { type ActionName, actionLooks } from '../../ui/buttons/actions.ts'
+import type { ReactNode, Ref } from 'react'
+import { type ActionName, actionLooks, type Deed } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import css from './ActionBar.module.css'
-import { type BoundActions, CustomActionButtons } from './customActions.tsx'
+import { CustomActionButtons } from './customActions.tsx'
+import type { CustomActions } from './types.ts'
 
 /** Those that change what is shown, not what is stored, stand at the right end. */
-const doing = [
-  'add',
-  'edit',
-  'call',
-  'open',
-  'remove',
-  'download',
-  'share',
-  'duplicate',
-  'convert',
-  'go',
-  'export',
-  'clone',
-  'openPaymentMask',
-] as const
-const viewing = ['filter', 'group', 'search', 'layout', 'unfoldAll', 'columns'] as const
+const doing = ['add', 'edit', 'call', 'open', 'remove', 'download', 'share', 'convert', 'clone'] as const
+const viewing = ['filter', 'group', 'search', 'layout', 'columns'] as const
 type ActionKind = ActionName | (typeof viewing)[number]
 
-export interface ActionBarItem {
-  onClick?: (event: MouseEvent<HTMLElement>) => void
-  /** Makes it a link. */
-  href?: string
-  disabled?: boolean
-  disableReason?: string
+export interface ActionBarItem extends Deed {
   dataTestId?: string
   /** For popovers that open at the item. */
   rootRef?: Ref<HTMLDivElement>
@@ -46,7 +28,7 @@ interface Props extends ActionItems {
   hideTooltip?: boolean
   /** Fills its row. */
   takeAvailableSpace?: boolean
-  customActions?: BoundActions
+  customActions?: CustomActions
   /** Stands at the very end. */
   menu?: ReactNode
   className?: string
@@ -66,18 +48,13 @@ export function ActionBar({
     items[kind] && (
       <ActionBarButton key={kind} kind={kind} item={items[kind]} disabled={disabled} hideTooltip={hideTooltip} />
     )
-  const { left = [], right = [], hideDivider } = customActions
+  const { left = [], hideDivider } = customActions
   return (
     <div className={`${css.bar} ${className}`} data-grow={takeAvailableSpace || undefined}>
       {doing.map(draw)}
       {left.length > 0 && !hideDivider && <i className={css.rule} />}
       <CustomActionButtons actions={left} />
       <div className={css.view} data-divided={!hideDivider || undefined}>
-        {right.length > 0 && (
-          <div className={css.item}>
-            <CustomActionButtons actions={right} />
-          </div>
-        )}
         {viewing.map(draw)}
         {menu && <div className={css.item}>{menu}</div>}
       </div>

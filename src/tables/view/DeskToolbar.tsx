@@ -13,13 +13,13 @@ import type { ToolbarProps } from './TableToolbar.tsx'
 import { useTableLayoutContext } from './tableLayout.tsx'
 import css from './toolbar.module.css'
 import { useListActions } from './useListActions.ts'
-import { useViewEntries } from './useViewEntries.ts'
+import { useViewActions } from './useViewActions.ts'
 
 export function DeskToolbar({ actions, hideLayoutSelect, open }: ToolbarProps) {
   const table = useTable()
   const [layout, setLayout] = useTableLayoutContext()
   const { items, own } = useListActions(actions, 'toolbar')
-  const { group, createWidget, print, settings } = useViewEntries({ actions, hideLayoutSelect, open })
+  const { group, createWidget, print, settings } = useViewActions({ actions, hideLayoutSelect, open })
   const chips = useFilterChips()
   const groupBy = table.state.groupBy
   const [, dropOnGroup] = useDrop<ColumnDragItem>({

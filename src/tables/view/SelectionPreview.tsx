@@ -2,7 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { EntityType } from '../../model/index.ts'
-import { menuEntries } from '../../ui/buttons/actions.ts'
+import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
@@ -25,7 +25,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
   const table = useTable()
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
-  const ownIcons = <CustomActionIcons actions={own} />
+  const ownIcons = <CustomActionIcons actions={own.left} />
   const [row] = table.selectedFlatRows
   const neighbours = [1, -1].flatMap((step) => table.rows[neighbour(table.rows, row, step) ?? -1]?.original.id ?? [])
   const shown = { entity, ids, neighbours: ids.length === 1 ? neighbours : undefined }
@@ -39,9 +39,9 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
         <EntityPreview {...shown} {...preview} convert={convert} onEdit={onEdit} actions={ownIcons} />
       </div>
     )
-  const entries = menuEntries(
+  const others = namedActions(
     { ...items, share: preview.onShare && { onClick: preview.onShare } },
-    ['share', 'export', 'remove'],
+    ['share', 'remove'],
     t,
   )
   return (
@@ -51,7 +51,7 @@ export function SelectionPreview({ entity, actions, ...preview }: Props) {
           {ownIcons}
           {items.edit && <ActionIconButton action="edit" {...items.edit} />}
           {convert && <ConvertButton {...convert} />}
-          <ToolbarMenu size="large" sections={[entries]} />
+          <ToolbarMenu size="large" sections={[others]} />
         </>
       }
     >

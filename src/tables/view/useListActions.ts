@@ -4,7 +4,7 @@ import { useScreens } from '../../ui/screens/screens.tsx'
 import { useTable } from '../grid/stateBag.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
 import { useTableEntity } from './contexts.tsx'
-import { useCustomActions } from './customActions.tsx'
+import { offeredActions } from './customActions.tsx'
 import type { CustomActionSection, RecordId, TableAction, TableActions } from './types.ts'
 import { useDeleteRecords } from './useDeleteRecords.ts'
 
@@ -14,17 +14,15 @@ import { useDeleteRecords } from './useDeleteRecords.ts'
  */
 export function useListActions(actions: TableActions, section?: CustomActionSection) {
   const entity = useTableEntity() ?? ''
-  const records = useTable().selectedFlatRows.map((row) => row.original)
-  const ids: RecordId[] = records.map(({ id }) => id)
+  const ids: RecordId[] = useTable().selectedFlatRows.map(({ original }) => original.id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
   const deleteRecords = useDeleteRecords()
   const open = useOpenPage(actions.openInNewTab?.getPath)
-  const { add, edit, remove, clone, openPaymentMask, custom } = actions
+  const { add, edit, remove, clone, custom } = actions
 
   const items: Partial<Record<ActionName, ActionBarItem>> = {
     ...(add && { add: { ...leadsTo(add), dataTestId: `add-${entity}` } }),
-    ...(openPaymentMask && { openPaymentMask: leadsTo(openPaymentMask) }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
       ...(open(only) && { open: { onClick: open(only) } }),
@@ -39,11 +37,9 @@ export function useListActions(actions: TableActions, section?: CustomActionSect
         },
       }),
       ...(clone && { clone: leadsTo(clone) }),
-      ...(actions.export && { export: { onClick: () => actions.export!(ids) } }),
-      ...(actions.transform && { go: { onClick: () => actions.transform!(ids) } }),
     }),
   }
-  const own = useCustomActions({ custom, selectedRowsIdsList: ids, selectedRowsData: records, section })
+  const own = { ...custom, left: offeredActions(custom?.left, ids.length, section) }
   return { items, own, ids }
 }
 
