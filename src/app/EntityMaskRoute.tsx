@@ -60,7 +60,7 @@ function useFormKey(record: string) {
 }
 
 /** A drawer that slides out has left its address; its form keeps the parameters until it is gone. */
-export function useOverlayRouteParams() {
+function useOverlayRouteParams() {
   const params = useStackRouteMatch()?.params
   const [last, setLast] = useState(params)
   if (params && JSON.stringify(params) !== JSON.stringify(last)) setLast(params)

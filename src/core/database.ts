@@ -5,7 +5,7 @@ import { isEqual } from '../lib/equal.ts'
 import { useRequired } from '../lib/useRequired.ts'
 
 /** A tenant as the server sends it with the sign-in; stored with all its fields. */
-export interface SessionTenant {
+interface SessionTenant {
   code: number
   name: string
   /** The tenant's country. */

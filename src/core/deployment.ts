@@ -65,7 +65,7 @@ export function readDeployment(json: string | null | undefined): DeploymentSetti
 /** An installation may also put its name in place of this text in the built script. */
 const injectedName = '__INJECTED__TNW_CONFIGURATION__DO_NOT_CHANGE'
 
-export function getConfigurationName(): ConfigurationName {
+function getConfigurationName(): ConfigurationName {
   const name = deployment.configuration ?? injectedName
   // A regular expression, because a minifier would work out `startsWith` before the text is replaced.
   if (!/^__INJECTED/.test(name)) return name as ConfigurationName

@@ -17,7 +17,7 @@ export function useProjectCaptions() {
 }
 
 /** "Projekt-Beginn" and "Projekt-Ende" are together the "Projektzeitraum". */
-export function combineDateCaptions(start?: string, end?: string) {
+function combineDateCaptions(start?: string, end?: string) {
   if (!start || !end) return undefined
   const [common] = start.split('-')
   return common === end.split('-')[0] ? `${common}zeitraum` : `${start}-${end}`

@@ -5,7 +5,7 @@ import type { Collection } from './database.ts'
 import { useTenantCollection } from './tenantCollections.ts'
 
 /** "ready" as soon as the server's records are here, be it from an earlier visit; "initial" without a tenant. */
-export type ReplicationStatus = 'initial' | 'loading' | 'ready'
+type ReplicationStatus = 'initial' | 'loading' | 'ready'
 type ReplicationState = Record<'settings' | 'layouts' | 'schemas', ReplicationStatus>
 
 /** Shows its children as soon as it is known what of the active tenant is already here. */
@@ -35,7 +35,7 @@ const statusOf = <T extends object>(collection: Collection<T> | null): Observabl
     : of('initial')
 
 const ReplicationStateContext = createContext<ReplicationState | undefined>(undefined)
-export const ReplicationStateContextProvider = ReplicationStateContext.Provider
+const ReplicationStateContextProvider = ReplicationStateContext.Provider
 
 /** How far the settings, layouts or schemas of the active tenant have come from the server. */
 export function useReplicationState(id: keyof ReplicationState) {

@@ -3,7 +3,6 @@ import { createContext, type ReactNode, type Ref, use, useCallback, useEffect, u
 import {
   Link,
   type LinkProps,
-  matchPath,
   Navigate,
   type NavigateFunction,
   type NavigateOptions,
@@ -12,14 +11,13 @@ import {
   type To,
   useLocation,
   useNavigate,
-  useParams,
 } from 'react-router'
 import { invariant } from '../lib/invariant.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
 import { useUser } from './user.tsx'
 
 /** One of the companies that the user works for; the first segment of every signed-in path names it: "/t-3/customers". */
-export interface Tenant {
+interface Tenant {
   id: number
   name: string
   country: string
@@ -146,16 +144,3 @@ export function useTenantLocation() {
 }
 
 export const useActivePathname = () => ({ activePathname: useTenantLocation().pathname })
-
-export function useTenantMatch(pattern: string) {
-  const { pathname } = useTenantLocation()
-  return useMemo(() => matchPath(pattern, pathname), [pattern, pathname])
-}
-
-/** The route's parameters; one that should name a tenant and does not is left out. */
-export function useTenantParams() {
-  const { [TENANT_PARAM]: tenant, ...params } = useParams()
-  if (tenant?.startsWith('t-')) return { ...params, [TENANT_PARAM]: tenant }
-  console.warn('found unexpected tenant parameter')
-  return params
-}

@@ -9,7 +9,7 @@ export const APP_VERSION = packageJson.version
 /** The source revision that this build was made from. */
 export const REVISION = __REVISION__
 /** The oldest server that this client understands. */
-export const MIN_API_VERSION = '5.1.299.0'
+const MIN_API_VERSION = '5.1.299.0'
 
 /** The four numbers of a version such as "5.1.299.0". */
 export function parseVersion(text: string) {
@@ -38,9 +38,6 @@ export function compareApiVersion(text: string) {
 
 /** The link that belongs into the chain of every GraphQL client. */
 export const ApiVersionLinkContext = createContext<{ link: ApolloLink } | null>(null)
-
-export const useApiVersionLinkContext = () =>
-  useRequired(ApiVersionLinkContext, 'useApiVersionLinkContext must be used within a <ApiVersionLinkContextProvider>')
 
 /** The server's version as last heard, "" until the first answer. */
 export const ApiVersionContext = createContext<{ version: string } | null>(null)

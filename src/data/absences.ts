@@ -45,7 +45,7 @@ interface Approval {
   approveDate?: string | null
 }
 /** What was entered without being applied for needs no approval. */
-export const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
+const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
 
 /** More than these are not loaded at once. */
 const MOST = 10_000

@@ -161,7 +161,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
 
 const passOn = new ApolloLink((operation, forward) => forward(operation))
 
-export const timezoneLink = new SetContextLink(({ headers }) => ({
+const timezoneLink = new SetContextLink(({ headers }) => ({
   headers: { ...headers, 'x-tarnwell-timezone': DateTime.local({ locale: 'en' }).toFormat('ZZ') },
 }))
 
@@ -171,7 +171,7 @@ export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && 
 export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) && !isUnauthorizedError(error)
 
 /** Repeats a request once, with a new token, after its own was refused. Without a new one the refusal stands. */
-export const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
+const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
   new ErrorLink(({ error, operation, forward }) => {
     if (!isUnauthorizedError(error)) return
     const refused = String(operation.getContext().headers?.authorization).replace(/^bearer /i, '')

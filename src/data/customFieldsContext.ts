@@ -1,5 +1,4 @@
 import { createContext, use } from 'react'
-import type { FieldDefinition } from '../model/index.ts'
 import type { IndividualFieldType } from './enums.ts'
 
 /** A field that a customer has defined himself, for the records of one table. */
@@ -17,12 +16,6 @@ export interface CustomFieldInfo {
 export const customFieldKey = ({ fieldNumber }: Pick<CustomFieldInfo, 'fieldNumber'>) => `Feld${fieldNumber}`
 
 export const isCustomField = (name: string) => name.startsWith('Feld')
-
-/** Custom fields as the list queries know them: filtered and sorted by like any other. */
-export const customFieldDefinitions = (
-  fields: readonly Pick<CustomFieldInfo, 'fieldNumber'>[] = [],
-): Record<string, FieldDefinition> =>
-  Object.fromEntries(fields.map((field) => [customFieldKey(field), { alias: customFieldKey(field) }]))
 
 interface CustomFields {
   customFields: CustomFieldInfo[]

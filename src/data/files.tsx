@@ -244,7 +244,7 @@ export function useAttachments(
 }
 
 /** Sends a file to the server, where it waits for the record that will keep it. Fails when it has not arrived whole. */
-export async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
+async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
   const body = new FormData()
   body.append('myFile', file, truncateFileName({ value: cleanFileName(file.name) }))
   const { data } = await client.post<TempFile>({ url: `${baseUrl}/api/file`, params: { type: 'TempDatei' }, body })

@@ -9,7 +9,7 @@ import text from '../ui/look/text.module.css'
 import css from './pickerCells.module.css'
 
 /** Opens a picker from a table's cell, and looks like its text. */
-export function PickerButton({
+function PickerButton({
   hover,
   className = '',
   autoFocus,

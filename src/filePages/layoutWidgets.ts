@@ -107,7 +107,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Companies write conditions themselves: { amount: { $ne: 0 } } */
-export function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
+function validateRowModifierCondition(condition: unknown): asserts condition is RowCondition {
   const check: (holds: unknown, ...lines: string[]) => asserts holds = (holds, ...lines) =>
     invariant(holds, ['Invalid RowModifierCondition', ...lines].join('\n'))
   check(isRecord(condition), 'The condition must be an object.')

@@ -1,12 +1,12 @@
-import { DateTime, Duration } from 'luxon'
+import { DateTime } from 'luxon'
 import { reportProblem } from '../lib/invariant.ts'
 import { language, type TextKey, t, textOf } from './texts.ts'
 
 /** The named formats; their patterns are texts, so that a language can have its own. */
-export type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
+type DateTimeFormat = 'TIME_SIMPLE' | 'DATE' | 'DATE_SIMPLE_2YEAR' | 'DATE_TIME_SIMPLE' | 'DATE_SIMPLE_4YEAR'
 
 /** DIFF says how long a period lasts, PERIOD when it begins and ends. */
-export type PeriodFormat = 'DIFF' | 'PERIOD'
+type PeriodFormat = 'DIFF' | 'PERIOD'
 
 /** The relative ranges that date filters store in place of fixed dates, with their labels. */
 export const dateRangePresets = {
@@ -86,10 +86,6 @@ function duration(start: DateTime, end: DateTime, isWholeDay: boolean) {
   return parts.length ? `${parts.join(', ')}, ${t('COMMON.AND')} ${last}` : last
 }
 
-/** 1.75 hours are 1 hour and 45 minutes. */
-export const hoursToDuration = (hours: number) =>
-  Duration.fromObject({ hours: Math.floor(hours), minutes: Math.round((hours % 1) * 60) })
-
 /** How people of a country write a date. */
 const LOCALES_BY_PATTERN = {
   'dd/MM/yyyy': `
@@ -130,7 +126,7 @@ const LOCALES_BY_PATTERN = {
   'dd/MM yyyy': 'uz-Latn-UZ',
 }
 
-export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
+const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   Object.entries(LOCALES_BY_PATTERN).flatMap(([pattern, locales]) =>
     locales
       .trim()
@@ -139,7 +135,7 @@ export const LOCALE_DATE_PATTERNS: Record<string, string> = Object.fromEntries(
   ),
 )
 
-export const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
+const withBrowserLocale = (date: DateTime) => date.setLocale(navigator.language)
 
 /** Reads a typed date, strictly; without a pattern as people of the browser's country write it. */
 export const parseLocaleDate = (

@@ -5,10 +5,5 @@ export function invariant(condition: unknown, message?: string | (() => string))
   throw new Error(text ? `InvariantError: ${text}` : 'InvariantError')
 }
 
-/** For the default branch of a switch over an enumeration: a forgotten member does not compile. */
-export function assertNever(_value: never, message: string): never {
-  throw new Error(message)
-}
-
 /** Something is wrong that the user can do nothing about, and the screen can go on without. */
 export const reportProblem = (message: string) => console.error(message)

@@ -29,7 +29,7 @@ import { TypedTextContext } from './typedText.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
-export interface PickerInterface {
+interface PickerInterface {
   /** As if the item were clicked. */
   toggle: (item: AnyRecord) => void
   setQueryString: (text: string) => void

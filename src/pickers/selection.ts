@@ -11,7 +11,7 @@ interface SelectionModelOptions<Item> {
 }
 
 /** What is chosen: one item, or several in the order in which they were chosen. */
-export class SelectionModel<Item> {
+class SelectionModel<Item> {
   readonly changes = new Subject<void>()
   private readonly selection = new Map<unknown, Item>()
   private readonly options: SelectionModelOptions<Item>

@@ -3,7 +3,7 @@ import { useRequired } from '../../lib/useRequired.ts'
 import type { CalendarView } from './calendarAddress.ts'
 
 /** What the calendar shows, and how it is told to show something else. */
-export interface CalendarState {
+interface CalendarState {
   view: CalendarView
   change: (changes: Partial<CalendarView>) => void
 }

@@ -149,8 +149,7 @@ export const SettingsCatalogue = {
   overviewPersonFilterConfig: () =>
     tenant('overview.personFilterConfig', PersonFilterType.all, v.enum(PersonFilterType)),
   calendarLastViewParams: () => tenant<CalendarViewParams | null>('calendar.lastViewParams', null),
-  calendarViews: () =>
-    tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', DEFAULT_VIEWS),
+  calendarViews: () => tenant<{ id: string; name: string; params: CalendarViewParams }[]>('calendar.views', []),
   calendarDragAndDropAppointments: () => tenant('calendar.dragAndDropAppointments', true, v.boolean()),
   favoritesRegister: () => tenant('Web.App.Favorites.Register', {}, v.record(v.string(), v.array(textOrNumber))),
   mailboxFolderVisibility: () => tenant('mailboxFolderVisibility', {}, v.record(v.string(), flags)),
@@ -262,7 +261,7 @@ const perWidth = <const V extends readonly string[]>(values: V) =>
   v.record(v.picklist(['sm', 'md', 'lg', 'xl']), v.picklist(values))
 
 const tableLayout = perWidth(['table', 'cards'])
-export type TableLayout = v.InferOutput<typeof tableLayout>
+type TableLayout = v.InferOutput<typeof tableLayout>
 /** What it holds is checked where it is drawn, widget by widget. */
 const arrangements = v.object({
   layouts: v.array(v.custom<Partial<GridLayouts>>((value) => typeof value === 'object')),
@@ -353,12 +352,12 @@ export const timeTrackingTemplatesSchema = v.pipe(
 
 const templateLists = ['last', 'task', 'contract', 'project', 'appointment', 'ticket'] as const
 /** Which lists of templates are shown, and how many entries of each. */
-export const timeTrackingTemplateDisplaySchema = v.record(
+const timeTrackingTemplateDisplaySchema = v.record(
   v.picklist(templateLists),
   v.object({ show: v.boolean(), count: v.number() }),
 )
 
-export const DEFAULT_VISIBLE_ERP_COLUMNS = [
+const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'number',
   'longtext',
   'amount',
@@ -368,10 +367,9 @@ export const DEFAULT_VISIBLE_ERP_COLUMNS = [
   'insteadOfTotalPrice',
   'totalPriceNet',
 ]
-export const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
-export const DEFAULT_FILE_WIDGET_LAYOUTS: { layouts: Partial<GridLayouts>[] } = { layouts: [] }
-export const DEFAULT_VIEWS = []
-export const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
+const DEFAULT_ERP_POSITIONS_CONFIG = { visibility: DEFAULT_VISIBLE_ERP_COLUMNS, order: [], width: {} }
+const DEFAULT_FILE_WIDGET_LAYOUTS: { layouts: Partial<GridLayouts>[] } = { layouts: [] }
+const DEFAULT_TABLE_LAYOUT_BORDERS = { vertical: false, horizontal: true }
 export const DEFAULT_RELEVANT_WIDGET_VIEW: EntityType[] = [
   'task',
   'appointment',
@@ -422,18 +420,15 @@ export interface GridLayoutItem {
 }
 export type GridLayouts = Record<'lg' | 'md' | 'sm' | 'xs' | 'xxs', GridLayoutItem[]>
 
-export const defaultHomeWidgets: HomeWidget[] = [
-  'calendarWidget',
-  'overviewWidget',
-  'relevantWidget',
-  'timeTracker',
-].map((type) => ({ id: type, type }))
+const defaultHomeWidgets: HomeWidget[] = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'].map(
+  (type) => ({ id: type, type }),
+)
 const homeGrid = (relevantX: number, overviewX: number, w: number, calendarW = w): GridLayoutItem[] => [
   { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
   { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
   { i: 'calendarWidget', x: 6, y: 0, w: calendarW, h: 13, minW: 2, minH: 3 },
 ]
-export const defaultHomeWidgetLayouts: GridLayouts = {
+const defaultHomeWidgetLayouts: GridLayouts = {
   lg: homeGrid(1, 1, 5),
   md: homeGrid(0, 0, 6),
   sm: homeGrid(0, 0, 6),
@@ -549,17 +544,17 @@ const simpleReportConf = v.object(
   ),
 ) as unknown as v.GenericSchema<unknown, SimpleReportConf>
 
-export const CrystalReportOptConfSchema = v.object({
+const CrystalReportOptConfSchema = v.object({
   reportId: v.number(),
   options: v.array(v.object({ optionId: v.number(), defaultValue: v.boolean(), userEditAllowed: v.boolean() })),
 })
-export const CrystalReportOptValuesSchema = v.object({
+const CrystalReportOptValuesSchema = v.object({
   reportId: v.number(),
   options: v.array(v.object({ optionId: v.number(), value: v.boolean() })),
 })
 /** By the object type of the document. */
-export const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
-export const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
+const CrystalReportOptGlobalConfSchema = v.record(v.string(), v.array(CrystalReportOptConfSchema))
+const CrystalReportOptUserConfSchema = v.record(v.string(), v.array(CrystalReportOptValuesSchema))
 
 /** What an e-mail template is for. */
 export const eMailTemplateKinds = [

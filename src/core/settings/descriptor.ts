@@ -74,7 +74,7 @@ export function parseStoredSetting(
 }
 
 /** Options written by other programs are often bare words, such as True: they stay the text they are. */
-export function decodeSettingValue(text: string): unknown {
+function decodeSettingValue(text: string): unknown {
   if (text === '') return null
   try {
     return JSON.parse(text)

@@ -137,7 +137,7 @@ const idFields = {
 } as const
 
 /** A line in the server's words. Of records only the ids travel; 0 takes one away. */
-export function bookingToInput(booking: AnyRecord) {
+function bookingToInput(booking: AnyRecord) {
   const ids = Object.entries(idFields).flatMap(([record, id]) =>
     record in booking ? [[id, booking[record]?.id ?? 0]] : [],
   )

@@ -1,17 +1,14 @@
-import { cloneElement, createContext, type ReactElement, type ReactNode, type Ref, use, useState } from 'react'
+import { cloneElement, createContext, type ReactElement, type ReactNode, use, useState } from 'react'
 import {
   FormProvider,
-  get,
-  type RegisterOptions,
   type UseControllerProps,
   type UseFormReturn,
   useController,
   useFormContext,
   useFormState,
 } from 'react-hook-form'
-import { mergeRefs } from '../../lib/dom.ts'
 import { invariant } from '../../lib/invariant.ts'
-import { useFieldOfTab, useMaskTabPanelContext } from '../frame/MaskTabContext.tsx'
+import { useFieldOfTab } from '../frame/MaskTabContext.tsx'
 
 /** What is read of the JSON schema that a form carries in its context as `schema`. */
 interface Schema {
@@ -19,8 +16,6 @@ interface Schema {
   required?: string[]
   properties?: Record<string, Schema>
 }
-
-const isNumeric = ({ type }: Schema = {}) => [type].flat().some((one) => one === 'integer' || one === 'number')
 
 /** Walks a dotted name down the schema. */
 function isRequired(schema: Schema | undefined, name: string) {
@@ -42,28 +37,6 @@ export function FormForFields({ form, schema, children }: FormForFieldsProps) {
   const [given, give] = useState(() => ({ schema, form: { ...form } }))
   if (given.schema !== schema) give({ schema, form: { ...form } })
   return <FormProvider {...given.form}>{children}</FormProvider>
-}
-
-/** The surrounding form, its `register` made for plain inputs. Draws the caller again when an error changes: a single field is better bound by `Field`. */
-export function useFormRegister() {
-  const form = useFormContext()
-  const { errors, defaultValues } = useFormState()
-  const panel = useMaskTabPanelContext({ optional: true })
-  const schema: Schema | undefined = form.control._options.context?.schema
-  const { register: registerInput } = form
-  const register = (name: string, options?: RegisterOptions) => {
-    const valueAsNumber = isNumeric(schema?.properties?.[name])
-    const { ref, ...input } = registerInput(name, { valueAsNumber, ...options } as RegisterOptions)
-    const countForTab: Ref<HTMLInputElement> = (element) => (element ? panel?.register(name) : undefined)
-    return {
-      ...input,
-      ref: mergeRefs(ref, countForTab),
-      required: schema?.required?.includes(name) ?? false,
-      error: errors[name]?.message as string | undefined,
-      defaultValue: get(defaultValues, name) as string | undefined,
-    }
-  }
-  return { ...form, register }
 }
 
 /** What stands for a missing value where records are read first; in forms the label takes its place. */

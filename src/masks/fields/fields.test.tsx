@@ -10,7 +10,6 @@ import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
 import { follow } from '../saving/follow.ts'
-import { useFormRegister } from './binding.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
 import { PickerField } from './PickerField.tsx'
@@ -95,22 +94,6 @@ test('a picked record has to be there when the schema asks for its id', async ()
   expect(await screen.findByText('Fehlt')).toBeTruthy()
   act(() => form.clearErrors('statusId'))
   expect(screen.queryByText('Fehlt')).toBeNull()
-})
-
-test('a plain input can be registered, and gives the kind of value that its schema wants', () => {
-  const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
-  function Plain() {
-    const { register } = useFormRegister()
-    const { required, error, ...count } = register('count')
-    return <input aria-label={`count ${required} ${error}`} {...count} />
-  }
-  render(
-    <TestForm values={{ count: 1 }} schema={schema}>
-      <Plain />
-    </TestForm>,
-  )
-  type('count true undefined', '12')
-  expect(form.getValues('count')).toBe(12)
 })
 
 test.each([

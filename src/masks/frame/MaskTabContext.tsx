@@ -90,9 +90,9 @@ export function MaskTabPanelContext({ value, children }: { value: string; childr
   return <PanelContext value={state}>{children}</PanelContext>
 }
 
-export function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
-export function useMaskTabPanelContext(options?: { optional?: false }): PanelState
-export function useMaskTabPanelContext({ optional = false } = {}) {
+function useMaskTabPanelContext(options: { optional: true }): PanelState | undefined
+function useMaskTabPanelContext(options?: { optional?: false }): PanelState
+function useMaskTabPanelContext({ optional = false } = {}) {
   const state = use(PanelContext)
   invariant(state || optional, 'useMaskTabPanelContext must be used inside a <MaskTabPanelContext />')
   return state

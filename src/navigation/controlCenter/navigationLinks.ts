@@ -1,7 +1,7 @@
 import type { TextKey } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
 
-export interface NavigationTab {
+interface NavigationTab {
   name: TextKey
   /** Others than master users see its links, but cannot follow them. */
   adminRightsNeeded?: boolean

@@ -129,7 +129,7 @@ function ListEntry({ item, place: { folder, index }, isActive, onClick }: EntryP
 }
 
 /** Where a drop at a height of an entry goes: its middle half takes what can go into it. */
-export function favoriteLinkDropPosition(y: number, { top, height }: DOMRect, canTake: boolean): Side {
+function favoriteLinkDropPosition(y: number, { top, height }: DOMRect, canTake: boolean): Side {
   const part = (y - top) / height
   if (canTake && part >= 0.25 && part < 0.75) return 'into'
   return part < 0.5 ? 'before' : 'after'

@@ -12,7 +12,7 @@ export interface DateRange {
 }
 
 /** Which whole period a range covers now. */
-export interface DateSpan {
+interface DateSpan {
   startDate: DateTimeUnit | null
   endDate: DateTimeUnit | null
 }

@@ -48,7 +48,6 @@ export function useTableStateBag() {
     setSearchFilterText: (searchFilterText: string) => tableInstance.change({ searchFilterText }),
   }
 }
-export type TableStateBag = NonNullable<ReturnType<typeof useTableStateBag>>
 
 /** The table that a toolbar or a list always has around it. */
 export function useTable(): TableInstance {
@@ -59,8 +58,6 @@ export function useTable(): TableInstance {
 /** The same for who only changes it, or is told by others when to look: a row that somebody selects does not draw him again. */
 export const useTableHandle = (): TableInstance =>
   useRequired(TableContext, 'bag is undefined. Make sure you wrapped your component with <TableStateBagProvider />')
-
-export const useTableState = (): TableState => useTable().state
 
 /** One thing about a table, for the many who would else be drawn with every change of it. */
 export function useTableValue<T>(select: (state: TableState) => T): T | undefined {

@@ -12,7 +12,7 @@ import css from './PeriodSwitcher.module.css'
 
 const InlineCalendar = Loadable(lazyImport(() => import('./InlineCalendar.tsx'), 'InlineCalendar'))
 
-export type TimeUnit = 'day' | 'week' | 'month' | 'year'
+type TimeUnit = 'day' | 'week' | 'month' | 'year'
 
 interface Props {
   /** Any moment of the period that is shown. */

@@ -15,7 +15,7 @@ export interface SelectItem {
   website?: string | null
 }
 
-export interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
+interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChange' | 'onBlur' | 'required'> {
   name: string
   label?: string
   error?: string

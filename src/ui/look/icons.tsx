@@ -6,7 +6,6 @@ import {
   ChevronDown,
   Clipboard,
   Columns3,
-  FilePen,
   GripVertical,
   Info,
   type LucideIcon,
@@ -33,12 +32,10 @@ interface IconProps extends LucideProps {
 
 /** The icons that mean the same everywhere. What only one screen needs, it takes from the library itself. */
 export const ChevronDownIcon = icon(ChevronDown, { width: undefined, height: undefined })
-export const CrossIcon = icon(X, { size: 14, color: 'var(--ink-on-colour)' })
 export const ColumnsIcon = icon(Columns3, { color: 'var(--iconColor, currentColor)' })
 export const ConvertIcon = icon(Replace, { color: 'var(--iconColor, currentColor)' })
 export const DownloadIcon = icon(ArrowDownToLine)
 export const DragHandleIcon = icon(GripVertical, { size: 15 })
-export const EditDocumentIcon = icon(FilePen, { color: 'var(--iconColor, currentColor)' })
 export const EditIcon = icon(Pencil)
 export const InfoIcon = icon(Info)
 export const OpenInNewIcon = icon(SquareArrowOutUpRight, { size: 18, color: 'var(--link)' })

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** The places that the server can fill in, to choose from. */
-export function TextmarkList({ type = 'email', onChange }: Props) {
+function TextmarkList({ type = 'email', onChange }: Props) {
   const t = useT()
   const [text, setText] = useState('')
   const list = useRef<HTMLDivElement>(null)

@@ -8,7 +8,7 @@ interface ShellOverlayState {
 }
 
 export const ShellOverlayStateContext = createContext<ShellOverlayState>({ overlayActive: false })
-export const useShellOverlayState = () => use(ShellOverlayStateContext)
+const useShellOverlayState = () => use(ShellOverlayStateContext)
 
 /**
  * True while such a drawer is being filled: nobody sees what changes below it, so it waits until there is nothing else
