@@ -112,8 +112,8 @@ describe('attachments', () => {
 })
 
 it('shortens long names before their extension', () => {
-  expect(truncateFileName({ value: `${'a'.repeat(120)}.pdf` })).toBe(`${'a'.repeat(96)}.pdf`)
-  expect(truncateFileName({ value: 'a'.repeat(100) })).toHaveLength(100)
+  expect(truncateFileName(`${'a'.repeat(120)}.pdf`)).toBe(`${'a'.repeat(96)}.pdf`)
+  expect(truncateFileName('a'.repeat(100))).toHaveLength(100)
 })
 
 it('shows protected pictures, with the token only where it belongs', async () => {

@@ -37,8 +37,6 @@ interface Options {
   includeNonPrimitveValues?: boolean
   /** False: the input is sent as the mutation's variables, unchanged. */
   wrapInput?: boolean
-  /** False: related records are written in the server's names already. */
-  translateRelationInput?: boolean
 }
 
 type KnownInput<E extends EntityType, I> = {
@@ -154,7 +152,7 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
         const field = entityDefinitions[entity].fieldDefinitions[name]
         if (!field) return [[name, value]]
         if (!field.entity) return []
-        return [[field.alias, translateRelation([field.entity].flat()[0]!, value as RelationInput, options)]]
+        return [[field.alias, translateRelation([field.entity].flat()[0]!, value as RelationInput)]]
       }),
     )
   return {
@@ -167,13 +165,11 @@ function translateCall(entity: EntityType, input: object, call: CallOptions, opt
 /** Their changes come in the server's words. */
 const untranslated: readonly EntityType[] = ['postIt', 'salesOpportunityRating', 'inboundInvoicePayment']
 
-function translateRelation(entity: EntityType, changes: RelationInput | null | undefined, options: Options) {
+function translateRelation(entity: EntityType, changes: RelationInput | null | undefined) {
   if (!changes || untranslated.includes(entity)) return changes
   const { add, addModify, ...others } = changes
   const translate = (items: readonly unknown[]) =>
-    items.map((item) =>
-      options.translateRelationInput !== false && typeof item === 'object' && item ? mapInputToApi(entity, item) : item,
-    )
+    items.map((item) => (typeof item === 'object' && item ? mapInputToApi(entity, item) : item))
   return {
     ...others,
     ...(add ? { add: translate(add) } : !addModify && { add: null }),

@@ -14,24 +14,18 @@ import { EntityListView } from './EntityListView.tsx'
 import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 
-interface Props {
-  /** For a page of the main navigation, which has nothing to go back to; else the address names the entity. */
-  entity?: EntityType
-  analyticsEntryPoint?: string
-}
-
 /** The page that shows the list of any entity. */
-export function EntityListPage({ entity, analyticsEntryPoint }: Props) {
-  const { entityType: segment = entity ?? '', fileType } = useParams()
+export function EntityListPage() {
+  const { entityType: segment = '', fileType } = useParams()
   const { pathname } = useTenantLocation()
   const [query] = useSearchParams()
   return (
     <ListPage
       segment={segment}
       path={pathname.split('/details/')[0]!}
-      closeUrl={entity ? undefined : pathname.slice(0, pathname.indexOf('/entity'))}
+      closeUrl={pathname.slice(0, pathname.indexOf('/entity'))}
       customTitle={query.get('customizedTitle')}
-      entryPoint={analyticsEntryPoint ?? fileType}
+      entryPoint={fileType}
     />
   )
 }
@@ -41,7 +35,7 @@ interface ListPageProps {
   segment: string
   /** Of the list itself, whatever is open over it. */
   path: string
-  closeUrl?: string
+  closeUrl: string
   customTitle: string | null
   entryPoint?: string
 }

@@ -1,16 +1,4 @@
-import {
-  type KeyboardEvent,
-  type ReactNode,
-  type Ref,
-  use,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useImperativeHandle,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react'
 import { useListRef } from 'react-window'
 import type { AnyRecord, AnyRequest } from '../data/request.ts'
 import { searchHistoryEntities, useSearchHistory } from '../data/searchHistory.ts'
@@ -29,14 +17,6 @@ import { TypedTextContext } from './typedText.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
 
-interface PickerInterface {
-  /** As if the item were clicked. */
-  toggle: (item: AnyRecord) => void
-  setQueryString: (text: string) => void
-  /** As if the key were pressed in the picker. */
-  handleKeyboardEvent: (event: KeyboardEvent) => void
-}
-
 interface CommonProps {
   /** What is chosen; the picker follows it. */
   value?: AnyRecord | readonly AnyRecord[] | null
@@ -48,26 +28,19 @@ interface CommonProps {
   getItemKey?: (item: AnyRecord) => string | undefined
   /** A click on the chosen item takes it back. */
   clearable?: boolean
-  hideCheckboxes?: boolean
   /** How many rows are seen at once; a list with more can be searched. */
   maxItems?: number
   /** "simple" is the bare list; "auto" adds the search where it helps. */
   layout?: 'auto' | 'simple' | 'advanced'
-  /** "QUERY" lists nothing before something is typed. */
-  resultLayout?: 'ALLITEMS' | 'QUERY'
   /** Stands over rows that have columns. */
   head?: ReactNode
   renderChipContent?: (item: AnyRecord) => string
-  noResultsString?: string
   inputType?: string
-  initialQuery?: string
   onSearchValueChange?: (text: string) => void
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
-  onListChanged?: (items: readonly (AnyRecord | null)[]) => void
   /** Offers the values of a table's column in place of all records. */
   filterConfig?: PickerFilterConfig | null
-  pickerInterfaceRef?: Ref<PickerInterface>
   autoFocus?: boolean
   /** The caller filters a fixed data set himself. */
   suppressFilter?: boolean
@@ -102,14 +75,10 @@ export function ListPicker(props: ListPickerProps) {
   const found = usePickerItems({ ...props, tab, tabIndex, search, onlyFavorites })
   const isAdvanced = useLayoutOnceAdvanced(
     fullscreen || layout === 'advanced',
-    layout === 'auto' &&
-      (tabs.length > 1 || found.total > maxItems || !!tab.searchPrefilter || !!found.hasHistory || !!search),
+    layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory || !!search),
   )
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
-  const isListing = props.resultLayout !== 'QUERY' || !!search
-  const all = [...(tab.additionalItems ?? []), ...found.items]
-  const items = isListing ? withPinned(all, isPinning ? chosenAtStart : [], getItemKey) : []
-  useListNews(props, items)
+  const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
 
   const remember = useRememberChoice(tab)
   const remove = (item: AnyRecord) => {
@@ -141,11 +110,6 @@ export function ListPicker(props: ListPickerProps) {
     setSearch(text)
     moveTo(0)
   }
-  useImperativeHandle(props.pickerInterfaceRef, () => ({
-    toggle: choose,
-    setQueryString: type,
-    handleKeyboardEvent: onKeyDown,
-  }))
 
   const nameOf = (item: AnyRecord) => props.renderChipContent?.(item) ?? item.displayName ?? firstField(item, tab)
   // Among the values of a table's column is the missing one.
@@ -209,13 +173,13 @@ export function ListPicker(props: ListPickerProps) {
         label={tab.placeholder ?? t('PICKER.SEARCH.DEFAULT')}
         multiple={multiple}
         items={items}
-        rowCount={isListing ? items.length + Math.max(0, found.total - found.items.length) : 0}
+        rowCount={items.length + Math.max(0, found.total - found.items.length)}
         // A short list leaves no room below itself; one that is searched keeps its height.
         height={fullscreen ? undefined : isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
         pending={found.pending}
         onRetry={found.retry}
         onEndInSight={found.loadMore}
-        nothingFound={props.noResultsString ?? t('PICKER.NO_RESULTS_FOUND')}
+        nothingFound={t('PICKER.NO_RESULTS_FOUND')}
       >
         {(item, index) => (
           <ListPickerRow
@@ -223,7 +187,7 @@ export function ListPicker(props: ListPickerProps) {
             isActive={index === active}
             isChosen={selection.isSelected(item)}
             isDisabled={isDisabled(item)}
-            withCheckbox={multiple && !props.hideCheckboxes}
+            withCheckbox={multiple}
             withDeselect={!multiple && clearable}
             count={found.counts?.get(item)}
             favorite={favoriteOf(item)}
@@ -251,14 +215,9 @@ function withPinned(
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
 }
 
-function useSearchText({ initialQuery = '', onSearchValueChange }: ListPickerProps) {
-  const [search, setSearch] = useState(initialQuery)
-  const [startedWith, setStartedWith] = useState(initialQuery)
+function useSearchText({ onSearchValueChange }: ListPickerProps) {
+  const [search, setSearch] = useState('')
   const typed = use(TypedTextContext)
-  if (initialQuery !== startedWith) {
-    setStartedWith(initialQuery)
-    setSearch(initialQuery)
-  }
   const change = (text: string) => {
     if (text === search) return
     setSearch(text)
@@ -312,13 +271,6 @@ function useResizeNews({ onResize }: ListPickerProps, size: string) {
   const tell = useEffectEvent(() => onResize?.())
   // biome-ignore lint/correctness/useExhaustiveDependencies: the size is the news
   useEffect(() => tell(), [size])
-}
-
-function useListNews({ onListChanged }: ListPickerProps, items: readonly (AnyRecord | null)[]) {
-  const tell = useEffectEvent(() => onListChanged?.(items))
-  const keys = onListChanged && items.map(getPickerItemKey).join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is new in every render, its items are not
-  useEffect(() => tell(), [keys])
 }
 
 /** Notes a chosen customer, supplier, project or article for the next time. */

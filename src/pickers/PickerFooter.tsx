@@ -26,9 +26,7 @@ interface Props {
   /** Whose a new record is. */
   template?: MaskProps['template']
   hideAddButton?: boolean
-  disableAddButton?: boolean
   hideListButton?: boolean
-  disableListButton?: boolean
 }
 
 /** Under a picker: creates a record and picks it, or picks from the entity's own list. What has no form or list has no button. */
@@ -40,9 +38,7 @@ export function PickerFooter({
   prefilter,
   template,
   hideAddButton,
-  disableAddButton,
   hideListButton,
-  disableListButton,
 }: Props) {
   const t = useT()
   const { masks, lists, PickFromListDialog } = useScreens()
@@ -77,12 +73,12 @@ export function PickerFooter({
   return (
     <PickerFooterBar>
       {canAdd && (
-        <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} disabled={disableAddButton} onClick={create}>
+        <PickerFooterButton startIcon={<Plus size={18} aria-hidden />} onClick={create}>
           {t('COMMON.NEW')}
         </PickerFooterButton>
       )}
       {canList && (
-        <PickerFooterButton startIcon={<List size={18} aria-hidden />} disabled={disableListButton} onClick={openList}>
+        <PickerFooterButton startIcon={<List size={18} aria-hidden />} onClick={openList}>
           {t('COMMON.LIST')}
         </PickerFooterButton>
       )}

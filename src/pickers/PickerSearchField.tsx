@@ -13,7 +13,6 @@ interface Props {
   autoFocus?: boolean
   disabled?: boolean
   inputType?: string
-  className?: string
   /** Where a picker takes the whole screen: the way out. */
   onBack?: () => void
   /** The list that the field searches, and its marked entry: for screen readers. */
@@ -33,7 +32,6 @@ export function PickerSearchField({
   autoFocus,
   disabled,
   inputType = 'text',
-  className = '',
   onBack,
   listId,
   activeId,
@@ -43,7 +41,7 @@ export function PickerSearchField({
   const t = useT()
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={`${css.search} ${className}`} data-fullscreen={onBack && ''}>
+    <div className={css.search} data-fullscreen={onBack && ''}>
       {onBack && (
         <IconButtonWithTooltip
           quiet

@@ -37,8 +37,6 @@ export interface PickerTabConfig {
   entity?: EntityType | null
   data?: AnyShape
   prefilter?: DataFilter
-  /** In place of `prefilter` while something is typed. */
-  searchPrefilter?: DataFilter
   /** The fields that are searched. */
   filterBy: string | readonly string[]
   sortBy?: string
@@ -47,8 +45,6 @@ export interface PickerTabConfig {
   fixedDataSet?: FixedDataSet
   /** Sorts the fixed items, too. */
   sortFixedData?: boolean
-  /** Stand before all others. */
-  additionalItems?: readonly AnyRecord[]
   placeholder?: string
   /** Builds the whole request. */
   prepareRequest?: (typed: { search: string }) => AnyRequest

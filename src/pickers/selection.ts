@@ -5,8 +5,6 @@ interface SelectionModelOptions<Item> {
   multiple?: boolean
   /** Two items with the same key are the same choice. */
   keyFn: (item: Item) => unknown
-  /** The order of `getSelected`; without it the order in which the items were chosen. */
-  sortFn?: (a: Item, b: Item) => number
   initialSelected?: readonly Item[]
 }
 
@@ -39,9 +37,7 @@ class SelectionModel<Item> {
   /** A list where several can be chosen, else the one item or null. */
   getSelected(): Item[] | Item | null {
     const items = [...this.selection.values()]
-    const { multiple, sortFn } = this.options
-    if (!multiple) return items[0] ?? null
-    return sortFn ? items.sort(sortFn) : items
+    return this.options.multiple ? items : (items[0] ?? null)
   }
   setSelected(items: readonly Item[]) {
     this.clear()

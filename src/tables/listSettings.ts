@@ -112,7 +112,7 @@ type Init = Partial<
 >
 
 /** The filter that shows what belongs to a customer, a project, a user ..., on the column where this entity keeps it. */
-export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?: string): ListSettings | null {
+export function buildListPrefilter(entity: EntityType, init: Init): ListSettings | null {
   const has = (field: string) => field in entityDefinitions[entity].fieldDefinitions
   const column = (name: keyof Init, id: string | false | undefined) => (init[name] && id ? [{ id, ...init[name] }] : [])
 
@@ -138,7 +138,7 @@ export function buildListPrefilter(entity: EntityType, init: Init, statusColumn?
     ...column('contact', contactColumn()),
     ...column('date', dateColumns[entity] ?? (has('date') && 'date')),
     ...column('user', entity === 'ticket' ? 'editor1.id' : has('user') && 'user.id'),
-    ...column('status', statusColumn ?? (entity === 'ticket' ? 'status1' : has('status') && 'status')),
+    ...column('status', entity === 'ticket' ? 'status1' : has('status') && 'status'),
   ]
   return filter.length > 0 ? { filter } : null
 }

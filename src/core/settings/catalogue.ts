@@ -423,10 +423,10 @@ export type GridLayouts = Record<'lg' | 'md' | 'sm' | 'xs' | 'xxs', GridLayoutIt
 const defaultHomeWidgets: HomeWidget[] = ['calendarWidget', 'overviewWidget', 'relevantWidget', 'timeTracker'].map(
   (type) => ({ id: type, type }),
 )
-const homeGrid = (relevantX: number, overviewX: number, w: number, calendarW = w): GridLayoutItem[] => [
+const homeGrid = (relevantX: number, overviewX: number, w: number): GridLayoutItem[] => [
   { i: 'relevantWidget', x: relevantX, y: 0, w, h: 5, minW: 2, minH: 3 },
   { i: 'overviewWidget', x: overviewX, y: 4, w, h: 8, minW: 2, minH: 3 },
-  { i: 'calendarWidget', x: 6, y: 0, w: calendarW, h: 13, minW: 2, minH: 3 },
+  { i: 'calendarWidget', x: 6, y: 0, w, h: 13, minW: 2, minH: 3 },
 ]
 const defaultHomeWidgetLayouts: GridLayouts = {
   lg: homeGrid(1, 1, 5),

@@ -25,32 +25,18 @@ type ActionItems = Partial<Record<ActionKind, ActionBarItem | (() => void)>>
 interface Props extends ActionItems {
   /** Counts for every item that does not say otherwise. */
   disabled?: boolean
-  hideTooltip?: boolean
-  /** Fills its row. */
-  takeAvailableSpace?: boolean
   customActions?: CustomActions
   /** Stands at the very end. */
   menu?: ReactNode
-  className?: string
 }
 
 /** The row of actions above a list or a section of a form. */
-export function ActionBar({
-  disabled,
-  hideTooltip,
-  takeAvailableSpace = true,
-  customActions = {},
-  menu,
-  className = '',
-  ...items
-}: Props) {
+export function ActionBar({ disabled, customActions = {}, menu, ...items }: Props) {
   const draw = (kind: ActionKind) =>
-    items[kind] && (
-      <ActionBarButton key={kind} kind={kind} item={items[kind]} disabled={disabled} hideTooltip={hideTooltip} />
-    )
+    items[kind] && <ActionBarButton key={kind} kind={kind} item={items[kind]} disabled={disabled} />
   const { left = [], hideDivider } = customActions
   return (
-    <div className={`${css.bar} ${className}`} data-grow={takeAvailableSpace || undefined}>
+    <div className={css.bar}>
       {doing.map(draw)}
       {left.length > 0 && !hideDivider && <i className={css.rule} />}
       <CustomActionButtons actions={left} />
@@ -66,22 +52,16 @@ interface ButtonProps {
   kind: ActionKind
   item: ActionBarItem | (() => void)
   disabled?: boolean
-  hideTooltip?: boolean
 }
 
 /** An action, and what belongs to it. */
-function ActionBarButton({ kind, item, disabled, hideTooltip }: ButtonProps) {
+function ActionBarButton({ kind, item, disabled }: ButtonProps) {
   const { rootRef, children, control, ...button }: ActionBarItem = typeof item === 'function' ? { onClick: item } : item
   return (
     <div className={css.item} ref={rootRef}>
       {control ??
         (kind in actionLooks && (
-          <ActionIconButton
-            action={kind as ActionName}
-            {...button}
-            disabled={button.disabled ?? disabled}
-            hideTooltip={hideTooltip}
-          />
+          <ActionIconButton action={kind as ActionName} {...button} disabled={button.disabled ?? disabled} />
         ))}
       {children}
     </div>

@@ -3,18 +3,10 @@ import css from './button.module.css'
 
 interface Props extends Omit<BaseActionButtonProps, 'href' | 'rootRef'> {
   orientation?: 'vertical' | 'horizontal'
-  /** Where the first letter stands. */
-  textStart?: 'top' | 'bottom'
 }
 
 /** A button at the edge of an area that is folded away: its title runs along the edge. */
-export function VerticalActionButton({
-  orientation = 'vertical',
-  textStart = 'top',
-  color = 'text03',
-  className = '',
-  ...button
-}: Props) {
-  const classes = [orientation === 'vertical' && css.vertical, textStart === 'bottom' && css.upwards, className]
+export function VerticalActionButton({ orientation = 'vertical', color = 'text03', className = '', ...button }: Props) {
+  const classes = [orientation === 'vertical' && css.vertical, className]
   return <BaseActionButton {...button} color={color} className={classes.filter(Boolean).join(' ')} />
 }

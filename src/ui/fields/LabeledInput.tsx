@@ -31,7 +31,6 @@ export interface LabeledInputProps extends NativeInput {
   inputOnClick?: () => void
   inputProps?: ComponentProps<'input'>
   className?: string
-  wrapperClassName?: string
   classes?: { input?: string; actions?: string }
   style?: ComponentProps<'div'>['style']
   'data-test-id'?: string
@@ -60,7 +59,6 @@ export function LabeledInput({
   inputOnClick,
   inputProps,
   className,
-  wrapperClassName,
   classes,
   style,
   'data-test-id': testId,
@@ -96,7 +94,7 @@ export function LabeledInput({
   }
   return (
     <div
-      className={`${css.box} ${className ?? ''} ${wrapperClassName ?? ''}`}
+      className={`${css.box} ${className ?? ''}`}
       style={style}
       data-test-id={testId}
       data-error={error === undefined ? undefined : ''}

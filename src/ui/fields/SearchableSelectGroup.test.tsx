@@ -9,7 +9,7 @@ const buttons = () => screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)
 
 it('offers each field once the one before is filled, and clears those after it', async () => {
   const user = userEvent.setup()
-  render(<SearchableSelectGroup isColumnDirection inputs={fields} />)
+  render(<SearchableSelectGroup inputs={fields} />)
   expect(screen.getAllByRole('button', { name: /^(Ort|Straße|Haus)/ })).toHaveLength(1)
   for (const name of ['Ort', 'Straße', 'Haus']) {
     await user.click(screen.getByRole('button', { name: new RegExp(`^${name}`) }))

@@ -63,12 +63,12 @@ it('a list adds with the box and chooses alone with the name', async () => {
   expect(onChange.mock.calls).toEqual([[[all[0], all[1]]], [[]], [[all[2]]]])
 })
 
-it('an inverted choice shows the opposite, and follows a new default', () => {
-  const { rerender } = render(<LabeledCheckbox label="x" invert defaultChecked />)
+it('a choice follows a new default', () => {
+  const { rerender } = render(<LabeledCheckbox label="x" defaultChecked />)
   const checked = () => screen.getByRole<HTMLInputElement>('checkbox', { name: 'x' }).checked
-  expect(checked()).toBe(false)
-  rerender(<LabeledCheckbox label="x" invert defaultChecked={false} />)
   expect(checked()).toBe(true)
+  rerender(<LabeledCheckbox label="x" defaultChecked={false} />)
+  expect(checked()).toBe(false)
 })
 
 it('a section tells when it is folded, and keeps what was typed in it', async () => {

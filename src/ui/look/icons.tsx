@@ -63,12 +63,6 @@ export const PermissionNotificationsIcon = drawing({
     'M12 13h.01',
   ],
 })
-/** A letter with a pencil: shows and hides the toolbars of text editors. */
-export const TextFormatIcon = drawing({
-  width: 24,
-  height: 24,
-  paths: ['M3 18 8.5 4 14 18', 'M4.9 13h7.2', 'M21 9.200a1.4 1.4 0 0 0-2-2L14.5 12l-.7 2.7 2.7-.7z'],
-})
 
 /** A letter T beside a sum. */
 export const TitleTotalIcon = drawing({

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { matchPath } from 'react-router'
 import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
@@ -17,12 +17,10 @@ interface Props {
   /** The last one that matches opens. */
   routes: OverlayRoute[]
   onOverlayStateChanged?: (open: boolean) => void
-  /** Drawn inside the same stack, beside the drawer. */
-  children?: ReactNode
 }
 
 /** Drawers that the address opens: "/customers/7/details/contact/12" lies over "/customers/7". */
-export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props) {
+export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
   const { pathname } = useTenantLocation()
   const navigate = useTenantNavigate()
   const canGoBack = useCanGoBack()
@@ -63,7 +61,6 @@ export function OverlayRoutes({ routes, onOverlayStateChanged, children }: Props
             onExited={() => setLast(undefined)}
           />
         )}
-        {children}
       </MaskFullscreenProvider>
     </StackProvider>
   )
