@@ -34,7 +34,7 @@ interface RowRule {
 }
 type RowCondition = Record<string, Record<string, unknown>>
 
-export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
+export interface ShownWidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'collapsed' | 'i18nKey'> {
   widgets: WidgetDefinition[]
 }
 
@@ -42,7 +42,7 @@ export interface WidgetGroup extends Pick<FileWidgetGroup, 'id' | 'name' | 'coll
 export const widgetGroupsOf = (layout: StoredLayout, documentClasses: readonly string[]) =>
   layout.definition
     .map(
-      (group): WidgetGroup => ({
+      (group): ShownWidgetGroup => ({
         ...group,
         widgets: group.widgets.flatMap((widget) => byDocumentClass(readWidget(widget, layout), documentClasses)),
       }),

@@ -65,7 +65,7 @@ export const entityOf = ({ type, definition }: HomeWidget) =>
     : undefined
 
 /** What somebody has called it, else what its records are. */
-export const titleOf = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
+export const homeWidgetTitle = ({ title, definition }: Pick<HomeWidget, 'title' | 'definition'>) =>
   (title && (findText(title) ?? title)) || (definition?.entity ? entityName(definition.entity, 2) : '')
 
 /** As their lists do it: documents below another one belong to it. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { fillPlaceholders, type TextKey, type TextOptions, templateOf, useLanguage } from './texts.ts'
 
-interface RichTextProps {
+interface MarkedTextProps {
   text: TextKey
   values?: TextOptions
   /** What stands around a tagged part: `{ action: (part) => <button>{part}</button> }`. */
@@ -9,7 +9,7 @@ interface RichTextProps {
 }
 
 /** A text with its own tags: <strong> is bold, the others are the caller's. The values are never markup. */
-export function RichText({ text, values = {}, tags = {} }: RichTextProps) {
+export function MarkedText({ text, values = {}, tags = {} }: MarkedTextProps) {
   useLanguage()
   const template = templateOf(text, values) ?? text
   // The odd pieces of the split are the tags' names, each followed by what it encloses.

@@ -1,7 +1,7 @@
 import type { DateTime } from 'luxon'
 
 /** When something happens. A whole-day period ends with the last moment of its last day. */
-export interface Period {
+export interface AppointmentPeriod {
   start: DateTime
   end: DateTime
   isWholeDay: boolean

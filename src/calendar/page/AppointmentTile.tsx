@@ -7,7 +7,7 @@ import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
 /** A long text may take two lines where there is room. */
-export interface Line {
+export interface TileLine {
   text: string
   isTall?: boolean
 }
@@ -16,7 +16,7 @@ interface Props {
   shown: ShownAppointment
   color: string | undefined
   /** What stands under the title. */
-  lines: readonly Line[]
+  lines: readonly TileLine[]
   isTitleTall: boolean
   owner: ReactNode
 }

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import type { Arrangement, DrawnPeriod } from '../../ui/scheduler/types.ts'
-import type { Period } from '../data/periods.ts'
+import type { AppointmentPeriod } from '../data/periods.ts'
 import { getInclusiveEndDate } from '../data/periods.ts'
 
 /** Where days list what happens and nobody has a row of his own, a day that is clicked stands for some hours of it. */
@@ -14,7 +14,7 @@ export function periodOfDrawn(
   { start, end, isOnDays }: DrawnPeriod,
   arrangement: Arrangement,
   workDay: { start: string; end: string },
-): Period {
+): AppointmentPeriod {
   const last = getInclusiveEndDate(isOnDays, end)
   if (!isOnDays || !hasHoursUnseen.includes(arrangement)) return { start, end: last, isWholeDay: isOnDays }
   const at = (day: DateTime, time: string) => DateTime.fromISO(`${day.toISODate()}T${time}`)

@@ -7,8 +7,8 @@ export const SettingsCatalogue = {
   // The user's own, in every tenant: lists and tables
   listPreviewSize: () => user('list.previewSize', { width: 320 }, width),
   leftAreaSize: () => user('list.leftAreaSize', { width: 320 }, width),
-  tableLayout: ({ defaultValue }: { defaultValue: TableLayout }) =>
-    user<TableLayout>('list.layout', defaultValue, tableLayout),
+  tableLayout: ({ defaultValue }: { defaultValue: ListLayouts }) =>
+    user<ListLayouts>('list.layout', defaultValue, tableLayout),
   hideClosedEntities: ({ entityType }: OfEntity) => user(`hideClosedEntities.${entityType}`, true, v.boolean()),
   /** A missing entry counts as collapsed. */
   tableCollapsedAreas: () => user('tableCollapsedAreas', { left: {} }, v.object({ left: flags })),
@@ -261,7 +261,7 @@ const perWidth = <const V extends readonly string[]>(values: V) =>
   v.record(v.picklist(['sm', 'md', 'lg', 'xl']), v.picklist(values))
 
 const tableLayout = perWidth(['table', 'cards'])
-type TableLayout = v.InferOutput<typeof tableLayout>
+type ListLayouts = v.InferOutput<typeof tableLayout>
 /** What it holds is checked where it is drawn, widget by widget. */
 const arrangements = v.object({
   layouts: v.array(v.custom<Partial<GridLayouts>>((value) => typeof value === 'object')),

@@ -21,7 +21,7 @@ import { useRecordSource } from '../../masks/record/useRecordSource.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { BeginningProvider, nameOf, useBeginning } from './beginning.tsx'
+import { BeginningProvider, suggestedName, useBeginning } from './beginning.tsx'
 import { CreateWizard } from './CreateWizard.tsx'
 import { DocumentTab } from './DocumentTab.tsx'
 import { documentFields, letterFields } from './documentFields.ts'
@@ -34,7 +34,7 @@ function useDocumentDefaults(mask: MaskConfig): FormValues {
   const isFromTemplate = beginning?.kind === 'template'
   const basedOnTemplate = useLastTemplate(mask, !isFromTemplate)
   return {
-    ...nameOf(beginning),
+    ...suggestedName(beginning),
     ...(isFromTemplate && { basedOnTemplate }),
     date: now,
     user: user && { id: user.benutzerCode, displayName: user.displayName },

@@ -4,7 +4,7 @@ import { useWatch } from 'react-hook-form'
 import { deployment } from '../../core/deployment.ts'
 import { useIsLocked } from '../../data/locks.tsx'
 import type { AnyRecord } from '../../data/request.ts'
-import { RichText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/RichText.tsx'
 import { entityName, type TextKey, useT } from '../../i18n/texts.ts'
 import { FormBanner } from '../../masks/frame/FormBanner.tsx'
 import { MaskLockProvider } from '../../masks/frame/MaskLockProvider.tsx'
@@ -110,7 +110,7 @@ function BacklogNotice({ kind }: { kind: DocumentKind }) {
   return (
     <FormBanner>
       <span>
-        <RichText
+        <MarkedText
           text={backlogHelpAddress ? 'ALERTS.ERP_ATTENTION_MESSAGE' : 'ALERTS.ERP_ATTENTION_MESSAGE_SHORT'}
           values={{ entity: entityName(kind, 2) }}
           tags={{ action: link }}

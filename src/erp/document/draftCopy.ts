@@ -6,7 +6,7 @@ import { createListeners } from '../../lib/listeners.ts'
 import { Outbox } from './outbox.ts'
 
 /** `key` stays the same from the moment a row is added; `id` comes with the server's answer. */
-export type Row = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
+export type DraftRow = AnyRecord & { key: string; id?: number; posId?: number; positionKind?: string }
 export type DraftDocument = AnyRecord & { positionList: AnyRecord[] }
 
 /** An answer to what the server would ask about a changed head: whether the positions follow. */
@@ -61,7 +61,7 @@ type DocumentChange =
 /** A repeated change may have arrived: only its answer was lost. */
 export type Change = (DocumentChange | SaveChange) & { isRepeated?: boolean }
 
-export type Send = (change: Change, confirmed: readonly Row[]) => Promise<DraftDocument>
+export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 /** Values that the server has refused: they stay as typed, and go again with the next change or save. */
 type Refused = { change: HeadChange | EditChange; error: unknown }
 
@@ -75,7 +75,7 @@ const MOST_BREAKDOWNS = 5
 export class DraftCopy {
   /** The server's last answer, with what it did not know yet on top: the form follows it. */
   head: AnyRecord = {}
-  rows: readonly Row[] = []
+  rows: readonly DraftRow[] = []
   /** The head as it was stored last. */
   stored: AnyRecord
   /** Rows whose sums are being worked out, also those that go. */
@@ -85,7 +85,7 @@ export class DraftCopy {
 
   /** Undefined while it is to stay as it is stored. */
   #signature: AnyRecord | null | undefined
-  #confirmed: readonly Row[] = []
+  #confirmed: readonly DraftRow[] = []
   #refused: readonly Refused[] = []
   /** How often the server has broken over the change that is on its way. */
   #breakdowns = 0
@@ -219,7 +219,7 @@ export class DraftCopy {
     let newKey = change?.kind === 'add' ? change.row : undefined
     this.#confirmed = positionList.map((values) => {
       const old = known.get(values.id)
-      const row: Row = { ...values, key: old?.key ?? newKey ?? String(values.id) }
+      const row: DraftRow = { ...values, key: old?.key ?? newKey ?? String(values.id) }
       if (!old) newKey = undefined
       // An unchanged row stays the same object and is not drawn again.
       return old && isEqual(old, row) ? old : row
@@ -276,7 +276,7 @@ function withValues(head: AnyRecord, values: AnyRecord): AnyRecord {
   return { ...head, ...values, customFieldList: [...others, ...changed] }
 }
 
-function withChange(rows: readonly Row[], change: Change): readonly Row[] {
+function withChange(rows: readonly DraftRow[], change: Change): readonly DraftRow[] {
   switch (change.kind) {
     case 'edit':
       return rows.map((row) => (row.key === change.row ? { ...row, ...change.values } : row))
@@ -300,21 +300,21 @@ const isReprice = ({ type }: PromptResult) => type === 'BZ_OBJECT_CHANGE_PRICE_G
 /** They cost nothing. */
 const words = ['longtext', 'shortText', 'internalText', 'unit', 'note', 'customFieldList']
 
-const without = (rows: readonly Row[], gone: readonly Row[]) => rows.filter((row) => !gone.includes(row))
+const without = (rows: readonly DraftRow[], gone: readonly DraftRow[]) => rows.filter((row) => !gone.includes(row))
 
 /** A bill of materials moves and goes with its parts. */
-const blockOf = (rows: readonly Row[], key: string) => {
+const blockOf = (rows: readonly DraftRow[], key: string) => {
   const head = rows.find((row) => row.key === key)
   return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
 }
 
-const insert = (rows: readonly Row[], block: readonly Row[], before?: string) => {
+const insert = (rows: readonly DraftRow[], block: readonly DraftRow[], before?: string) => {
   const at = rows.findIndex((row) => row.key === before)
   return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
 }
 
 /** The server counts a single row's new place without the row, a bill of materials' place with it. */
-export const serverIndex = (rows: readonly Row[], key: string, before?: string) => {
+export const serverIndex = (rows: readonly DraftRow[], key: string, before?: string) => {
   const from = rows.findIndex((row) => row.key === key)
   const at = before === undefined ? rows.length : rows.findIndex((row) => row.key === before)
   return rows[from]?.positionKind === 'STUECKLISTE' || at <= from ? at : at - 1

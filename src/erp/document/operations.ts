@@ -6,7 +6,7 @@ import { type DocumentKind } from '../../model/documentKinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from './copyRequests.ts'
 import { headFields, kindRules, positionFields } from './documentKinds.ts'
-import { type Change, type DraftDocument, type Row, serverIndex } from './draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftCopy.ts'
 
 /** Of what the server makes a copy: of a stored document, or of a new one for a company or project. */
 export type DraftOrigin =
@@ -97,7 +97,7 @@ function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
 /** Turns a change into the operation that tells the server of it. */
 export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
-  async (change: Change, rows: readonly Row[]): Promise<DraftDocument> => {
+  async (change: Change, rows: readonly DraftRow[]): Promise<DraftDocument> => {
     if (change.isRepeated && (change.kind === 'add' || change.kind === 'remove')) {
       // Only the answer may have been lost: then the copy has other rows than the last one that arrived.
       const copy = await readDocument(client, kind, id)
@@ -108,7 +108,7 @@ export const sendChange =
     return data
   }
 
-function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly Row[]) {
+function variablesOf(kind: DocumentKind, change: Exclude<Change, { kind: 'rebuild' }>, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
   switch (change.kind) {
     case 'head':

@@ -2,7 +2,7 @@ import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { type CopyOperation, changeCopy, readCopy, withoutEmptyDates } from '../document/copyRequests.ts'
-import { type Change, type DraftDocument, type Row, serverIndex } from '../document/draftCopy.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftCopy.ts'
 import { MAX_NUMBER } from '../document/operations.ts'
 import type { Copies } from '../document/useCopySource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
@@ -88,7 +88,7 @@ export const invoiceCopies: Copies<InvoiceOrigin> = {
 const optionalDates = ['plannedDeliveryDate', 'deliveryDate', 'skontoDate', 'skonto2Date']
 const idsOf = (records: AnyRecord[] | null | undefined) => (records ?? []).map(({ id }) => id)
 
-async function sendRowChange(client: ApolloClient, id: string, change: RowChange, rows: readonly Row[]) {
+async function sendRowChange(client: ApolloClient, id: string, change: RowChange, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
   const ask = async (operation: Operation, variables: object) =>
     (await run(client, operation, { id, ...variables })).data
@@ -126,7 +126,7 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
 }
 type RowChange = Exclude<Change, { kind: 'head' }>
 
-const newLineIn = ({ positionList }: DraftDocument, known: readonly Row[]) =>
+const newLineIn = ({ positionList }: DraftDocument, known: readonly DraftRow[]) =>
   positionList.findLast((line) => !known.some(({ id }) => id === line.id))
 
 const idFields = {

@@ -17,7 +17,7 @@ export interface Kind {
   documentClass?: string
 }
 
-export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
+export const overviewSections: { title: TextKey; kinds: readonly Kind[] }[] = [
   {
     title: 'COMMON.CRMOBJECTS',
     kinds: [
@@ -50,7 +50,7 @@ export const sections: { title: TextKey; kinds: readonly Kind[] }[] = [
 /** In which the user's choice of kinds is stored. */
 export const keyOf = ({ entity, documentClass }: Kind) => (documentClass ? `${entity}(${documentClass})` : entity)
 
-export const nameOf = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
+export const kindName = ({ entity, documentClass }: Kind) => documentClass || entityName(entity, 2)
 
 /** Those of a section by name, documents in all their classes. */
 export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string[], language: string) =>
@@ -58,7 +58,7 @@ export const kindsOf = (kinds: readonly Kind[], documentClasses: readonly string
     .flatMap((kind) =>
       kind.entity === 'document' ? [kind, ...documentClasses.map((name) => ({ ...kind, documentClass: name }))] : kind,
     )
-    .sort((one, other) => nameOf(one).localeCompare(nameOf(other), language))
+    .sort((one, other) => kindName(one).localeCompare(kindName(other), language))
 
 export interface Shown {
   from: DateTime
@@ -69,7 +69,10 @@ export interface Shown {
   people?: readonly { id: number; displayName?: string | null }[]
 }
 
-export const filterOf = ({ entity, date = 'date', user = 'userId', documentClass }: Kind, shown: Shown): DataFilter => [
+export const overviewFilter = (
+  { entity, date = 'date', user = 'userId', documentClass }: Kind,
+  shown: Shown,
+): DataFilter => [
   ...(alwaysFiltered[entity] ?? []),
   ...(entity === 'document' ? [{ infoWindowName: { $eq: documentClass } }] : []),
   { [date]: toDateRangeFilter(shown.from.toISO(), shown.to.toISO()) },

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** What there is of one kind. What could not be loaded must not look like nothing. */
-export function Row({ label, of: { pending, failed }, children }: Props) {
+export function RelevantRow({ label, of: { pending, failed }, children }: Props) {
   const t = useT()
   return (
     <>
@@ -57,10 +57,10 @@ export function CountRow({ label, of: answer, href, unit = 'COMMON.OPEN' }: Coun
   const t = useT()
   const { total } = answer
   return (
-    <Row label={label} of={answer}>
+    <RelevantRow label={label} of={answer}>
       <Value href={href} isNone={!total}>
         {total ? `${total} ${t(unit)}` : t('COMMON.NONE_AVAILABLE')}
       </Value>
-    </Row>
+    </RelevantRow>
   )
 }

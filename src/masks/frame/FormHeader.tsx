@@ -31,7 +31,7 @@ interface Props {
 export const FormHeader = memo(function Header({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
-  const title = titleOf(form, mask)
+  const title = maskTitle(form, mask)
   const subTitle = subTitleOf(form, mask.data)
   const name = form.pageTitle?.(mask.data ?? {}) || subTitle || undefined
   useDocumentTitle(joinWithDash([title, name]), { priority: 1 })
@@ -65,7 +65,7 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
   )
 })
 
-export const titleOf = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
+export const maskTitle = ({ entity, title }: FormDefinition, mask: MaskContextFields) =>
   title?.(mask.data ?? {}, mask) ?? entityName(entity)
 
 const subTitleOf = ({ subTitle }: FormDefinition, record: FormValues = {}): string =>

@@ -4,7 +4,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from '../record/form.ts'
 import { findTab, useTabs } from '../record/standardTabs.ts'
-import { titleOf } from './FormHeader.tsx'
+import { maskTitle } from './FormHeader.tsx'
 import css from './FormPlaceholder.module.css'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskTab } from './MaskTab.tsx'
@@ -46,11 +46,11 @@ export function FormPlaceholder({ form, source, openTab }: Props) {
     <div className={css.placeholder}>
       {source.instead ? (
         <>
-          <MaskHeader title={titleOf(form, mask)} />
+          <MaskHeader title={maskTitle(form, mask)} />
           {source.instead}
         </>
       ) : (
-        <MaskHeader title={titleOf(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+        <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       )}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && (

@@ -10,13 +10,13 @@ import text from '../../ui/look/text.module.css'
 import css from './MfaCodeDialog.module.css'
 
 /** A code from an app, or one by e-mail. */
-export type SecondFactor = 'TOKEN' | 'MAIL'
+export type FactorKind = 'TOKEN' | 'MAIL'
 
 interface Props {
   open: boolean
   /** True after the right code, undefined when the dialog was left. */
   onClose: (isActive?: true) => void
-  mfaMode: SecondFactor
+  mfaMode: FactorKind
   /** A JPEG picture as base64, and the same key to be typed: for an app only. */
   qrCode?: string | null
   secret?: string | null
@@ -83,7 +83,7 @@ export function MfaCodeDialog({ open, onClose, mfaMode, qrCode, secret }: Props)
   )
 }
 
-function useCodeCheck(mfaMode: SecondFactor) {
+function useCodeCheck(mfaMode: FactorKind) {
   const client = useApolloClient()
   const userCode = useUser()?.benutzerCode
   return async (mfaCode: string) => {

@@ -55,7 +55,7 @@ export function PeriodSwitcher({ initialTime, timeUnit = 'day', onChange, only, 
           aria-haspopup="dialog"
           onClick={(event) => setAnchor(event.currentTarget)}
         >
-          {titleOf(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
+          {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
       )}
       {!only && (
@@ -93,7 +93,7 @@ const toCurrent: Record<TimeUnit, TextKey> = {
 }
 
 /** "KW 53 | 28. Dez. 26 - 3. Jan. 27": of the first day only what differs from the last. */
-export function titleOf(moment: DateTime, unit: TimeUnit, week: string) {
+export function periodTitle(moment: DateTime, unit: TimeUnit, week: string) {
   if (unit === 'day') return moment.toLocaleString(DateTime.DATE_FULL)
   if (unit === 'month') return moment.toFormat('MMM yyyy')
   if (unit === 'year') return moment.toFormat('yyyy')
