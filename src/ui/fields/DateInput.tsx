@@ -1,4 +1,3 @@
-import type { DateTime } from 'luxon'
 import { parseDateString } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
 import { CalendarIcon } from '../look/icons.tsx'
@@ -12,14 +11,12 @@ const Calendar = screenImport(() => import('./InlineCalendar.tsx'), 'InlineCalen
 const InlineCalendar = Loadable(Calendar)
 
 interface Props extends MaskedInputProps {
-  /** Hears the days chosen in the calendar, after `onChange`. */
-  onDateSelect?: (date: DateTime) => void
   /** A date such as a birthday: a year of two digits is one that has been. */
   isPast?: boolean
 }
 
 /** A date as "dd.MM.yyyy", typed or chosen from a calendar. */
-export function DateInput({ onDateSelect, isPast, ...field }: Props) {
+export function DateInput({ isPast, ...field }: Props) {
   const t = useT()
   return (
     <MaskedPicker
@@ -34,7 +31,6 @@ export function DateInput({ onDateSelect, isPast, ...field }: Props) {
           value={parseDateString(field.value) || null}
           onChange={(date) => {
             field.onChange?.({ target: { value: date.toFormat('dd.MM.yyyy') } })
-            onDateSelect?.(date)
             close()
           }}
         />
