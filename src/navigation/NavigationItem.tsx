@@ -10,7 +10,6 @@ interface Props {
   onContextMenu?: MouseEventHandler<HTMLAnchorElement>
 }
 
-/** A tab of the header. */
 export function NavigationItem({ title, href, active, ...handlers }: Props) {
   return (
     <div className={css.item}>

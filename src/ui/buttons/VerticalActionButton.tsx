@@ -5,7 +5,7 @@ interface Props extends Omit<BaseActionButtonProps, 'href' | 'rootRef'> {
   orientation?: 'vertical' | 'horizontal'
 }
 
-/** A button at the edge of an area that is folded away: its title runs along the edge. */
+/** The button that opens a collapsed area. Its title runs along the edge of the area. */
 export function VerticalActionButton({ orientation = 'vertical', color = 'text03', className = '', ...button }: Props) {
   const classes = [orientation === 'vertical' && css.vertical, className]
   return <BaseActionButton {...button} color={color} className={classes.filter(Boolean).join(' ')} />

@@ -20,7 +20,7 @@ interface Look extends Pick<Action, 'IconComponent'> {
   title: TextKey
 }
 
-/** What people do with records and lists of them, called and drawn alike wherever it is offered. */
+/** The label and icon of each action on records and lists, the same on every screen. */
 export const actionLooks = {
   add: { title: 'MASK.ADD_TO', IconComponent: AddIcon },
   edit: { title: 'MASK.EDIT', IconComponent: EditIcon },
@@ -43,6 +43,6 @@ export const namedAction = (name: ActionName, deed: Deed, t: typeof translate): 
   return { ...deed, title: t(title), IconComponent }
 }
 
-/** Those of the named actions that can be done now. */
+/** The menu entries of the named actions. Skips those that are not available. */
 export const namedActions = (deeds: Partial<Record<ActionName, Deed>>, names: ActionName[], t: typeof translate) =>
   names.flatMap((name) => (deeds[name] ? namedAction(name, deeds[name], t) : []))

@@ -12,11 +12,11 @@ import css from './menu.module.css'
 import { Tooltip } from './Tooltip.tsx'
 
 export interface MenuAction extends Action {
-  /** Opens a popover: it gets the menu's button, which stays when the entry is gone. */
+  /** Opens a popover at the menu's button, because the entry itself disappears. */
   opensAt?: (button: HTMLElement) => void
 }
 
-/** The button with the three dots and the entries behind it, in sections. */
+/** A button with three dots that opens a menu with sections. */
 export function ToolbarMenu({ sections, size }: { sections: (MenuAction | undefined)[][]; size?: 'large' }) {
   const t = useT()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
@@ -57,7 +57,7 @@ interface ItemProps extends Pick<MenuItemProps, 'autoFocus' | 'tabIndex'> {
   onChoose?: () => void
 }
 
-/** An action as the entry of a menu; in a context menu its click closes the menu too. */
+/** An action as the entry of a menu. In a context menu, a click also closes the menu. */
 export function ActionMenuItem({ action, onChoose, ...item }: ItemProps) {
   const t = useT()
   const { title, IconComponent, onClick, href, disabled, disableReason } = action

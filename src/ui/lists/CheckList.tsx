@@ -17,11 +17,11 @@ interface Props<T extends Item> {
   hideCheckboxs?: boolean
   renderIndicator?: (id: T['id']) => ReactNode
   renderSideElementOnHover?: (id: T['id']) => ReactNode
-  /** Of each row. */
+  /** The style of each row. */
   style?: CSSProperties
 }
 
-/** Named things to choose from: the box adds or removes one, the name chooses it alone. */
+/** A list of names to select. The checkbox adds or removes one; a click on the name selects only that one. */
 export function CheckList<T extends Item>({
   all,
   value,
