@@ -4,28 +4,26 @@ import type { EntityType } from '../model/index.ts'
 import { CategoryTreePicker } from '../pickers/CategoryTreePicker.tsx'
 import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
-import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
+import type { GridColumn } from '../tables/grid/types.ts'
+import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
 import { HideClosedSwitch } from './HideClosedSwitch.tsx'
 import { SavedListFilters } from './SavedListFilters.tsx'
 
 interface Props {
-  entity: EntityType
-  /** Of the list, with the filters that are in force. */
-  columns: GridColumn[]
-  toFilter: TableInstance['toFilter']
   /** What this list alone offers. */
-  own?: ComponentType<{ entity: EntityType }>
+  own?: ComponentType
 }
 
 /**
  * What narrows a list down from the side: whether closed records show, its groups, its categories, what was saved.
- * Whoever selects a row does not draw it again.
+ * Selecting a row does not draw it again.
  */
-export const SideFilters = memo(function Filters({ entity, columns, toFilter, own: Own }: Props) {
+export const SideFilters = memo(function Filters({ own: Own }: Props) {
   const t = useT()
-  const { closed, group, categories } = sideColumns(columns)
+  const { entity } = useTable()
+  const { closed, group, categories } = sideColumns(useTableValue((table) => table.columns))
   return (
     <QuickFilters>
       {closed && <HideClosedSwitch column={closed} label={findText(closed.filterParams?.closedTextKey ?? '') ?? ''} />}
@@ -43,14 +41,14 @@ export const SideFilters = memo(function Filters({ entity, columns, toFilter, ow
         <QuickFilterSection>
           <TitledDivider title={t('COMMON.CATEGORIES')} />
           <CategoryTreePicker
-            {...categoriesOf[entity]}
+            {...categoriesOf[entity!]}
             value={categories.filterValue?.value}
             onChange={makeColumnFilterSetter(categories)}
           />
         </QuickFilterSection>
       )}
-      {Own && <Own entity={entity} />}
-      <SavedListFilters entity={entity} toFilter={toFilter} />
+      {Own && <Own />}
+      <SavedListFilters />
     </QuickFilters>
   )
 })

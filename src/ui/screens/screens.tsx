@@ -57,6 +57,8 @@ export interface ChosenPerson {
 
 export interface ListProps {
   entityType: EntityType
+  /** Holds whatever the user filters by. */
+  prefilter?: DataFilter | null
   /** The list is the page itself: its filters and sort stand in the address. */
   isPage?: boolean
   /** Records are to be chosen. */

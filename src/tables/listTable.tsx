@@ -1,41 +1,51 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLocation, useNavigationType, useSearchParams } from 'react-router'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
 import { withCustomFields } from './columns.ts'
 import type { ListDefinition } from './defineList.ts'
-import { TableStateBagProvider, useTableHandle } from './grid/stateBag.tsx'
-import type { TableState } from './grid/types.ts'
+import { createTable } from './grid/table.ts'
+import type { TableInputs } from './grid/types.ts'
+import { useTable } from './grid/useTable.tsx'
 import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
-interface Props {
+interface ListOptions {
   list: ListDefinition
-  entityType: EntityType
+  /** Whose forms, rights and settings belong to the rows. */
+  entity: EntityType
+}
+
+interface Options extends ListOptions, Pick<TableInputs, 'rowId'> {
   /** The list is the page itself: its filters and sort stand in the address. */
   isPage: boolean
-  children: ReactNode
 }
 
 /**
- * Holds the state of a list. It begins with what the address says, so that a reload, a bookmark and a shared link show
- * the same; from then on the address is told, and heard again only when somebody goes to another one.
+ * The table of a list. On a page it begins with what the address says, so that a reload, a bookmark and a shared link
+ * show the same; from then on `ListAddress` keeps the two together.
  */
-export function TableStateUrlProvider({ list, entityType, isPage, children }: Props) {
-  const { customFields } = useCustomFieldsContext()
-  const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType })).value
-  const columns = withCustomFields(list.columns, customFields)
-  const read = (text: string) => readListSettings(decode(text), columns, { defaultSort: list.defaultSort, hidesClosed })
-  const { settings } = useAddress()
-  const [atStart] = useState(() => read(isPage ? settings : ''))
-  return (
-    <TableStateBagProvider initialState={atStart}>
-      <StandingFilters filters={read('').filters} />
-      {isPage && <AddressSync read={read} />}
-      {children}
-    </TableStateBagProvider>
+export function useListTable({ list, entity, isPage, rowId }: Options) {
+  const read = useSettingsReader({ list, entity })
+  const latest = useLatest(read)
+  const [table] = useState(() =>
+    createTable(
+      // Whether closed records are hidden is always said: when all filters are taken away, the user's own habit fills in.
+      { entity, rowId, standingFilters: () => latest.current('').filters },
+      read(isPage ? settingsIn(new URLSearchParams(location.search)) : ''),
+    ),
   )
+  return table
+}
+
+/** Reads the settings of an address as this list understands them. */
+function useSettingsReader({ list, entity }: ListOptions) {
+  const { customFields } = useCustomFieldsContext()
+  const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType: entity })).value
+  const columns = withCustomFields(list.columns, customFields)
+  return (text: string) => readListSettings(decode(text), columns, { defaultSort: list.defaultSort, hidesClosed })
 }
 
 function decode(text: string) {
@@ -44,22 +54,13 @@ function decode(text: string) {
   return settings ?? {}
 }
 
-/** Whether closed records are hidden is always said: when all filters are taken away, the user's own habit fills in. */
-function StandingFilters({ filters }: { filters: TableState['filters'] }) {
-  useTableHandle().receive({ standingFilters: filters })
-  return null
-}
-
-function useAddress() {
-  const { pathname } = useLocation()
+/** Tells the address of a page what its list shows, and the list when the user goes to another address. Draws nothing. */
+export function ListAddress(list: ListOptions) {
+  const table = useTable()
+  const read = useSettingsReader(list)
+  const { pathname, key, state } = useLocation()
   const [query, setQuery] = useSearchParams()
-  return { pathname, settings: settingsIn(query), setQuery }
-}
-
-function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filters' | 'sortBy'> }) {
-  const table = useTableHandle()
-  const { pathname, settings, setQuery } = useAddress()
-  const { key, state } = useLocation()
+  const settings = settingsIn(query)
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isTold
   const isCovered = pathname.includes('/details/')
   /** What the address said last, and what it was told: not every filter can be read from an address again. */
@@ -68,7 +69,7 @@ function AddressSync({ read }: { read: (text: string) => Pick<TableState, 'filte
   const tell = useEffectEvent(() => {
     const { filters, sortBy } = table.state
     if (filters === known.current.filters && sortBy === known.current.sortBy) return
-    // Somebody is on his way to another page, which React is still drawing: this address would fetch him back.
+    // The user is on the way to another page, which React is still drawing: this address would fetch them back.
     if (isCovered || window.location.pathname !== pathname) return
     const told = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
     Object.assign(known.current, { filters, sortBy })
