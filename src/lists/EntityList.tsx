@@ -13,7 +13,7 @@ import { Table } from '../tables/view/Table.tsx'
 import { useTableLayout } from '../tables/view/tableLayout.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import { type ListProps, useScreens } from '../ui/screens/screens.tsx'
-import { SideFilters, sideColumns } from './SideFilters.tsx'
+import { filtersAtSide, SideFilters } from './SideFilters.tsx'
 import { useCreateWidget } from './useCreateWidget.ts'
 import { useEntityTableActions } from './useEntityTableActions.ts'
 
@@ -63,13 +63,13 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const isPreviewed = hasPreview && !choose && !(isPhone && isSelecting) && selected.length > 0
   const onClose = () => table.setSelectedRows([])
   const onShare = selected.length === 1 ? () => void share() : undefined
-  const { closed, group } = sideColumns(useTableValue(({ columns }) => columns, table))
+  const hasSideFilters = useTableValue(filtersAtSide, table)
   const areas = {
     left: {
       content: <SideFilters own={list.quickFilters} />,
       resizable: true,
       // Saved filters alone do not take the room from the columns unasked.
-      collapseConfig: closed || group ? undefined : { title: t('COMMON.FILTER') },
+      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER') },
     },
     right: isPreviewed
       ? { onClose, content: <SelectionPreview actions={actions} onClose={onClose} onShare={onShare} /> }

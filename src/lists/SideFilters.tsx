@@ -4,7 +4,7 @@ import type { EntityType } from '../model/index.ts'
 import { CategoryTreePicker } from '../pickers/CategoryTreePicker.tsx'
 import { type GroupEntity, GroupsPicker } from '../pickers/GroupPicker.tsx'
 import { FilterType } from '../tables/filters/filterTypes.ts'
-import type { GridColumn } from '../tables/grid/types.ts'
+import type { GridColumn, TableInstance } from '../tables/grid/types.ts'
 import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { makeColumnFilterSetter, QuickFilterSection, QuickFilters } from '../tables/view/QuickFilters.tsx'
 import { TitledDivider } from '../ui/look/TitledDivider.tsx'
@@ -53,8 +53,13 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
   )
 })
 
-/** The columns whose filters are trees and switches: these want to stay in sight. */
-export function sideColumns(columns: GridColumn[]) {
+/** Whether a list has trees and switches to filter by: these want to stay in sight. */
+export function filtersAtSide({ columns }: TableInstance) {
+  const { closed, group } = sideColumns(columns)
+  return !!closed || !!group
+}
+
+function sideColumns(columns: GridColumn[]) {
   const pickedFrom = (...entities: string[]) =>
     columns.find(({ filterParams }) => entities.includes(filterParams?.entity ?? ''))
   return {

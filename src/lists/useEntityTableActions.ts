@@ -9,7 +9,7 @@ import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import type { EntityType } from '../model/index.ts'
 import type { FilterChoice } from '../tables/filters/filterTypes.ts'
 import { companyKind } from '../tables/filters/kinds.ts'
-import type { TableInstance, TableRecord } from '../tables/grid/types.ts'
+import type { ColumnFilterEntry, TableInstance, TableRecord } from '../tables/grid/types.ts'
 import { useTableValue } from '../tables/grid/useTable.tsx'
 import type { TableAction } from '../tables/view/types.ts'
 import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
@@ -33,7 +33,7 @@ function words(text: string): string[] {
 export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
   const entity = table.entity!
   const { handler: openMask, getHref } = useOpenMask()
-  const template = templateFrom(useTableValue(({ columnsById }) => columnsById, table))
+  const template = templateFrom(useTableValue(({ state }) => state.filters, table))
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
   const { activeTenant } = useTenant()
@@ -90,8 +90,8 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
 }
 
 /** Whom the list is filtered by: a new record begins with the company, or with the one person there. */
-function templateFrom(columns: TableInstance['columnsById']): MaskProps['template'] {
-  const pickedIn = (path: string): FilterChoice[] => columns[path]?.filterValue?.value ?? []
+function templateFrom(filters: readonly ColumnFilterEntry[]): MaskProps['template'] {
+  const pickedIn = (path: string): FilterChoice[] => filters.find(({ id }) => id === path)?.value.value ?? []
   const combined = pickedIn('businessPartnerContactCombined.businessPartner.data.id')
   const partners = [...combined, ...pickedIn('businessPartner.data.id')]
   const contacts = [...pickedIn('businessPartnerContactCombined.contact.id'), ...pickedIn('contact.id')]

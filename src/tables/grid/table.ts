@@ -38,6 +38,7 @@ const untouched: TableState = {
 export function createTable(given: Partial<TableInputs> = {}, start: Partial<TableState> = {}): TableInstance {
   let inputs: TableInputs = { columns: [], data: [], ...given }
   let state = { ...untouched, ...start }
+  let tellInputs = () => {}
   const listeners = new Set<() => void>()
   const tell = () => {
     for (const listener of [...listeners]) listener()
@@ -124,8 +125,12 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return () => void listeners.delete(listener)
     },
     receive(next) {
-      inputs = { ...inputs, ...next }
-      return tell
+      const isNews = Object.entries(next).some(([key, value]) => inputs[key as keyof TableInputs] !== value)
+      if (isNews) {
+        inputs = { ...inputs, ...next }
+        tellInputs = () => tell()
+      }
+      return tellInputs
     },
     get entity() {
       return inputs.entity
@@ -145,13 +150,13 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     },
     change,
     get columns() {
-      return withWidth(columnsOf(inputs.columns, inputs.arrangement, table.view, language()), state.resizing)
+      return columnsOf(inputs.columns, inputs.arrangement, table.view, language())
     },
     get columnsById() {
       return columnsById(table.columns)
     },
     get visibleColumns() {
-      return visibleColumns(table.columns)
+      return withWidth(visibleColumns(table.columns), state.resizing)
     },
     get rows() {
       return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)

@@ -120,7 +120,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   readonly view: ListView
   /** Calls the listener after every change. */
   subscribe: (listener: () => void) => () => void
-  /** Replaces inputs, and returns the way to tell the listeners. Only `useTableInputs` calls it. */
+  /** Replaces inputs and answers how the listeners are told of it, the same function until there is news. For `useTableInputs`. */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
@@ -129,6 +129,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   /** Every column, hidden ones too, in the user's order. */
   readonly columns: GridColumn[]
   readonly columnsById: Readonly<Record<string, GridColumn>>
+  /** As wide as they are now, also while the width of one is being dragged. */
   readonly visibleColumns: GridColumn[]
   /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]

@@ -1,4 +1,4 @@
-import { createContext, use, useLayoutEffect, useSyncExternalStore } from 'react'
+import { createContext, use, useEffect, useSyncExternalStore } from 'react'
 import { invariant } from '../../lib/invariant.ts'
 import type { TableInputs, TableInstance } from './types.ts'
 
@@ -29,5 +29,6 @@ export function useTableValue<T>(select: (table: TableInstance) => T, given?: Ta
  */
 export function useTableInputs(table: TableInstance, inputs: Partial<TableInputs>) {
   const tell = table.receive(inputs)
-  useLayoutEffect(() => tell())
+  // Once React has noted what each part has drawn: else all of them would run again.
+  useEffect(() => queueMicrotask(tell), [tell])
 }
