@@ -1,8 +1,6 @@
-import type { MouseEvent } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import type { ListDefinition } from '../tables/defineList.ts'
-import type { GridRow } from '../tables/grid/types.ts'
 import { TableContext, useTableValue } from '../tables/grid/useTable.tsx'
 import { ListAddress, useListTable } from '../tables/listTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
@@ -84,11 +82,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
         displayFooter={list.sums}
         forceSelection={!!choose}
         selectableMultiple={choose !== 'one'}
-        onRowClick={
-          opensByTap
-            ? (_: MouseEvent, { original }: GridRow) => openMask({ entity: entityType, id: original.id })
-            : undefined
-        }
+        onRowClick={opensByTap ? (_, { original }) => openMask({ entity: entityType, id: original.id }) : undefined}
         {...view}
         {...own}
         actions={actions}
