@@ -69,6 +69,7 @@ function sideColumns(columns: GridColumn[]) {
   }
 }
 
+/** The categories that a list offers; without an entry all of them. */
 const categoriesOf = {
   customer: { filter: [{ isCustomerCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },
   supplier: { filter: [{ isSupplierCategory: { $eq: true } }, { isPersonCategory: { $eq: false } }] },

@@ -3,7 +3,7 @@ import { useMask } from '../../masks/mask.tsx'
 import css from './BusinessPartnerRelationsTab.module.css'
 import { RelationsTable } from './RelationsTable.tsx'
 
-/** The relations of a customer or supplier. They are saved at once, and not with the form. */
+/** The relations of a customer or supplier. They are saved at once, not with the form. */
 export function BusinessPartnerRelationsTab() {
   if (useMask().isCreateMode) return <EntityNeedsSaveHint />
   return (

@@ -35,7 +35,7 @@ const {
   TicketStatusPickerField,
 } = fields
 
-/** What happened, who works on it and how it was solved; beside a stored ticket stands its history. */
+/** The fields of a ticket. A stored ticket also shows its history. */
 export function TicketTab() {
   const t = useT()
   const { isEditMode } = useMask()
@@ -89,7 +89,7 @@ export function TicketTab() {
           <EmployeePickerField name="editor2" label="COMMON.EDITOR2" />
         </FormSection>
         <FormSection title="MASK.PLANNING">
-          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" />
+          <NumberField name="timeRequired" label="INPUTS.TIME_ESTIMATION" unit="h" isHours />
           <NumberField name="profit" label="INPUTS.PROFIT" />
         </FormSection>
         <FormSection title="MASK.CHECKLIST">
@@ -110,7 +110,7 @@ export function TicketTab() {
   )
 }
 
-/** Some companies want a solution before a ticket is done. */
+/** Refuses the status "done" without a solution, if the company requires one. */
 function StatusField({ name, label }: { name: 'status1' | 'status2'; label: TextKey }) {
   const t = useT()
   const [status, solution] = useWatch({ name: [name, 'solutionText'] })

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { createTable } from '../../tables/grid/table.ts'
 import { EditableCell } from './EditableCell.tsx'
 
-test('a number is written the German way, and every change is reported', async () => {
+test('formats numbers the German way and reports every change', async () => {
   const table = createTable({
     columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }],
   })
@@ -16,8 +16,8 @@ test('a number is written the German way, and every change is reported', async (
   const input = screen.getByRole('textbox', { name: 'Preis' })
   expect(input).toHaveProperty('value', '')
   await userEvent.type(input, '1234,5')
-  expect(input).toHaveProperty('value', '1.234,5')
   expect(edit).toHaveBeenLastCalledWith(1234.5)
   await userEvent.tab()
   expect(next).toHaveBeenCalledOnce()
+  expect(input).toHaveProperty('value', '1.234,5')
 })

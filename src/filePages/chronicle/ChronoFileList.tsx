@@ -15,7 +15,7 @@ import { AddFileMenu } from './AddFileMenu.tsx'
 import css from './ChronoFileList.module.css'
 import { chronicleOf, filedUnder, recordOf, rowId } from './list.tsx'
 
-/** Everything that was filed here, whatever its kind, the latest first. */
+/** All records that are filed here, the latest first. */
 export function ChronoFileList() {
   const file = useFilePage()
   const { type, id, contactId, path, choose } = file
@@ -59,7 +59,7 @@ export function ChronoFileList() {
                 ? { handler: () => openRecord(chosen), getHref: () => hrefOf(chosen) }
                 : undefined,
           }}
-          // Where previews cover the list, what has none opens at once.
+          // On small screens the preview would cover the list, so records without a preview open directly.
           onRowClick={isWide ? undefined : chooseOrOpen}
           onRowDoubleClick={() => {
             openRecord(chosen)
@@ -76,7 +76,7 @@ export function ChronoFileList() {
   )
 }
 
-/** The filter of the column names the person whose records are shown. */
+/** Sets the filter of the contact column to the selected contact. */
 function useFilterByPerson(table: TableInstance) {
   const { type, contactId, contactName } = useFilePage()
   const setPeople = useEffectEvent((change: (people: { id: number }[]) => { id: number }[]) => {

@@ -1,6 +1,15 @@
-import { type ComponentProps, type FocusEvent, isValidElement, type KeyboardEvent, type ReactNode, useId } from 'react'
+import {
+  type ComponentProps,
+  type FocusEvent,
+  isValidElement,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useId,
+} from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
+import { selectAll } from './fieldEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
@@ -19,6 +28,7 @@ export interface LabeledInputProps extends NativeInput {
   multilineWithDynamicHeight?: boolean
   minRows?: number
   maxRows?: number
+  /** On entry by click, tap or key all of the text is selected. */
   selectOnFocus?: boolean
   startAdornment?: ReactNode
   endAdornment?: ReactNode
@@ -28,7 +38,7 @@ export interface LabeledInputProps extends NativeInput {
   children?: ReactNode
   /** A click anywhere on the field; Enter and Space click too. */
   onClick?: () => void
-  inputOnClick?: () => void
+  inputOnClick?: (event: MouseEvent<HTMLInputElement>) => void
   inputProps?: ComponentProps<'input'>
   className?: string
   wrapperClassName?: string
@@ -83,7 +93,7 @@ export function LabeledInput({
     onClick: inputOnClick,
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       native.onFocus?.(event)
-      if (selectOnFocus) event.currentTarget.select()
+      if (selectOnFocus) selectAll(event)
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       native.onKeyDown?.(event)
