@@ -19,7 +19,7 @@ interface Props extends ListProps {
   list: ListDefinition
 }
 
-/** Any list, as its definition wants it. `entityType` is that of the forms, which may be another than the rows'. */
+/** Shows a list from its definition, with everything that all lists can do. */
 export function EntityList({ list, entityType, prefilter = null, isPage = false, choose, children }: Props) {
   const t = useT()
   const table = useListTable({ list, entity: entityType, isPage })
@@ -33,7 +33,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
     prefilter,
     additionalColumns: list.useColumns?.(),
     keepsSelection: true,
-    // Another view of a list begins with the same columns at each visit.
+    // The columns of a second view of a list are not remembered.
     ...(!list.viewOf && arrangement),
   })
   const own = list.useView?.(selected)
@@ -55,9 +55,9 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const isPhone = !useIsScreenFrom('sm')
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   const hasPreview = !!useScreens().previews[entityType]
-  // On a phone a tap opens what has no preview; after a long press taps select, and always where one is to choose.
+  // On a phone a tap opens records without a preview. After a long press, taps select.
   const opensByTap = isPhone && !choose && !isSelecting && !hasPreview
-  // On a phone the preview covers the list, so not while several are being selected.
+  // On a phone the preview covers the list, so it stays closed while the user selects several records.
   const isPreviewed = hasPreview && !choose && !(isPhone && isSelecting) && selected.length > 0
   const onClose = () => table.setSelectedRows([])
   const onShare = selected.length === 1 ? () => void share() : undefined
@@ -66,7 +66,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
     left: {
       content: <SideFilters own={list.quickFilters} />,
       resizable: true,
-      // Saved filters alone do not take the room from the columns unasked.
+      // If there are only saved filters, the area starts collapsed and leaves its room to the columns.
       collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER') },
     },
     right: isPreviewed

@@ -53,7 +53,7 @@ export const SideFilters = memo(function Filters({ own: Own }: Props) {
   )
 })
 
-/** Whether a list has trees and switches to filter by: these want to stay in sight. */
+/** Whether a list has a switch for closed records or a tree of groups, which should stay visible. */
 export function filtersAtSide({ columns }: TableInstance) {
   const { closed, group } = sideColumns(columns)
   return !!closed || !!group

@@ -37,9 +37,9 @@ export interface ListDefinition {
   useActions?: (list: { entity: EntityType; selected: readonly TableRecord[] }) => CustomAction[]
   /** Columns that are only known when the list opens. */
   useColumns?: () => readonly Column[]
-  /** Gets the rows as the server sent them, and answers those that the list shows. */
+  /** Turns the rows from the server into those that the list shows. */
   useRows?: (rows: TableInputs['data']) => TableInputs['data']
-  /** What the list shows otherwise than usual, by the records that are selected. Its actions take the place of the list's own. */
+  /** Changes the standard view, depending on the selected records. If it returns actions, they replace those of `useActions`. */
   useView?: (selected: readonly TableRecord[]) => TableProps
 }
 

@@ -14,25 +14,25 @@ import { decodeListSettings, encodeListSettings, readListSettings, settingsIn, t
 
 interface ListOptions {
   list: ListDefinition
-  /** Whose forms, rights and settings belong to the rows. */
+  /** The entity whose forms, rights and settings apply to the rows. */
   entity: EntityType
 }
 
 interface Options extends ListOptions, Pick<TableInputs, 'rowId'> {
-  /** The list is the page itself: its filters and sort stand in the address. */
+  /** The list is the page itself, so its filters and sort order are in the address. */
   isPage: boolean
 }
 
 /**
- * The table of a list. On a page it begins with what the address says, so that a reload, a bookmark and a shared link
- * show the same; from then on `ListAddress` keeps the two together.
+ * Makes the table of a list. On a page it starts with the filters and the sort order of the address, so that a reload, a
+ * bookmark and a shared link show the same rows. `ListAddress` keeps the address up to date.
  */
 export function useListTable({ list, entity, isPage, rowId }: Options) {
   const read = useSettingsReader({ list, entity })
   const latest = useLatest(read)
   const [table] = useState(() =>
     createTable(
-      // Whether closed records are hidden is always said: when all filters are taken away, the user's own habit fills in.
+      // The filter for closed records is never absent. When the user clears all filters, it returns to their last choice.
       { entity, rowId, standingFilters: () => latest.current('').filters },
       read(isPage ? settingsIn(new URLSearchParams(location.search)) : ''),
     ),
@@ -40,7 +40,7 @@ export function useListTable({ list, entity, isPage, rowId }: Options) {
   return table
 }
 
-/** Reads the settings of an address as this list understands them. */
+/** Returns the function that reads the settings of an address for this list. */
 function useSettingsReader({ list, entity }: ListOptions) {
   const { customFields } = useCustomFieldsContext()
   const hidesClosed = useSetting(SettingsCatalogue.hideClosedEntities({ entityType: entity })).value
@@ -54,7 +54,10 @@ function decode(text: string) {
   return settings ?? {}
 }
 
-/** Tells the address of a page what its list shows, and the list when the user goes to another address. Draws nothing. */
+/**
+ * Writes the filters and the sort order of a list into the address, and applies them when the user goes to another
+ * address. It is a component, so that a changed address does not redraw the list.
+ */
 export function ListAddress(list: ListOptions) {
   const table = useTable()
   const read = useSettingsReader(list)
@@ -63,13 +66,13 @@ export function ListAddress(list: ListOptions) {
   const settings = settingsIn(query)
   const isOwnChange = useNavigationType() === 'REPLACE' && !!state?.isTold
   const isCovered = pathname.includes('/details/')
-  /** What the address said last, and what it was told: not every filter can be read from an address again. */
+  /** The last settings read and written. They are compared by identity, because some filters cannot be read back. */
   const known = useRef({ settings, filters: table.state.filters, sortBy: table.state.sortBy })
 
   const tell = useEffectEvent(() => {
     const { filters, sortBy } = table.state
     if (filters === known.current.filters && sortBy === known.current.sortBy) return
-    // The user is on the way to another page, which React is still drawing: this address would fetch them back.
+    // React is still drawing the next page. Writing this address now would bring the user back.
     if (isCovered || window.location.pathname !== pathname) return
     const told = filters.length + sortBy.length > 0 ? encodeListSettings(toListSettings(table.state)) : ''
     Object.assign(known.current, { filters, sortBy })
@@ -94,7 +97,7 @@ export function ListAddress(list: ListOptions) {
     Object.assign(known.current, next)
     table.change(next)
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every navigation has a key of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each navigation has its own key
   useEffect(() => hear(), [key])
   return null
 }

@@ -22,7 +22,7 @@ interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keeps
   table: TableInstance
   schema: ListDefinition
   layout?: TableLayout
-  /** Holds whatever the user filters by. */
+  /** Applies in addition to the user's filters. */
   prefilter?: DataFilter | null
   /** Columns behind those of the schema. */
   additionalColumns?: readonly Column[]
@@ -30,7 +30,7 @@ interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keeps
 
 const PAGE_SIZE = 100
 
-/** Loads what a list's schema and the user's filters, sort, groups and search ask for, and gives it to the table, always up to date. */
+/** Loads the rows that match the user's filters, sort order, groups and search, and gives them to the table. */
 export function useEntityTableData({
   table,
   schema,

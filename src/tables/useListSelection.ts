@@ -9,16 +9,16 @@ import { useTableValue } from './grid/useTable.tsx'
 interface Options {
   request: AnyRequest
   data: TableInputs['data']
-  /** The data answer the request, and no page is missing. */
+  /** All rows of the request are loaded. */
   isWhole: boolean
-  /** What is selected stays so when another record is made. */
+  /** A new record does not replace the selection. */
   keepsPlace?: boolean
   keepsSelection?: boolean
 }
 
 /**
- * What becomes of a list's selection when its records change: a new record is selected, a deleted one no more. Answers
- * the selected records that stand where nothing is loaded yet.
+ * Updates the selection of a list when its records change: selects new records and deselects deleted ones. Returns the
+ * new record if its page of the list is not loaded yet.
  */
 export function useListSelection(table: TableInstance, options: Options): TableInputs['data'] {
   const { request, data, isWhole, keepsPlace = false, keepsSelection = false } = options
@@ -34,14 +34,13 @@ export function useListSelection(table: TableInstance, options: Options): TableI
     1,
   )
 
-  // On a phone its preview would cover the form that goes on.
+  // On a phone the preview of the new record would cover the form that is still open.
   const hasRoom = useIsScreenFrom('sm')
   const deselect = (ids: readonly unknown[]) => {
     const gone = table.selectedRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
     const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
     if (gone.length) table.setSelectedRows(others)
   }
-  // The records may have forms of another kind than the rows, as incoming invoices do.
   const recordEntity = table.entity ?? entity
   useEntityEvents((event) => {
     if (event.entity !== recordEntity) return
@@ -61,8 +60,8 @@ export function useListSelection(table: TableInstance, options: Options): TableI
 }
 
 /**
- * The selection outlasts a search and a row that has moved to where nothing is loaded. But what a whole list had, and
- * then has no more, is deselected.
+ * Deselects records that have left the list, for example because of a change by a colleague. Only a completely loaded
+ * list can tell; a search does not count as leaving.
  */
 function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: boolean) {
   const search = useTableValue(({ state }) => state.searchFilterText, table)
@@ -70,7 +69,7 @@ function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: bo
   useEffect(() => {
     const before = last.current
     const ids = new Set(isWhole ? table.rows.map((row) => row.id) : [])
-    // Pages out of sight are old after a change: what has moved there is missing as yet, and another row stands twice.
+    // After a change, pages out of sight are outdated: a moved record can be missing while another one appears twice.
     if (isWhole && ids.size < data.length) return
     last.current = { search, ids }
     if (!isWhole || before?.search !== search) return

@@ -8,7 +8,7 @@ import { type Column, filterOf, standardCellOf } from '../schema.ts'
 import type { GroupColumn, GroupSource } from './groupPages.ts'
 import { loadTree } from './loadTree.ts'
 
-/** The rows of a list in groups by these columns, as a tree that fills while the user scrolls and opens groups; nothing without columns. */
+/** Loads the rows of a list grouped by these columns, as a tree that fills while the user scrolls and opens groups. */
 export function useGroupedTableData(request: AnyRequest, columns: readonly Column[], pageSize: number) {
   const client = useApolloClient()
   const groupBy = columns.map(toGroup)

@@ -29,14 +29,14 @@ import { TableContext, useTableInputs, useTableValue } from './useTable.tsx'
 
 export interface BasicTableProps
   extends Partial<Pick<TableInputs, 'columns' | 'data' | 'mode' | 'arrangement' | 'onArrange'>> {
-  /** One that the screen around it uses, too. If it has its columns and data from there, none are given here. */
+  /** A table that the surrounding screen also uses. `columns` and `data` are left out if it already has them. */
   table?: TableInstance
   /** How many rows the list has; "rowsLength" counts those present. */
   allItemsCount?: number | 'rowsLength'
   /** Hears which rows are in sight, whenever that changes or the rows do: who has the data loads what is missing there. */
   onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
-  /** Stands in the place of the rows when there are none. */
+  /** Shown when there are no rows. */
   noRows?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null

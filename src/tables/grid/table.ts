@@ -34,7 +34,7 @@ const untouched: TableState = {
   isPrinting: false,
 }
 
-/** Makes a table from what it is given. `start` is what the user finds done already, such as the filters of an address. */
+/** Makes a table from its inputs. `start` is the state that it begins with, such as the filters of an address. */
 export function createTable(given: Partial<TableInputs> = {}, start: Partial<TableState> = {}): TableInstance {
   let inputs: TableInputs = { columns: [], data: [], ...given }
   let state = { ...untouched, ...start }
@@ -54,7 +54,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     tell()
   }
   const keep = (arrangement: TableConfig | null) => {
-    // Its keeper hands it in again; until then it shows from here.
+    // The setting returns it with the next render. Until then the table shows this one.
     inputs = { ...inputs, arrangement }
     inputs.onArrange?.(arrangement)
     tell()

@@ -39,11 +39,11 @@ export interface TableState {
   resizing: { id: string; width: number } | undefined
   /** The column that was shown last: it draws attention for a moment. */
   newColumn: string | undefined
-  /** Its rows are drawn for paper. */
+  /** All loaded rows are drawn, for the printer. */
   isPrinting: boolean
 }
 
-/** Which rows a list shows, and how: what addresses and saved filters carry. */
+/** Which rows a list shows, and in what order: the part of the state that saved filters contain. */
 export type ListView = Pick<TableState, 'filters' | 'sortBy' | 'groupBy'>
 
 export interface GridRow {
@@ -78,7 +78,7 @@ export interface GridColumn extends Omit<Column, 'title'> {
   toggleSortBy: () => void
 }
 
-/** What a table is given: the rows and columns that it draws, and what holds for its list. */
+/** What a table is given: its rows and columns, and the properties of its list. */
 export interface TableInputs {
   /** The same list as long as nothing changed. */
   columns: readonly Column[]
@@ -95,9 +95,9 @@ export interface TableInputs {
   standingFilters?: () => ColumnFilterEntry[]
   /** Of the rows, while the user has chosen no other. */
   defaultSort?: { field: string; direction: SortOrderStyle }
-  /** Whose forms, rights and settings belong to the rows. */
+  /** The entity whose forms, rights and settings apply to the rows. */
   entity?: EntityType
-  /** What the server lists: the rows of incoming invoices are records of another kind than their forms. */
+  /** The entity that the server lists. It differs from `entity` for incoming invoices, which have rows of their own kind. */
   rowEntity?: EntityType
   /** What the server is asked for when the list is filtered like this, besides all that always holds. */
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
@@ -112,15 +112,15 @@ export interface TableInputs {
 }
 
 /**
- * A table: what it was given, what the user did to it, and all that follows from both. The object stays the same; its
- * members always tell the present state.
+ * A table: its inputs, what the user did to it, and everything derived from both. The object stays the same; its members
+ * always return the current values.
  */
 export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' | 'defaultSort'> {
   readonly state: TableState
   readonly view: ListView
   /** Calls the listener after every change. */
   subscribe: (listener: () => void) => () => void
-  /** Replaces inputs and answers how the listeners are told of it, the same function until there is news. For `useTableInputs`. */
+  /** Sets inputs without notifying anybody, and returns the function that does. Only for `useTableInputs`. */
   receive: (inputs: Partial<TableInputs>) => () => void
   toFilter: NonNullable<TableInputs['toFilter']>
   loadRows: NonNullable<TableInputs['loadRows']>
@@ -129,7 +129,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   /** Every column, hidden ones too, in the user's order. */
   readonly columns: GridColumn[]
   readonly columnsById: Readonly<Record<string, GridColumn>>
-  /** As wide as they are now, also while the width of one is being dragged. */
+  /** With the current widths, also while the user drags one. */
   readonly visibleColumns: GridColumn[]
   /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]

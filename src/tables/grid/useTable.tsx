@@ -2,10 +2,13 @@ import { createContext, use, useEffect, useSyncExternalStore } from 'react'
 import { invariant } from '../../lib/invariant.ts'
 import type { TableInputs, TableInstance } from './types.ts'
 
-/** The table of everything below: toolbars, filters, previews, cells. One inside another, as in a preview, is its own. */
+/** The table that the toolbars, filters, cells and previews below belong to. */
 export const TableContext = createContext<TableInstance | undefined>(undefined)
 
-/** The table around a component, to change it or to ask it later. What the component shows comes from `useTableValue`. */
+/**
+ * The table around a component, for event handlers and for what never changes. It does not redraw the component: values
+ * that are shown come from `useTableValue`.
+ */
 export function useTable(): TableInstance {
   const table = use(TableContext)
   invariant(table, NO_TABLE)
@@ -14,8 +17,8 @@ export function useTable(): TableInstance {
 const NO_TABLE = 'There is no table here: wrap the component in <TableContext>.'
 
 /**
- * One value of the table around a component, or of the given one. The component is drawn again when the value changes,
- * so `select` returns the same object while nothing in it has changed, as all members of a table do.
+ * Subscribes to one value of the table around a component, or of the given table. `select` must return the same object
+ * while its content is the same, as all members of a table do.
  */
 export function useTableValue<T>(select: (table: TableInstance) => T, given?: TableInstance): T {
   const table = given ?? use(TableContext)
@@ -24,11 +27,12 @@ export function useTableValue<T>(select: (table: TableInstance) => T, given?: Ta
 }
 
 /**
- * Gives a table what it draws. Only its owner does so, the one component that has the data. What is drawn together with
- * the owner shows the new rows at once; all other parts hear of them when React is done.
+ * Gives a table its rows and columns. One component calls this for each table: the one that loads the data. It writes
+ * during the render, so that the components below draw the new rows in the same pass; effects would draw them twice.
+ * Subscribers that were not part of the pass are notified afterwards.
  */
 export function useTableInputs(table: TableInstance, inputs: Partial<TableInputs>) {
   const tell = table.receive(inputs)
-  // Once React has noted what each part has drawn: else all of them would run again.
+  // React stores what each subscriber has drawn in effects. Before that, every subscriber would run again.
   useEffect(() => queueMicrotask(tell), [tell])
 }

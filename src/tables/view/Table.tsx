@@ -58,7 +58,7 @@ export interface TableProps extends GridProps {
   basicClasses?: BasicTableProps['classes']
 }
 
-/** The view of every list, and of the table around it: the grid with its toolbar above, what narrows it down on the left and what is selected on the right. */
+/** The view of every list: the grid with its toolbar, the filters on the left and the preview on the right. */
 export function Table({
   total,
   pending = false,

@@ -5,7 +5,7 @@ import { useTable, useTableValue } from '../grid/useTable.tsx'
 import css from './TableNoResults.module.css'
 
 interface Props {
-  /** The rows could not be loaded: asking again may help. */
+  /** Loads the rows again after a failure. */
   retry?: () => void
   /** The column by which the server cannot filter. */
   refused?: string

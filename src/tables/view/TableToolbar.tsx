@@ -12,7 +12,7 @@ import type { TableActions } from './types.ts'
 
 export interface ToolbarProps {
   actions: TableActions
-  /** Of a list that can be shown as cards. */
+  /** Undefined if the list has no cards. */
   layout: LayoutState | undefined
   /** Opens what a button or a menu entry promises; popovers at the given element. */
   open: (what: ToolbarPopoverType | 'filter' | 'settings', anchor?: HTMLElement) => void
