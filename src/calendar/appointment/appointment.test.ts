@@ -1,5 +1,7 @@
 import { Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { usualReminder } from '../../records/appointment.ts'
+import { appointmentForm } from './appointmentForm.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -9,9 +11,9 @@ import {
   dedupeAttendees,
   sortAppointmentAttendees,
 } from './attendees.ts'
-import { following, reminderFor } from './period.ts'
+import { appointmentInput } from './input.ts'
+import { following } from './period.ts'
 import { quickCreateAppointmentDefaults } from './quickCreate.ts'
-import { appointmentRules } from './rules.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
@@ -40,7 +42,7 @@ test.each([
   ['2026-03-30T10:00', true, '2026-03-29T13:00'],
   ['2026-10-26T00:00', true, '2026-10-25T13:00'],
 ])('one is reminded of %s (whole day: %s) at %s', (startDate, isWholeDay, expected) => {
-  expect(at(reminderFor({ startDate, isWholeDay }, 13))).toBe(expected)
+  expect(at(usualReminder({ startDate, isWholeDay }))).toBe(expected)
 })
 
 const anna = { id: 5, firstName: 'Anna', name: 'Meier', businessPartnerType: 'KUNDE', businessPartnerId: 18 }
@@ -87,7 +89,7 @@ test('a save sends who is new, and whose entry goes; nothing when all is as it w
 
 test('an appointment of rooms is one; one without anybody from here is none', () => {
   const check = (appointmentAttendeeList: unknown[], opened = {}) =>
-    appointmentRules.check({ appointmentAttendeeList }, opened).appointmentAttendeeList
+    appointmentForm.check!({ appointmentAttendeeList }, opened).appointmentAttendeeList
   expect(check([attendees[1]])).toBe(false)
   expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
   expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
@@ -100,13 +102,13 @@ test.each([
   ['ends with its last day', false, { isWholeDay: true, endDate: '2026-03-29T08:00' }, { endDate: '2026-03-29T23:59' }],
 ])('an appointment %s', (_, isCreateMode, given, expected) => {
   const values = { userId: 5, startDate: '2026-03-29T00:00', ...given, appointmentAttendeeList: [{ userId: 5 }] }
-  const sent = appointmentRules.input(given, { mask: { isCreateMode } as never, values, stored: {} })
+  const sent = appointmentInput(given, { mask: { isCreateMode } as never, values, stored: {} })
   expect({ ...sent, endDate: at(sent.endDate) }).toMatchObject(expected)
 })
 
 test('an appointment that was only retitled keeps its dates as the server has them', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
-  const sent = appointmentRules.input({ title: 'B' }, { mask: {} as never, values, stored: {} })
+  const sent = appointmentInput({ title: 'B' }, { mask: {} as never, values, stored: {} })
   expect(sent).toEqual({ title: 'B' })
 })
 

@@ -71,8 +71,6 @@ export const foundFields = {
 } as const
 
 export const isResource = ({ ressource }: AppointmentAttendee) => !!ressource
-/** Whose calendar the appointment stands in: companies and their people have none here. */
-export const hasCalendar = ({ userId }: AppointmentAttendee) => !!userId
 
 export const attendeeOfUser = (user: AnyRecord): AppointmentAttendee =>
   user.userKind === 'RESSOURCE' ? { ressource: user, userId: user.id } : { user, userId: user.id }
