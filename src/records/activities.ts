@@ -4,7 +4,7 @@ import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecor
 import { defineRecord } from '../masks/record/record.ts'
 
 const common = {
-  groups: [partnerWithContact, projectWithStep],
+  together: { ...partnerWithContact, ...projectWithStep },
   idLinks: { user: { to: 'userId', empty: 0 } },
 } as const
 const topicMarkList = { with: { title: null }, set: topicInTitle } as const

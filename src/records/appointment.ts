@@ -30,7 +30,7 @@ const linked = { id: null } as const
 
 export const appointmentRecord = defineRecord({
   entity: 'appointment',
-  groups: [partnerWithContact, projectWithStep],
+  together: { ...partnerWithContact, ...projectWithStep },
   idLinks: {
     appointmentState: { to: 'colorId', empty: 0 },
     contract: { to: 'contractId', empty: 0 },

@@ -3,7 +3,7 @@ import { defineRecord } from '../masks/record/record.ts'
 
 export const checkListRecord = defineRecord({
   entity: 'checkList',
-  groups: [partnerWithContact],
+  together: partnerWithContact,
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
   effects: {
     // Its steps are no steps of another project.

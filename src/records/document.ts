@@ -2,7 +2,7 @@ import { partnerOfProject, partnerWithContact } from '../masks/record/linkedReco
 import { defineRecord } from '../masks/record/record.ts'
 
 const common = {
-  groups: [partnerWithContact],
+  together: partnerWithContact,
   idLinks: { project: { to: 'projectId', empty: 0 }, user: { to: 'userId', empty: 0 } },
 } as const
 

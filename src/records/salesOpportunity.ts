@@ -13,7 +13,7 @@ const isTooEarly = (date: string | null | undefined, dateCreated?: string | null
 
 export const opportunityRecord = defineRecord({
   entity: 'salesOpportunities',
-  groups: [customerWithContact, projectWithStep],
+  together: { ...customerWithContact, ...projectWithStep },
   idLinks: {
     currency: { to: 'currencyId', empty: 0 },
     group: { to: 'groupId', empty: 0 },

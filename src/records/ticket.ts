@@ -8,7 +8,7 @@ const linked = { id: null } as const
 
 export const ticketRecord = defineRecord({
   entity: 'ticket',
-  groups: [partnerWithContact, projectWithStep],
+  together: { ...partnerWithContact, ...projectWithStep },
   idLinks: {
     businessPartner: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: 'KUNDE' } },
     ticketKind: { to: 'ticketKindId', empty: 0 },

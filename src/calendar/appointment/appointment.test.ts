@@ -1,7 +1,6 @@
 import { Settings } from 'luxon'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { usualReminder } from '../../records/appointment.ts'
-import { appointmentForm } from './appointmentForm.ts'
+import { appointmentRecord, usualReminder } from '../../records/appointment.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -89,9 +88,9 @@ test('a save sends who is new, and whose entry goes; nothing when all is as it w
 
 test('an appointment of rooms is one; one without anybody from here is none', () => {
   const check = (appointmentAttendeeList: unknown[], opened = {}) =>
-    appointmentForm.check!({ appointmentAttendeeList }, opened).appointmentAttendeeList
+    appointmentRecord.checks!.appointmentAttendeeList!.isWrong({ appointmentAttendeeList }, opened)
   expect(check([attendees[1]])).toBe(false)
-  expect(check([attendees[2], attendees[3]])).toBe('Ein Termin braucht mindestens einen Benutzer.')
+  expect(check([attendees[2], attendees[3]])).toBe(true)
   expect(check([], { id: 7, appointmentAttendeeList: [attendees[1]] })).toBeTruthy()
   expect(check([], { id: 7, appointmentAttendeeList: [] }), 'it was stored like that').toBe(false)
 })

@@ -3,7 +3,7 @@ import { categoryFields } from '../categories.ts'
 /** What the form of a contact loads. */
 export const contactFields = {
   id: null,
-  salutation: { id: null, name: null, standardletterSalutation: null },
+  salutation: { id: null, name: null, standardletterSalutation: null, nameOrFirstName: null },
   salutationId: null,
   titleExtension: null,
   firstName: null,

@@ -1,13 +1,20 @@
+import { filledIn } from '../../masks/record/fieldEffects.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-
-/** The fields of which the letter salutation is made. */
-export const SALUTATION_PARTS = ['salutation', 'titleExtension', 'firstName', 'name', 'nameExtension'] as const
 
 /** "Sehr geehrte Frau Dr. Abt,": some salutations, such as "Hallo", are followed by the first name. */
 export function contactGreeting({ salutation, titleExtension, firstName, name, nameExtension }: ValuesOf<'contact'>) {
   const usesFirstName = salutation && 'nameOrFirstName' in salutation && salutation.nameOrFirstName !== true
   const parts = [salutation?.standardletterSalutation, titleExtension, usesFirstName ? firstName : name, nameExtension]
   return `${inOneLine(parts)},`
+}
+
+const greeting = filledIn('letterSalutation', contactGreeting)
+export const greetingEffects = {
+  salutation: greeting,
+  titleExtension: greeting,
+  firstName: greeting,
+  name: greeting,
+  nameExtension: greeting,
 }
 
 /** With one blank between the parts, however many of them are missing. */

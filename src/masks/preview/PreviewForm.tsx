@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
+import { type MouseEvent, type ReactNode, useMemo } from 'react'
 import { useForm } from 'react-hook-form'
 import { ObjectLockProvider } from '../../data/locks.tsx'
 import { usePermissions } from '../../data/permissions.ts'
@@ -14,7 +14,7 @@ import { MaskLockProvider } from '../frame/MaskLockProvider.tsx'
 import { MaskContextProvider, MaskRightsContext, useMaskConfig, useMaskContextValue } from '../mask.tsx'
 import { idLinkEffects, useFieldChangeEffects } from '../record/fieldEffects.ts'
 import { effectsOf, idLinksOf } from '../record/linkedRecords.ts'
-import { consequencesOf, objectionTo, type RecordRules, rulesFor } from '../record/record.ts'
+import { consequencesOf, objectionTo, type RecordRules, rulesOnScreen } from '../record/record.ts'
 import { type FormValues, normalizeMaskValues } from '../record/values.ts'
 import { PreviewEditBanner, useHolder } from './PreviewEditBanner.tsx'
 import { PreviewTitleInput } from './PreviewTitleInput.tsx'
@@ -43,9 +43,10 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
  * Selected records to read, whose fields can be changed where they stand. It is a small form that saves itself: what
  * is chosen at once, what is typed when one leaves the field. Of several records it shows what they have in common.
  */
-export function PreviewForm({ record, fields: shown, ...props }: Props) {
+export function PreviewForm({ record: given, fields: shown, ...props }: Props) {
   const { entity, ids, vars, onClose } = props
-  const [rules] = useState(() => rulesFor(shown, record ?? { entity }))
+  const record = useMemo(() => given ?? { entity }, [given, entity])
+  const rules = useMemo(() => rulesOnScreen(shown, record), [shown, record])
   const { fields } = rules
   const t = useT()
   const { records, key, isOld, isMissing, failed, refetch } = useRecordsByIds(entity, ids, fields, vars)
@@ -54,7 +55,7 @@ export function PreviewForm({ record, fields: shown, ...props }: Props) {
     // Each record has a form and a lock of its own: whatever is still being saved belongs to the one before.
     return (
       <ObjectLockProvider key={key}>
-        <OpenPreview {...props} record={record ?? { entity }} rules={rules} records={records} isOld={isOld} />
+        <OpenPreview {...props} record={record} rules={rules} records={records} isOld={isOld} />
       </ObjectLockProvider>
     )
   return (
@@ -159,7 +160,7 @@ function OpenPreview({
 
 interface Shown {
   record: RecordRules
-  rules: ReturnType<typeof rulesFor>
+  rules: ReturnType<typeof rulesOnScreen>
   records: readonly FormValues[]
   isOld: boolean
 }

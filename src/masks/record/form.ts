@@ -11,7 +11,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { ObjectType } from '../../model/objectTypes.ts'
 import type { MaskConfig, MaskRights } from '../mask.tsx'
 import type { FieldEffect, IdLink } from './fieldEffects.ts'
-import { type RecordRules, rulesFor } from './record.ts'
+import { type RecordRules, rulesOnScreen } from './record.ts'
 import type { StandardTab } from './standardTabs.ts'
 import type { NewRecord, TakenOver } from './useNewRecord.ts'
 import type { FormValues, ValuesOf } from './values.ts'
@@ -175,7 +175,7 @@ export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   if (!record) return form
   return {
     ...form,
-    ...rulesFor(form.fields, record, form),
+    ...rulesOnScreen(form.fields, record, form),
     check: (values, opened) => ({ ...messages(record, values, opened), ...check?.(values, opened) }),
   }
 }

@@ -38,8 +38,8 @@ interface Check<S, Answer = boolean> {
 /** The rules of one kind of record. They hold wherever it is changed: in its form, its preview, a row of a list. */
 export interface RecordRules<E extends EntityType = EntityType> {
   entity: E
-  /** Groups of fields that are loaded together because they share rules, such as `partnerWithContact`. */
-  groups?: readonly object[]
+  /** Fields that are loaded together because they share rules, such as those of `partnerWithContact`. */
+  together?: object
   /** Where the ids of picked records go: only these reach the server. */
   idLinks?: { [field in keyof ValuesOf<E>]?: IdLink<E> }
   /** What else changes when a field does. */
@@ -50,7 +50,7 @@ export interface RecordRules<E extends EntityType = EntityType> {
 
 /** Checks the names of the fields; does nothing else. */
 export const defineRecord = <E extends EntityType, const R, const C>(
-  record: Pick<RecordRules<E>, 'entity' | 'groups' | 'idLinks'> & {
+  record: Pick<RecordRules<E>, 'entity' | 'together' | 'idLinks'> & {
     effects?: { [name in keyof R]: Effect<E, name & string, R[name]> }
     checks?: { [name in keyof C]: Check<C[name] & Known<E, C[name]>, If<E, name, boolean>> }
   },
@@ -64,17 +64,20 @@ export const required = <const Name extends string>(name: Name) => ({
 })
 
 /** What a screen loads to show some fields of a record: also everything that the rules of these fields need. */
-export function fieldsWithRules(fields: object, { groups = [], effects = {}, checks = {} }: RecordRules): AnyShape {
+export function fieldsWithRules(
+  fields: object,
+  { together = {}, effects = {}, checks = {} }: Omit<RecordRules, 'entity'>,
+): AnyShape {
   const isLoaded = (names: readonly string[]) => names.some((name) => name in fields)
   const needed = [
-    ...groups.filter((group) => isLoaded(Object.keys(group))),
+    ...(isLoaded(Object.keys(together)) ? [together] : []),
     ...Object.entries(effects).flatMap(([name, effect]) => (effect && isLoaded([name]) ? [effect.with] : [])),
     ...Object.values(checks).flatMap((check) => (check && isLoaded(Object.keys(check.of)) ? [check.of] : [])),
   ]
   const whole = needed.reduce(merged, fields)
   // What was added can have rules of its own.
   return Object.keys(whole).length > Object.keys(fields).length
-    ? fieldsWithRules(whole, { groups, effects, checks } as RecordRules)
+    ? fieldsWithRules(whole, { together, effects, checks })
     : (whole as AnyShape)
 }
 
@@ -94,14 +97,14 @@ function merged(shape: object, other: object): object {
 }
 
 /** The rules of a record for a screen that shows some of its fields, and has perhaps rules of its own. */
-export function rulesFor(fields: object, { entity, ...record }: RecordRules, own: Partial<FormDefinition> = {}) {
-  const effects = Object.fromEntries(Object.entries(record.effects ?? {}).map(([name, effect]) => [name, effect?.set]))
-  return {
-    fields: fieldsWithRules(fields, { entity, ...record }),
-    idLinks: { ...record.idLinks, ...own.idLinks },
-    effects: joinEffects(effects, own.effects ?? {}),
-  } as Pick<FormDefinition, 'idLinks' | 'effects'> & { fields: AnyShape }
-}
+export const rulesOnScreen = (fields: object, record: RecordRules, own: Partial<FormDefinition> = {}) => ({
+  fields: fieldsWithRules(fields, record),
+  idLinks: { ...record.idLinks, ...own.idLinks },
+  effects: joinEffects(effectsIn(record), own.effects ?? {}),
+})
+
+const effectsIn = ({ effects = {} }: RecordRules): FieldEffects =>
+  Object.fromEntries(Object.entries(effects).map(([name, effect]) => [name, effect?.set]))
 
 /** Why a record cannot be changed like that. What was wrong before may stay so: nobody can put it right here. */
 export function objectionTo(record: RecordRules, changed: FormValues, stored: FormValues): TextKey | undefined {
@@ -116,8 +119,7 @@ export function objectionTo(record: RecordRules, changed: FormValues, stored: Fo
  * that are changed together, a button in a row.
  */
 export function consequencesOf(record: RecordRules, changes: FormValues, stored: FormValues): FormValues {
-  const rules = rulesFor(stored, record)
-  const effects = effectsOf(rules)
+  const effects = effectsOf({ fields: stored, idLinks: record.idLinks, effects: effectsIn(record) })
   const caused: FormValues = {}
   for (const name of Object.keys(changes)) {
     const values = { ...stored, ...caused, ...changes }
