@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { findChromium } from './tools/chromium.mjs'
 
 const longOnes = /(foreignTexts|story|whole\w+)\.spec\.ts$/
 
@@ -20,7 +21,7 @@ export default defineConfig({
   use: {
     locale: 'de-DE',
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+      executablePath: findChromium(),
       // A page lives for seconds here: to optimize its code costs a fifth of the work and never pays off.
       args: ['--js-flags=--no-opt --no-maglev'],
     },

@@ -16,11 +16,9 @@ const row = (page: Page, title: string) => page.getByRole('row', { name: title }
 async function type(page: Page, box: 'Beginn' | 'Ende', date: string, time?: string) {
   await field(page, box).focus()
   await page.keyboard.type(date)
-  if (time)
-    await field(page, 'Uhrzeit')
-      .nth(box === 'Beginn' ? 0 : 1)
-      .focus()
-  if (time) await page.keyboard.type(time)
+  if (!time) return
+  await field(page, `Uhrzeit: ${box}`).focus()
+  await page.keyboard.type(time)
 }
 
 async function invite(page: Page, ...names: string[]) {
@@ -73,7 +71,8 @@ for (const [day, from, to] of [
     // The colleague makes a whole day of it.
     await row(other, title).dblclick()
     await expect(field(other, 'Beginn')).toHaveValue(day)
-    for (const [index, time] of [from, to].entries()) await expect(field(other, 'Uhrzeit').nth(index)).toHaveValue(time)
+    await expect(field(other, 'Uhrzeit: Beginn')).toHaveValue(from)
+    await expect(field(other, 'Uhrzeit: Ende')).toHaveValue(to)
     await expect(other.getByRole('button', { name: /^Teilnehmer Huber Daniela.*Richter Georg/ })).toBeVisible()
     await other.getByLabel('Ganztägiger Termin').check()
     await save(other)

@@ -60,7 +60,7 @@ test('one person draws an appointment, the other sees it within a second and mov
   await day(page, '2026-03-26').click({ position: { x: 100, y: 500 } })
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox', { name: 'Betreff' }).fill('Gemeinsam planen')
-  await expect(dialog.getByRole('textbox', { name: 'Beginn' })).toHaveValue('26.03.2026')
+  await expect(dialog.getByRole('textbox', { name: 'Beginn', exact: true })).toHaveValue('26.03.2026')
   await dialog.getByRole('button', { name: 'Speichern' }).click()
   await expect(card(page, 'Gemeinsam planen')).toHaveCount(2)
   await expect(card(other, 'Gemeinsam planen')).toHaveCount(2, { timeout: 3000 })

@@ -1,9 +1,10 @@
+import { findChromium } from '../tools/chromium.mjs'
 import { expect, signIn, test } from './support.ts'
 
 test.use({
   viewport: { width: 1440, height: 900 },
   launchOptions: {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    executablePath: findChromium(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   },
 })

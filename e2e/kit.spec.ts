@@ -129,7 +129,7 @@ test('dates are typed section by section, on a keyboard and on a touch screen', 
 test('a calendar in a dialog takes the keys, and gives them back', async ({ page }) => {
   await open(page)
   await button(page, 'Termin verschieben').click()
-  const day = page.getByRole('textbox', { name: 'Neuer Tag' })
+  const day = page.getByRole('textbox', { name: 'Neuer Tag', exact: true })
   await day.press('Enter')
   await expect(page.getByRole('gridcell', { name: '15' })).toBeFocused()
   await page.keyboard.press('ArrowDown')

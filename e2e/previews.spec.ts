@@ -7,7 +7,7 @@ const preview = (page: Page) => page.getByRole('region', { name: 'Vorschau' })
 const title = (page: Page) => preview(page).getByRole('textbox').first()
 const row = (page: Page, ...texts: string[]) =>
   texts.reduce((rows, hasText) => rows.filter({ hasText }), page.getByRole('row')).first()
-const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum' })
+const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum', exact: true })
 async function openList(page: Page, entity: string, user?: string) {
   await signIn(page, user)
   await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
@@ -54,7 +54,7 @@ test('a form that is opened while its preview still saves shows what was saved',
   const form = page.getByRole('dialog')
   // The second time the form is drawn from what is known already.
   await note.dblclick()
-  await expect(form.getByRole('textbox', { name: 'Datum' })).toBeVisible()
+  await expect(form.getByRole('textbox', { name: 'Datum', exact: true })).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(form).toHaveCount(0)
   await title(page).fill('Gerade erst umbenannt')

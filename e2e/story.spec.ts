@@ -1,9 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
+import { findChromium } from '../tools/chromium.mjs'
 import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 test.use({
   launchOptions: {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+    executablePath: findChromium(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   },
 })

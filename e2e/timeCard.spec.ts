@@ -35,6 +35,10 @@ test("a colleague's day is corrected, shortened and completed; the card follows"
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
+  // The hour alone is a change, too.
+  await typeTime(page, 'Beginn', '07')
+  await expect(row).toContainText('07:00')
+
   // Chosen from the wheels, another time is sent when somebody clicks elsewhere.
   await page.getByRole('textbox', { name: 'Beginn' }).last().click()
   await page.getByRole('option', { name: /^0?5 / }).first().click()

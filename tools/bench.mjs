@@ -10,6 +10,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { runnerImport } from 'vite'
 import * as inPage from './benchPage.mjs'
+import { findChromium } from './chromium.mjs'
 
 const root = join(import.meta.dirname, '..')
 // What is built or loaded here is the program as its users have it.
@@ -989,7 +990,7 @@ async function main() {
   process.on('exit', () => server.kill())
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath: findChromium(),
     // Whoever steers a browser is told which line has asked for what. For that it would read whole scripts a second time,
     // as it does for nobody else.
     args: ['--js-flags=--no-enable-lazy-source-positions'],

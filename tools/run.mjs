@@ -40,17 +40,9 @@ function install() {
   run('npm ci --no-audit --no-fund --loglevel=error')
 }
 
-function chromium() {
-  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-  const found = [
-    process.env.CHROMIUM,
-    ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
-  ].find((file) => file && existsSync(file))
-  if (found) return found
-  console.error(
-    'The browser tests need Chromium: install it (on Debian "apt-get install chromium") or name it in CHROMIUM.',
-  )
-  return process.exit(1)
+async function provideChromium() {
+  const { findChromium, installChromium } = await import('./chromium.mjs')
+  if (!findChromium()) installChromium()
 }
 
 // What is built to be run here is a development installation; "build" leaves the name to whoever installs it.
@@ -62,18 +54,20 @@ const commands = {
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build ${rest}`),
   test: async () => {
-    const browser = chromium()
+    await provideChromium()
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
     await runTogether([...checks, 'vite build --logLevel warn'], development)
     run('vitest run')
     // A worker is a browser with a server and keeps two cores busy: more of them would only make each test slower.
-    run('playwright test --workers=60%', { CHROMIUM: browser })
+    run('playwright test --workers=60%')
   },
-  bench: () =>
-    run(`vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`, {
-      ...development,
-      CHROMIUM: chromium(),
-    }),
+  bench: async () => {
+    await provideChromium()
+    run(
+      `vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`,
+      development,
+    )
+  },
 }
 install()
 await commands[command]()

@@ -110,3 +110,13 @@ window.addEventListener('beforeprint', () => {
 window.addEventListener('afterprint', () => {
   isOnPaper = false
 })
+
+/** Where the text of an input ends on the screen: a click beyond it puts the caret there too. */
+export function rightEndOfText(input: HTMLInputElement) {
+  const { font, paddingLeft, borderLeftWidth } = getComputedStyle(input)
+  const paper = document.createElement('canvas').getContext('2d')
+  if (!paper) return Number.POSITIVE_INFINITY
+  paper.font = font
+  const start = input.getBoundingClientRect().left + Number.parseFloat(paddingLeft) + Number.parseFloat(borderLeftWidth)
+  return start + paper.measureText(input.value).width
+}

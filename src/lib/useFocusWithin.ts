@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useRef } from 'react'
+import { useLatest } from './useLatest.ts'
 
 /**
  * Tells when the focus comes into an element and when it has left it. Whatever an element opens over the page, such as
@@ -7,9 +8,15 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onLeave: () => void }) {
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isWithin = useRef(false)
+  // A field completes its value while it is left: what is done then must see it.
+  const leave = useLatest(onLeave)
   // What is taken from the page together with the focus is left, too, though no event says so.
-  const leaveWithPage = useEffectEvent(() => isWithin.current && onLeave())
-  useEffect(() => () => void leaveWithPage(), [])
+  useEffect(
+    () => () => {
+      if (isWithin.current) leave.current()
+    },
+    [leave],
+  )
   return {
     onFocus: () => {
       clearTimeout(leaving.current)
@@ -18,7 +25,7 @@ export function useFocusWithin({ onEnter, onLeave }: { onEnter?: () => void; onL
     },
     onBlur: () => {
       isWithin.current = false
-      leaving.current = setTimeout(onLeave)
+      leaving.current = setTimeout(() => leave.current())
     },
   }
 }
