@@ -102,7 +102,10 @@ function stateFilter(stateIds: readonly number[]) {
   return [stateIds.includes(0) ? { $or: [isOneOf, { colorId: { $eq: null } }] } : isOneOf]
 }
 
-/** Moves an appointment, its reminder along; answers whether the server took it. Why not, the user has been told. */
+/**
+ * Moves an appointment and answers whether the server took it. Why not, the user has been told. Unlike in the form, a
+ * reminder that the user has set moves along: it is not shown here and could not be corrected.
+ */
 export function useMoveAppointment() {
   const [save] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
   return useCallback(

@@ -176,11 +176,13 @@ export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   return {
     ...form,
     ...rulesOnScreen(form.fields, record, form),
-    check: (values, opened) => ({ ...messages(record, values, opened), ...check?.(values, opened) }),
+    check: (values, opened) => ({ ...check?.(values, opened), ...messages(record, values, opened) }),
   }
 }
 
 const messages = ({ checks = {} }: RecordRules, values: FormValues, opened: FormValues) =>
   Object.fromEntries(
-    Object.entries(checks).map(([name, check]) => [name, !!check?.isWrong(values, opened) && t(check.message)]),
+    Object.entries(checks).flatMap(([name, check]) =>
+      check?.isWrong(values, opened) ? [[name, t(check.message)]] : [],
+    ),
   )
