@@ -9,7 +9,7 @@ test.use({
   },
 })
 
-test('a paper on the table is photographed and becomes the letter', async ({ page }) => {
+test('a photographed document becomes a letter', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/letter/details/new?template=customer:1')
   const chosen = page.waitForEvent('filechooser')

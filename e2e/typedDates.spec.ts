@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { expect, sentBy, signIn, test } from './support.ts'
 
-/** Dates, times and durations are stored as they were typed: each case is checked against what the server received. */
+/** Dates, times and durations are stored as typed. Each case is compared with what the server received. */
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const year = new Date().getFullYear()
-/** The day or the time that a sent moment has in the office. */
+/** The date or time of a sent moment in the time zone of the office. */
 const day = (moment: string) => new Date(moment).toLocaleDateString('en-CA', { timeZone: 'Europe/Berlin' })
 const time = (moment: string) => new Date(moment).toLocaleTimeString('en-GB', { timeZone: 'Europe/Berlin' }).slice(0, 5)
 
@@ -17,7 +17,7 @@ async function enter(page: Page, name: string | RegExp, text: string, way: Way) 
   const input = field(page, name)
   if (way === 'tap') await input.tap()
   else await input.focus()
-  // The middle of a wide field lies beside its text.
+  // The middle of a wide field is beside its text.
   if (way === 'click') await input.click()
   if (way === 'selected') await page.keyboard.press('Control+a')
   if (way === 'pasted')
@@ -26,7 +26,7 @@ async function enter(page: Page, name: string | RegExp, text: string, way: Way) 
       clipboardData.setData('text', text)
       element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
     }, text)
-  // The keypad of a phone names no keys.
+  // The on-screen keypad fires no key events, only input events.
   else if (way === 'tap') for (const key of text) await page.keyboard.insertText(key)
   else await page.keyboard.type(text)
   await page.keyboard.press('Tab')
@@ -70,7 +70,7 @@ async function book(
 for (const [locale, words] of languages)
   test.describe(locale, () => {
     test.use({ locale })
-    test('hours are booked as they were typed', async ({ page }) => {
+    test('times are booked as typed', async ({ page }) => {
       await signIn(page)
       await page.goto('/t-1/more/timetracking')
       await page.getByRole('tab').nth(1).click()
@@ -78,7 +78,7 @@ for (const [locale, words] of languages)
     })
   })
 
-test('an empty date takes this year, and three digits are a time', async ({ page }) => {
+test('an empty date gets the current year, and three digits are a time', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   await field(page, 'Bezeichnung').fill('Rückruf')
@@ -90,7 +90,7 @@ test('an empty date takes this year, and three digits are a time', async ({ page
   expect([day(erinnernDate), time(erinnernDate)]).toEqual([`${year}-12-28`, '09:30'])
 })
 
-test('a birthday lies in the past', async ({ page }) => {
+test('a birthday is in the past', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')
   await field(page, 'Nachname').fill('Probst')
@@ -100,7 +100,7 @@ test('a birthday lies in the past', async ({ page }) => {
   expect(JSON.stringify((await sent).input)).toContain('1975-05-1')
 })
 
-test('Escape takes away the calendar and leaves the form, wherever the pointer was', async ({ page }) => {
+test('Escape closes the calendar but not the form, wherever the pointer is', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/task/details/new')
   const calendar = page.getByRole('dialog', { name: 'Datum' })
@@ -116,7 +116,7 @@ test('Escape takes away the calendar and leaves the form, wherever the pointer w
   await expect(field(page, 'Bezeichnung')).toBeVisible()
 })
 
-test('the days of the calendar page are chosen with the arrow keys', async ({ page }) => {
+test('the arrow keys select a day in the calendar', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/calendar?view=week&date=2026-03-18')
   await button(page, /^KW/).press('Enter')
@@ -125,7 +125,7 @@ test('the days of the calendar page are chosen with the arrow keys', async ({ pa
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
-  test('hours are typed on a keypad without signs, clock times are chosen', async ({ page }) => {
+  test('durations are typed on a keypad without special characters, and times are selected', async ({ page }) => {
     await signIn(page)
     await page.goto('/t-1/more/timetracking')
     await page.getByRole('tab', { name: 'Projektzeit' }).tap()

@@ -1,4 +1,4 @@
-// The browser that the tests and the bench drive.
+// Finds or installs the browser for the tests and the bench.
 import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -6,7 +6,7 @@ import { chromium } from '@playwright/test'
 
 const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-/** CHROMIUM names it, the system has one, or the test library has installed its own. */
+/** Uses CHROMIUM if it is set, otherwise a browser of the system or the one that Playwright has installed. */
 export const findChromium = () =>
   [
     process.env.CHROMIUM,
@@ -16,7 +16,7 @@ export const findChromium = () =>
 
 const run = (command) => spawnSync(command, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
 
-/** Debian's package brings the libraries that a browser needs; elsewhere the test library's installer has to do. */
+/** Debian's package includes the libraries that a browser needs. Other systems use Playwright's installer. */
 export function installChromium() {
   console.log('Installing Chromium …')
   const isDebianRoot = existsSync('/etc/debian_version') && process.getuid?.() === 0

@@ -1,4 +1,4 @@
-// Runs one of the project's commands, after installing what package-lock.json names and node_modules lacks.
+// Runs a command of the project. First installs the packages of package-lock.json that are missing in node_modules.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -12,7 +12,7 @@ function run(command, extra = {}) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** All at the same time; each tells what it has to say when it is done. */
+/** Runs commands in parallel and prints the output of each when it has finished. */
 async function runTogether(commands, extra = {}) {
   const codes = commands.map(
     (command) =>
@@ -45,7 +45,7 @@ async function provideChromium() {
   if (!findChromium()) installChromium()
 }
 
-// What is built to be run here is a development installation; "build" leaves the name to whoever installs it.
+// Local builds use the development configuration. "build" leaves it to the installer.
 const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
 const rest = words.join(' ')
@@ -58,7 +58,7 @@ const commands = {
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
     await runTogether([...checks, 'vite build --logLevel warn'], development)
     run('vitest run')
-    // A worker is a browser with a server and keeps two cores busy: more of them would only make each test slower.
+    // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
     run('playwright test --workers=60%')
   },
   bench: async () => {

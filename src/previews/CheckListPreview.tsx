@@ -80,7 +80,7 @@ const columns: readonly Column[] = [
   { id: 'doneDate2', accessor: 'doneDate', title: 'COMMON.DONE', width: 120, cell: DoneCell },
 ]
 
-/** Ticks a position off, and takes that back. */
+/** Marks an item as done, or as not done. */
 function StatusCell({ value, row }: CellProps<string | null>) {
   const t = useT()
   const me = useUser()?.benutzerCode
@@ -99,7 +99,7 @@ function StatusCell({ value, row }: CellProps<string | null>) {
       doneByUserId: me,
       isChecked: !original.isChecked,
     })
-    // The positions are a part of their list, which is what screens show.
+    // Screens load items as part of their checklist, so the event names the checklist.
     if (saved) emit({ type: 'upsert', entity: 'checkList' })
   }
   return (

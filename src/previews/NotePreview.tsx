@@ -20,7 +20,7 @@ const fields = {
 
 const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPickerField } = fieldsOf(fields)
 
-/** Of notes and of calls. */
+/** The preview of notes and call memos. */
 export const NotePreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={props.entity === 'note' ? noteRecord : callMemoRecord} fields={fields} title="title">
     <InfoCards>

@@ -18,7 +18,7 @@ export const taskRecord = defineRecord({
   entity: 'task',
   effects: {
     topicMarkList,
-    // What begins later is due later; what has begun keeps its date.
+    // A start in the future moves an earlier due date. A start in the past does not.
     date: {
       with: { endDate: null },
       set: (start, _previous, { values: { endDate } }) =>

@@ -5,7 +5,7 @@ import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecor
 import { defineRecord } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
 
-/** Some minutes before the start; for whole days at some hour of the day before. */
+/** The time of the reminder: some minutes before the start; for whole days at the given hour of the day before. */
 export function reminderFor({ startDate, isWholeDay }: FormValues, hourOfDayBefore: number, minutes = 15) {
   const start = readMoment(startDate)
   if (!start.isValid) return undefined
@@ -14,9 +14,9 @@ export function reminderFor({ startDate, isWholeDay }: FormValues, hourOfDayBefo
   )
 }
 
-/** When people are reminded of an appointment, unless they say otherwise. */
+/** The default reminder of the form. */
 export const usualReminder = (values: FormValues) => reminderFor(values, 13)
-/** The same for what is drawn into the calendar. */
+/** The default reminder of appointments created in the calendar. */
 export const drawnReminder = (values: FormValues) => reminderFor(values, 0, 30)
 
 const reminders = [filledIn('remindDate', usualReminder), filledIn('remindDate', drawnReminder)]
@@ -50,7 +50,7 @@ export const appointmentRecord = defineRecord({
     },
     project: {
       with: { businessPartner: partnerWithContact.businessPartner },
-      // Who has said that it is for nobody gets nobody with a project.
+      // Keeps the choice of "no company" when the user selects a project.
       set: (_project, _previous, { values: { businessPartner } }) =>
         businessPartner && !businessPartner.data ? { businessPartner } : undefined,
     },
@@ -59,7 +59,7 @@ export const appointmentRecord = defineRecord({
       set: (attendees, _previous, { values }) =>
         values.exchangeMeeting && !(attendees?.length > 1) ? { exchangeMeeting: false } : undefined,
     },
-    // An appointment belongs to one of them.
+    // An appointment can only belong to one of the two.
     contract: {
       with: { deliveryNote: linked },
       set: (contract, _previous, { values }) => (contract && values.deliveryNote ? { deliveryNote: null } : undefined),
@@ -73,13 +73,13 @@ export const appointmentRecord = defineRecord({
   checks: {
     appointmentAttendeeList: {
       of: { id: null, appointmentAttendeeList: [{ id: null, userId: null }] },
-      // One that was stored without anybody from here can still be changed.
+      // An appointment that was stored without a user can still be edited.
       isWrong: (values, opened) => !hasSomebody(values) && (!opened.id || hasSomebody(opened)),
       message: 'ERROR.MIN_ONE_USER_PER_APPOINTMENT',
     },
   },
 })
 
-/** Companies and their people have no calendar here. */
+/** Whether a user or a resource attends. Companies and their contacts have no calendar. */
 const hasSomebody = ({ appointmentAttendeeList }: FormValues) =>
   !!appointmentAttendeeList?.some(({ userId }: FormValues) => userId)

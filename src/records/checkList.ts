@@ -6,7 +6,7 @@ export const checkListRecord = defineRecord({
   together: partnerWithContact,
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
   effects: {
-    // Its steps are no steps of another project.
+    // The process belongs to a project, so another project clears it.
     project: { with: { projectProcessId: null }, set: () => ({ projectProcessId: 0 }) },
   },
 })

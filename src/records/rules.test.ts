@@ -15,7 +15,7 @@ import { opportunityRecord } from './salesOpportunity.ts'
 import { strictTicketRecord, ticketRecord } from './ticket.ts'
 import { travelReceiptRecord } from './travelReceipt.ts'
 
-/** The ways in which a record is changed. A screen names only the field that it shows. */
+/** The screens on which a record is edited. Each asks only for the changed field. */
 const roads: Record<string, (record: RecordRules, change: FormValues, stored: FormValues) => FormValues> = {
   form: (record, change, stored) => changed(formOf(record, change), change, stored),
   preview: (record, change, stored) => changed(rulesOnScreen(shown(change), record), change, stored),
@@ -28,7 +28,8 @@ const formOf = (record: RecordRules, change: FormValues) =>
 
 function changed(screen: Parameters<typeof effectsOf>[0], change: FormValues, stored: FormValues) {
   const [name = ''] = Object.keys(change)
-  for (const field of Object.keys(stored)) expect(screen.fields, 'what a rule needs is loaded').toHaveProperty(field)
+  for (const field of Object.keys(stored))
+    expect(screen.fields, 'the fields of the rules are loaded').toHaveProperty(field)
   const values = { ...stored, ...change }
   return Object.fromEntries(effectsOfChange(effectsOf(screen), name, { values, before: stored, byUser: true, stored }))
 }
@@ -41,79 +42,91 @@ const nobody = { businessPartner: null }
 
 const cases: [what: string, RecordRules, change: FormValues, stored: FormValues, expected: FormValues][] = [
   [
-    'a ticket of another company leaves its order and position',
+    'another company clears the order and position of a ticket',
     ticketRecord,
     { businessPartner: firm },
     { contract: one, position: one, contact: one },
     { businessPartnerId: 3, contactId: 8, bZObjMemberId: 0, positionId: 0 },
   ],
   [
-    'a ticket has an order or a service contract',
+    'an order replaces the service contract of a ticket',
     ticketRecord,
     { contract: { id: 5 } },
     { serviceContract: one },
     { bZObjMemberId: 5, serviceObjectId: 0 },
   ],
   [
-    'a ticket leaves the step of the project before',
+    'another project clears the process of a ticket and fills in the company',
     ticketRecord,
     { project },
     { ...nobody, projectProcess: one },
     { projectId: 7, projectProcessId: 0, businessPartnerId: 3 },
   ],
-  ['a task due before its start begins then', taskRecord, { endDate: at(3) }, { date: at(5) }, { date: at(3) }],
-  ['a task that begins later is due later', taskRecord, { date: at(7) }, { endDate: at(5) }, { endDate: at(7) }],
+  ['an earlier due date moves the start of a task', taskRecord, { endDate: at(3) }, { date: at(5) }, { date: at(3) }],
+  ['a later start moves the due date of a task', taskRecord, { date: at(7) }, { endDate: at(5) }, { endDate: at(7) }],
   [
-    'a title names the topic after the bar',
+    'another topic replaces only the mark after the bar in the title',
     noteRecord,
     { topicMarkList: [{ id: 2, name: '4 Auftrag' }] },
     { title: 'Angebot nachfassen | Angebot', topicMarkList: [{ id: 1, name: '3 Angebot' }] },
     { title: 'Angebot nachfassen | Auftrag' },
   ],
   [
-    'an appointment with another company leaves its order',
+    'another company clears the order of an appointment',
     appointmentRecord,
     { businessPartner: firm },
     { contract: one, deliveryNote: null },
     { contractId: 0 },
   ],
   [
-    'the reminder follows an appointment',
+    'a new start moves the default reminder',
     appointmentRecord,
     { startDate: at(6) },
     { startDate: at(5), remind: true, remindDate: writeMoment(DateTime.local(2050, 5, 5, 8, 45)) },
     { remindDate: writeMoment(DateTime.local(2050, 5, 6, 8, 45)) },
   ],
   [
-    'a reminder that somebody has set stays',
+    'a new start keeps a reminder that the user has set',
     appointmentRecord,
     { startDate: at(6) },
     { startDate: at(5), remind: true, remindDate: at(4) },
     {},
   ],
   [
-    'an opportunity is for the customer of its project, never for the supplier',
+    'a project never fills in its supplier in an opportunity',
     opportunityRecord,
     { project: { ...project, customer: null } },
     nobody,
     { projectId: 7 },
   ],
   [
-    'an opportunity without a chance is lost',
+    'an opportunity with a probability of 0 is lost',
     opportunityRecord,
     { probabilityPercent: 0 },
     { status: 'ACTIVE', ratingStatus: one },
     { status: 'LOST', ratingStatusId: NIL_UUID },
   ],
-  ['an offer is not', opportunityRecord, { probabilityPercent: 0 }, { status: 'CONVERTED_TO_OFFER' }, {}],
   [
-    'a document is for whom its project is',
+    'an opportunity that became an offer keeps its status at 0',
+    opportunityRecord,
+    { probabilityPercent: 0 },
+    { status: 'CONVERTED_TO_OFFER' },
+    {},
+  ],
+  [
+    'a project fills in the company of a document',
     documentRecord,
     { project },
     nobody,
     { projectId: 7, businessPartnerId: 3 },
   ],
-  ['a check list leaves its step', checkListRecord, { project }, { projectProcessId: 5 }, { projectProcessId: 0 }],
+  [
+    'another project clears the process of a check list',
+    checkListRecord,
+    { project },
+    { projectProcessId: 5 },
+    { projectProcessId: 0 },
+  ],
 ]
 
 test.each(cases)('%s', (_, record, change, stored, expected) => {
@@ -126,39 +139,57 @@ test.each(cases)('%s', (_, record, change, stored, expected) => {
 })
 
 test.each<[string, RecordRules, FormValues, FormValues, string | undefined]>([
-  ['is not done without a solution', strictTicketRecord, { status1: 'ERLEDIGT' }, { solutionText: '' }, 'solutionText'],
-  ['is done with one', strictTicketRecord, { status1: 'ERLEDIGT' }, { solutionText: 'Neu' }, undefined],
-  ['is done where nobody asks', ticketRecord, { status1: 'ERLEDIGT' }, { solutionText: '' }, undefined],
   [
-    'decides nothing before it was there',
+    'refuses to close a ticket without a solution',
+    strictTicketRecord,
+    { status1: 'ERLEDIGT' },
+    { solutionText: '' },
+    'solutionText',
+  ],
+  ['closes a ticket with a solution', strictTicketRecord, { status1: 'ERLEDIGT' }, { solutionText: 'Neu' }, undefined],
+  [
+    'closes a ticket without a solution if the company does not require one',
+    ticketRecord,
+    { status1: 'ERLEDIGT' },
+    { solutionText: '' },
+    undefined,
+  ],
+  [
+    'refuses a decision before the creation',
     opportunityRecord,
     { decisionDate: at(1) },
     { name: 'A', dateCreated: at(3) },
     'decisionDate',
   ],
-  ['keeps its name', opportunityRecord, { name: '' }, { name: 'A' }, 'name'],
-  ['says what it was for', travelReceiptRecord, { description: '' }, { description: 'Taxi' }, 'description'],
-])('a record %s', (_, record, change, stored, wrong) => {
+  ['refuses an opportunity without a name', opportunityRecord, { name: '' }, { name: 'A' }, 'name'],
+  [
+    'refuses a receipt without a description',
+    travelReceiptRecord,
+    { description: '' },
+    { description: 'Taxi' },
+    'description',
+  ],
+])('%s', (_, record, change, stored, wrong) => {
   const values = { ...stored, ...change }
   const form = formOf(record, change)
   expect(!!form.check!(values, stored)[wrong as 'id'], 'form').toBe(!!wrong)
   expect(!!objectionTo(record, values, stored), 'preview and list').toBe(!!wrong)
-  expect(objectionTo(record, values, values), 'what was wrong before may stay so').toBeUndefined()
+  expect(objectionTo(record, values, values), 'stored errors do not count').toBeUndefined()
 })
 
-test('a rule that reads what it does not load, or names what the record does not have, does not compile', () => {
+test('rules that read fields they do not load, or unknown fields, do not compile', () => {
   const linked = { id: null } as const
   const rules = [
     defineRecord({
       entity: 'ticket',
       effects: {
-        // @ts-expect-error the position is loaded with it, the service contract is not
+        // @ts-expect-error only the position is loaded with the order
         contract: { with: { position: linked }, set: (_, __, { values }) => values.serviceContract && {} },
       },
     }),
-    // @ts-expect-error a ticket has none
+    // @ts-expect-error tickets have no delivery note
     defineRecord({ entity: 'ticket', effects: { deliveryNote: { with: {}, set: () => ({ position: null }) } } }),
-    // @ts-expect-error nor can a rule set it
+    // @ts-expect-error rules cannot set unknown fields either
     defineRecord({ entity: 'ticket', effects: { contract: { with: {}, set: () => ({ deliveryNote: null }) } } }),
   ]
   expect(rules).toHaveLength(3)

@@ -5,7 +5,7 @@ import { linkPartner, partnerWithContact, projectWithStep } from '../masks/recor
 import { defineRecord, required } from '../masks/record/record.ts'
 
 const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
-/** Only customers have opportunities: nothing says which of both it is. */
+/** Opportunities have no field for the type of the company, because it is always a customer. */
 export const customerWithContact = { businessPartner, businessPartnerId, contact, contactId } as const
 
 const isTooEarly = (date: string | null | undefined, dateCreated?: string | null) =>
@@ -21,7 +21,7 @@ export const opportunityRecord = defineRecord({
     user2: { to: 'user2Id', empty: 0 },
   },
   effects: {
-    // Never its supplier: nothing would tell him from the customer of the same number.
+    // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
     project: {
       with: { businessPartner },
       set: (project, _previous, { values }) =>
@@ -47,7 +47,7 @@ export const opportunityRecord = defineRecord({
   },
   checks: {
     name: required('name'),
-    // A decision lies ahead of the opportunity that it decides.
+    // The decision cannot be earlier than the creation of the opportunity.
     decisionDate: {
       of: { decisionDate: null, dateCreated: null },
       isWrong: ({ decisionDate, dateCreated }) => isTooEarly(decisionDate, dateCreated),

@@ -20,7 +20,7 @@ export const ticketRecord = defineRecord({
     serviceContract: { to: 'serviceObjectId', empty: 0 },
   },
   effects: {
-    // A ticket belongs to an order or to a service contract, and to a position of that one only.
+    // A ticket belongs either to an order or to a service contract. Its position belongs to that document.
     contract: {
       with: { position: linked, serviceContract: linked },
       set: (contract, _previous, { values }) => ({
@@ -44,7 +44,7 @@ export const ticketRecord = defineRecord({
   },
 })
 
-/** Where the company wants to know how a ticket was solved, none is done without it. */
+/** The rules for companies that require a solution before a ticket is done. */
 export const strictTicketRecord = {
   ...ticketRecord,
   ...defineRecord({

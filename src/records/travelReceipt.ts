@@ -1,6 +1,6 @@
 import { defineRecord, required } from '../masks/record/record.ts'
 
-/** What follows from its kind and currency needs the books: its form knows that, and nobody else changes them. */
+/** The effects of the kind and the currency are in the form: they need the accounts, and no other screen edits these fields. */
 export const travelReceiptRecord = defineRecord({
   entity: 'travelReceipts',
   idLinks: {

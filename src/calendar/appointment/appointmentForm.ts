@@ -33,7 +33,7 @@ export const appointmentForm = defineForm({
   read: fixWholeDayAppointmentDates,
 
   useDefaults: useAppointmentDefaults,
-  // Whose appointment it is follows from who takes part.
+  // The attendees determine the owner of the new appointment.
   presets: ({ id: _, userId: __, ...given }) => given,
   complete: (values, given) => {
     const attendees: AppointmentAttendee[] =
@@ -47,7 +47,7 @@ export const appointmentForm = defineForm({
   },
 
   effects: {
-    // Who is told to be the contact takes part in a new one; those who were asked to a stored one are known.
+    // Only for new appointments: the attendees of a stored one were chosen by the user.
     contact: (contact, _previous, { values }) =>
       contact && !values.id ? { appointmentAttendeeList: withContact(values) } : undefined,
   },
@@ -61,7 +61,7 @@ export const appointmentForm = defineForm({
   Actions: AppointmentActions,
 })
 
-/** Who is told to be the contact takes part, too. */
+/** Adds the contact to the attendees. */
 function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
   const attendees: AppointmentAttendee[] = appointmentAttendeeList ?? []
   if (!contact) return attendees
@@ -78,7 +78,7 @@ function useAppointmentDefaults({ params }: MaskConfig): Values {
   const user = useUser()
   const { usersById, pending } = useUsersContext()
   const exchangeMeeting = useIsMsTeamsAvailable()
-  // "Now" is when the form was opened.
+  // Fixed at the time when the form opened.
   const [start] = useState(() => DateTime.now().startOf('hour'))
   const invited = (params.userIds ?? '').split(',').flatMap((id) => usersById.get(Number(id)) ?? [])
   const me = user && {

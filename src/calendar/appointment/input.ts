@@ -6,7 +6,7 @@ import type { AppointmentAttendee } from './attendees.ts'
 type Values = ValuesOf<'appointment'>
 type Input = NonNullable<FormDefinition<'appointment'>['input']>
 
-/** How every appointment is sent that is entered here, be it in the form or in a free hour of the calendar. */
+/** What is sent for an appointment, by the full form and by the small one of the calendar. */
 export const appointmentInput: Input = ({ remindDate, ...input }, { mask, values }) => ({
   ...input,
   ...(remindDate && { remindDate }),
@@ -14,11 +14,14 @@ export const appointmentInput: Input = ({ remindDate, ...input }, { mask, values
   ...wholeDays(input, values),
 })
 
-/** Who enters an appointment of others owns nothing of it. */
+/** The creator of an appointment only owns it if they attend it. */
 const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
   appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
 
-/** The last day counts in as a whole. What was not moved is not sent: the server has it in words of its own. */
+/**
+ * A whole-day appointment includes its last day. Unchanged dates are not sent, because the server stores them in
+ * another form.
+ */
 function wholeDays(input: Values, { isWholeDay, startDate, endDate }: Values): Values {
   const isMoved = 'startDate' in input || 'endDate' in input || 'isWholeDay' in input
   return isWholeDay && isMoved ? { startDate, endDate: writeMoment(readMoment(endDate).endOf('day')) } : {}

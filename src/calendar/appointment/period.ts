@@ -5,8 +5,8 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 export type Side = 'startDate' | 'endDate'
 
 /**
- * What follows when one side of a period was set: nothing ends before it begins. The other side moves to the same day,
- * and beyond its own time of day only as far as it must.
+ * Returns the other date after one was changed, if the appointment would otherwise end before it starts. It moves to
+ * the same day, and past its own time only as far as necessary.
  */
 export function following(set: Side, values: ValuesOf<'appointment'>): { [side in Side]?: string } {
   const other = set === 'startDate' ? 'endDate' : 'startDate'

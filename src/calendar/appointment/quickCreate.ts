@@ -6,7 +6,7 @@ import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>
 
-/** What an appointment drawn into the calendar starts with; `template` says who takes part, and when. */
+/** The initial values of an appointment drawn into the calendar. `template` contains the attendees and the period. */
 export function quickCreateAppointmentDefaults(template: Values, isMeetingPossible: boolean): Values {
   return {
     title: '',
@@ -24,8 +24,8 @@ export function quickCreateAppointmentDefaults(template: Values, isMeetingPossib
 }
 
 /**
- * The few fields of the dialog. Unlike the large form it proposes an online meeting as soon as several take part, and
- * always sets the reminder, which it does not show: nobody can have written it.
+ * The form of the small dialog. Unlike the full form, it suggests an online meeting if there are several attendees, and
+ * always replaces the reminder: it does not show one, so the user cannot have set it.
  */
 export const quickCreateForm = (isMeetingPossible: boolean) =>
   defineForm({

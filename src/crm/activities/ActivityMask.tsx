@@ -35,5 +35,4 @@ const taskForm = defineForm({
 
 const forms = { task: taskForm, note: noteForm, callMemo: callMemoForm }
 
-/** The form of a task, a note or a call memo. */
 export const ActivityMask = formScreen(({ entity }) => forms[entity as keyof typeof forms])

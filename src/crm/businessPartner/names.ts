@@ -4,14 +4,14 @@ import { inOneLine } from '../contact/greeting.ts'
 
 const join = (parts: unknown[], separator: string) => parts.filter(Boolean).join(separator)
 
-/** The short name by which lists and pickers show a business partner. Of private people firm2 is the first name. */
+/** Composes the short name that lists and pickers show. For private customers `firm2` is the first name. */
 export function shortName({ isPrivateCustomer, firm1, firm2, city }: FormValues) {
   const name = isPrivateCustomer ? join([firm2, firm1], ' ') : firm1
   if (name) return join([name, city], ', ')
   return city && !isPrivateCustomer ? '' : undefined
 }
 
-/** "Sehr geehrte Frau Dr. Abt". A company has none. */
+/** Composes "Sehr geehrte Frau Dr. Abt". Companies have no letter salutation. */
 export const partnerGreeting = ({ isPrivateCustomer, salutation, titleExtension, firm1 }: FormValues) =>
   isPrivateCustomer ? inOneLine([salutation?.standardletterSalutation, titleExtension, firm1]) : undefined
 

@@ -10,38 +10,48 @@ import { listsOfPartner } from './relations.ts'
 
 test.each([
   ['a company with its city', { firm1: 'F', city: 'C' }, 'F, C'],
-  ['a company without one', { firm1: 'F' }, 'F'],
+  ['a company without a city', { firm1: 'F' }, 'F'],
   ['only a city', { city: 'C' }, ''],
   ['nothing', {}, undefined],
   ['a person', { isPrivateCustomer: true, firm2: 'A', firm1: 'B', city: 'C' }, 'A B, C'],
   ['a person without a first name', { isPrivateCustomer: true, firm1: 'B' }, 'B'],
-  ['no person but a city', { isPrivateCustomer: true, city: 'C' }, undefined],
-])('the short name of %s', (_, values, name) => expect(shortName(values)).toBe(name))
+  ['a private customer with only a city', { isPrivateCustomer: true, city: 'C' }, undefined],
+])('composes the short name of %s', (_, values, name) => expect(shortName(values)).toBe(name))
 
 const person = { isPrivateCustomer: true, salutation: { standardletterSalutation: ' L ' }, firm1: 'B' }
 test.each([
   [{ ...person, titleExtension: 'T' }, 'L T B'],
   [{ isPrivateCustomer: true, firm1: 'B' }, 'B'],
   [{ firm1: 'B' }, undefined],
-])('letter salutation of %j', (values, text) => expect(partnerGreeting(values)).toBe(text))
+])('composes the letter salutation of %j', (values, text) => expect(partnerGreeting(values)).toBe(text))
 
 test.each([
-  ['follows the city', { firm1: 'F', city: 'C', name: 'F, C' }, { city: 'D' }, { name: 'F, D' }],
-  ['written by hand stays', { firm1: 'F', city: 'C', name: 'F (Stammkunde)' }, { city: 'D' }, {}],
+  ['updates a composed short name', { firm1: 'F', city: 'C', name: 'F, C' }, { city: 'D' }, { name: 'F, D' }],
   [
-    'follows a person who is none',
+    'keeps a short name that the user has written',
+    { firm1: 'F', city: 'C', name: 'F (Stammkunde)' },
+    { city: 'D' },
+    {},
+  ],
+  [
+    'removes the salutation of a company',
     { ...person, name: 'B', letterSalutation: 'L B' },
     { isPrivateCustomer: false },
     { letterSalutation: undefined },
   ],
   [
-    'greets by the title',
+    'updates a composed salutation',
     { ...person, letterSalutation: 'L B' },
     { titleExtension: 'T' },
     { letterSalutation: 'L T B' },
   ],
-  ['greets as somebody wrote', { ...person, letterSalutation: 'Liebe B' }, { titleExtension: 'T' }, {}],
-])('a text that %s', (_, before: FormValues, change: FormValues, expected) => {
+  [
+    'keeps a salutation that the user has written',
+    { ...person, letterSalutation: 'Liebe B' },
+    { titleExtension: 'T' },
+    {},
+  ],
+])('%s', (_, before: FormValues, change: FormValues, expected) => {
   const [name = ''] = Object.keys(change)
   const values = { ...before, ...change }
   const caused = effectsOfChange(effectsOf(customerForm), name, { values, before, byUser: true, stored: before })
@@ -51,7 +61,7 @@ test.each([
 const category = (id: number) => ({ id: 90 + id, categoryId: id, categoryName: 'N', categoryKindName: 'K' })
 const chosen = (id: number) => ({ id, name: 'N', categoryClass: { name: 'K' } })
 
-test('a save sends of each list only what has changed, so that a colleague’s IBAN stays', () => {
+test('only sends changed entries of lists, so that a colleague’s IBAN is kept', () => {
   const stored = {
     bankDetailsList: [
       { id: 1, iban: 'A' },

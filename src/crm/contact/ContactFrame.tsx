@@ -10,7 +10,7 @@ import { contactGreeting } from './greeting.ts'
 import { partnerOf } from './partner.ts'
 import { usePartnerContacts } from './usePartnerContacts.ts'
 
-/** What a contact's form fills in by itself, whatever tab is open. */
+/** Fills fields automatically. It surrounds all tabs, so that this works on each of them. */
 export function ContactFrame({ children }: { children: ReactNode }) {
   const { template, isEditMode } = useMask()
   const { hasColleagues } = usePartnerContacts(partnerOf(template), isEditMode)
@@ -30,7 +30,7 @@ export function ContactFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/** The usual salutation can arrive after a name was typed: the greeting begins with it, too. */
+/** Adds the default salutation to the letter salutation if it loads after the user has typed a name. */
 function LateSalutation() {
   const { isCreateMode, data } = useMask()
   const { getValues, setValue } = useFormContext()
@@ -39,14 +39,16 @@ function LateSalutation() {
     if (values.letterSalutation === contactGreeting({ ...values, salutation: null }))
       setValue('letterSalutation', contactGreeting(values), { shouldDirty: true, shouldValidate: true })
   })
-  const hasCome = isCreateMode && !!data?.salutation
+  const hasLoaded = isCreateMode && !!data?.salutation
   useEffect(() => {
-    if (hasCome) greet()
-  }, [hasCome])
+    if (hasLoaded) greet()
+  }, [hasLoaded])
   return null
 }
 
-/** Fills in the address that the colleagues' addresses suggest, until somebody writes another one. */
+/**
+ * Fills in an email address that follows the pattern of the colleagues' addresses, until the user types another one.
+ */
 function SuggestedEmail() {
   const { template } = useMask()
   const { setValue } = useFormContext()
@@ -58,7 +60,7 @@ function SuggestedEmail() {
   })
   const filled = useRef('')
   useEffect(() => {
-    // An address for half a name must not be saved: it goes until the next one is there.
+    // Clears the previous suggestion at once, because it can be for an incomplete name and must not be saved.
     if (filled.current === (suggestion ?? '')) return
     filled.current = suggestion ?? ''
     setValue('eMail', filled.current, { shouldDirty: true, shouldValidate: true })
@@ -66,7 +68,7 @@ function SuggestedEmail() {
   return null
 }
 
-/** Somebody may have deleted the company, also while the form is open. */
+/** Warns if the company has been deleted, even while the form is open. */
 function MissingPartnerBanner() {
   const t = useT()
   const partner = partnerOf(useMask().template)!

@@ -9,7 +9,7 @@ import { contactForm } from './contactForm.ts'
 import { emailPatterns } from './emailSuggestions.ts'
 import { contactGreeting } from './greeting.ts'
 
-it('proposes the usual addresses in the domain of the company', () => {
+it("suggests common addresses with the company's domain", () => {
   const jorg = { firstname: 'Jörg ', lastname: 'Müller-Lüdenscheid' }
   expect(emailPatterns(jorg, 'info@firma.example').map((address) => address.replace('@firma.example', ''))).toEqual([
     'joerg',
@@ -38,7 +38,7 @@ it.each([
 it.each([
   ['Hallo Ina,', 'Hallo Ina,'],
   ['Liebe Frau Abt,', 'Liebe Frau Abt,'],
-])('a new surname leaves "%s"', (letterSalutation, expected) => {
+])('a new last name keeps "%s"', (letterSalutation, expected) => {
   const salutation = { id: 3, standardletterSalutation: 'Hallo', nameOrFirstName: false }
   const before = { salutation, firstName: 'Ina', name: 'Abt', letterSalutation }
   const change = { values: { ...before, name: 'Berg' }, before, byUser: true, stored: before }
@@ -46,7 +46,7 @@ it.each([
   expect({ ...before, ...Object.fromEntries(caused) }.letterSalutation).toBe(expected)
 })
 
-it('clears a stored birthday, and names none for a new contact', () => {
+it('clears a stored birthday, but sends none for a new contact', () => {
   const template = { entity: 'supplier', id: 3 } as const
   const inputOf = (birthdayDate: unknown, isEditMode: boolean) =>
     contactForm.input!(
@@ -60,8 +60,8 @@ it('clears a stored birthday, and names none for a new contact', () => {
 })
 
 it.each([
-  ['first one becomes the main contact as soon as the server has said that he is', { delay: 300 }, true],
-  ['save does not wait for what the server refuses to say', { delay: 300, status: 500 }, false],
+  ['first contact becomes the main contact once the server has answered', { delay: 300 }, true],
+  ['form is ready even if the server refuses to answer', { delay: 300, status: 500 }, false],
 ])('the %s', async (_, fault, isMainContact) => {
   const { sandbox, wrapper, stop } = await startTestSession()
   sandbox.controls.put('customer', { code: 90_000, name: 'Neu' })

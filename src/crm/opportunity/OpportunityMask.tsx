@@ -42,7 +42,8 @@ const opportunityForm = defineForm({
       currency: pending ? COMING : currency,
     }
   },
-  // Made from something that concerns a supplier, it would belong to the customer of the same number.
+  // Clears suppliers that come from another record: only customers have opportunities, and one of them can have the
+  // same id.
   complete: (values) =>
     values.businessPartner?.businessPartnerType === 'LIEFERANT'
       ? { ...values, businessPartner: null, contact: null }
@@ -50,5 +51,4 @@ const opportunityForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OpportunityTab }, 'attachments', 'history'],
 })
 
-/** The form of a sales opportunity. */
 export const OpportunityMask = formScreen(() => opportunityForm)

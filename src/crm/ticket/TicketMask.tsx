@@ -41,7 +41,7 @@ const common = {
       status1: 'OFFEN',
       status2: 'OFFEN',
       timeRequired: 0,
-      // The server wants to be told that there are none.
+      // The server requires null for empty values.
       ticketKind: null,
       ticketCategory1: null,
       ticketCategory2: null,
@@ -60,7 +60,6 @@ const common = {
 const ticketForm = defineForm({ ...common, record: ticketRecord })
 const strictForm = defineForm({ ...common, record: strictTicketRecord })
 
-/** The form of a ticket. */
 export const TicketMask = withRecord(
   () => ticketForm,
   function Ticket(props: MaskProps) {

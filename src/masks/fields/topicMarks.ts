@@ -21,7 +21,7 @@ export function buildTopicMarkTitle(
 ): TopicMarkTitle {
   if (isPristine) return { topicMark }
   const next = topics[0] && stripTopicMarkNumber(topics[0].name)
-  // Only the mark at the end is the program's: the same word before it was written by somebody, as was a missing mark.
+  // Only replaces the mark at the end. The user may have written the same word before it, or removed the mark.
   const isMarked = !topicMark || title === topicMark || title.endsWith(`| ${topicMark}`)
   if (!isMarked || !(next ?? topicMark)) return { topicMark: next ?? topicMark }
   const words = topicMark ? title.slice(0, -topicMark.length).replace(/\| $/, '') : title

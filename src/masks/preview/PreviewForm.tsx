@@ -24,7 +24,7 @@ import { useLoadAhead, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, tellNotPossible, useSelfSaving } from './useSelfSaving.ts'
 
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
-  /** Its rules hold here as in the form; without it nothing can be changed that has any. */
+  /** The rules of the record, the same as in its form. Only previews whose fields have no rules do without. */
   record?: RecordRules
   /** What is loaded. The fields of a preview are those of forms: `fieldsOf` gives them. */
   fields: AnyShape
@@ -95,7 +95,7 @@ function OpenPreview({
   const isSeveral = records.length > 1
   useFieldChangeEffects(isSeveral ? idLinkEffects(idLinksOf(rules)) : effectsOf(rules), form)
   const ids = records.map(({ id }) => id)
-  // The form holds only what several records have in common: what a change causes is found for each of them.
+  // The form only has the common values of several records, so effects are computed for each of them.
   const consequences = (changes: FormValues, stored: FormValues) =>
     isSeveral ? consequencesOf(record, changes, normalizeMaskValues(stored)) : undefined
   const objection = (changes: FormValues, stored: FormValues) =>

@@ -6,9 +6,9 @@ import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
 export interface FieldChange<Values = FormValues> {
-  /** All values, the changed one included. */
+  /** All values after the change. */
   values: Values
-  /** The same before the change. */
+  /** All values before the change. */
   before: Values
   /** False for what another effect or the program itself has set. */
   byUser: boolean
@@ -30,8 +30,8 @@ export type FieldEffects = Partial<Record<string, FieldEffect>>
 type Caused = [name: string, value: unknown][]
 
 /**
- * Everything that the change of one field causes, in order. A field that an effect sets can have effects of its own;
- * one that keeps its value ends the chain.
+ * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
+ * ends when a value stays the same.
  */
 export function effectsOfChange(
   effects: FieldEffects,
@@ -45,7 +45,7 @@ export function effectsOfChange(
     for (const [field, effect] of Object.entries(effects)) {
       if (!isPartOf(name, field) && !isPartOf(field, name)) continue
       const [value, previous] = [get(after, field), get(before, field)]
-      // A field that is drawn for the first time writes its place into the record without telling.
+      // The form library also reports a field that it only registers.
       if (isEqual(value, previous)) continue
       const dependent = effect?.(value, previous, { values: now, before, byUser, stored })
       for (const [target, next] of Object.entries(dependent ?? {})) {
@@ -61,7 +61,7 @@ export function effectsOfChange(
   return caused
 }
 
-/** A copy with another value in a (dotted) field. */
+/** Copies the values with another value in a (dotted) field. */
 function withValue(values: FormValues | null | undefined, path: string, value: unknown): FormValues {
   const [field = '', ...rest] = path.split('.')
   return { ...values, [field]: rest.length ? withValue(values?.[field], rest.join('.'), value) : value }
@@ -105,8 +105,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
 }
 
 /**
- * The effect of every field that a filled-in text is made of. The text is made anew only while it says what `compose`
- * makes of the values before the change: what somebody wrote stays, saved or not.
+ * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
+ * changes the text only if it equals the one composed from the previous values: a text written by the user stays.
  */
 export const filledIn =
   <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>

@@ -25,7 +25,7 @@ export const COMING = Symbol('coming')
  */
 export interface FormDefinition<E extends EntityType = EntityType> {
   entity: E
-  /** The rules that hold wherever the record is changed. What stands here besides holds in this form only. */
+  /** The rules that apply on all screens. `idLinks`, `effects` and `check` add rules for this form only. */
   record?: RecordRules<E>
   /** What is loaded, and answered by the save. Custom fields come by themselves. `fieldsOf` shows nothing else. */
   fields: DataShape<E>
@@ -166,7 +166,7 @@ export interface WorkingCopy {
   change: (values: FormValues) => void
 }
 
-/** Checks the names of the fields, and gives the form the rules of its record. */
+/** Checks the names of the fields and adds the rules of the record. */
 export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
 ): FormDefinition {

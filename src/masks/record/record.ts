@@ -11,11 +11,11 @@ import type { FormValues, ValuesOf } from './values.ts'
 type Value = any
 type Read<Names extends PropertyKey> = { [name in Names]?: Value }
 
-/** Refuses rules for fields that the entity does not have. */
+/** Makes rules for unknown fields a compile error. */
 type If<E extends EntityType, Name, T> = Name extends keyof ValuesOf<E> ? T : never
 
 interface Effect<E extends EntityType, Name extends string, S> {
-  /** What the effect reads or sets beside its own field. Every screen that loads the field loads this, too. */
+  /** The other fields that the effect reads or sets. Screens that load the effect's field load them, too. */
   with: S & Known<E, S>
   set: (
     value: Value,
@@ -25,30 +25,30 @@ interface Effect<E extends EntityType, Name extends string, S> {
 }
 
 interface Check<S, Answer = boolean> {
-  /** What the check reads. Every screen that loads one of these fields loads all. */
+  /** The fields that the check reads. Screens that load one of them load all. */
   of: S
-  /** `opened` are the values at the beginning. */
+  /** `opened` are the values before the user changed them. */
   isWrong: (values: Read<keyof S>, opened: Read<keyof S>) => Answer
-  /** Said at the field. */
+  /** The message at the field. */
   message: TextKey
-  /** Said where the field is not shown. */
+  /** The message on screens that do not show the field. */
   elsewhere?: TextKey
 }
 
-/** The rules of one kind of record. They hold wherever it is changed: in its form, its preview, a row of a list. */
+/** The rules of an entity. They apply wherever its records are edited: in the form, the preview and lists. */
 export interface RecordRules<E extends EntityType = EntityType> {
   entity: E
-  /** Fields that are loaded together because they share rules, such as those of `partnerWithContact`. */
+  /** Fields that share rules, such as those of `partnerWithContact`. Screens that load one of them load all. */
   together?: object
-  /** Where the ids of picked records go: only these reach the server. */
+  /** The fields for the ids of picked records. Only the ids are sent. */
   idLinks?: { [field in keyof ValuesOf<E>]?: IdLink<E> }
-  /** What else changes when a field does. */
+  /** The effects of changing a field, by its name. */
   effects?: Partial<Record<string, { with: object; set: FieldEffects[string] & {} }>>
-  /** What the server's schema does not say, by the field that is wrong. */
+  /** The checks that the server's schema does not contain, by the field that shows the message. */
   checks?: Partial<Record<string, Check<object>>>
 }
 
-/** Checks the names of the fields; does nothing else. */
+/** Returns its argument. Only the types matter: they check the names of the fields. */
 export const defineRecord = <E extends EntityType, const R, const C>(
   record: Pick<RecordRules<E>, 'entity' | 'together' | 'idLinks'> & {
     effects?: { [name in keyof R]: Effect<E, name & string, R[name]> }
@@ -56,14 +56,14 @@ export const defineRecord = <E extends EntityType, const R, const C>(
   },
 ) => record as unknown as RecordRules<E>
 
-/** For a field that must not be empty. */
+/** Creates a check for a field that must not be empty. */
 export const required = <const Name extends string>(name: Name) => ({
   of: { [name]: null } as { [field in Name]: null },
   isWrong: (values: Read<Name>) => !values[name],
   message: 'ERROR.FIELD_REQUIRED' as const,
 })
 
-/** What a screen loads to show some fields of a record: also everything that the rules of these fields need. */
+/** Adds the fields that the rules of the given ones need. */
 export function fieldsWithRules(
   fields: object,
   { together = {}, effects = {}, checks = {} }: Omit<RecordRules, 'entity'>,
@@ -75,13 +75,13 @@ export function fieldsWithRules(
     ...Object.values(checks).flatMap((check) => (check && isLoaded(Object.keys(check.of)) ? [check.of] : [])),
   ]
   const whole = needed.reduce(merged, fields)
-  // What was added can have rules of its own.
+  // The added fields can have rules, too.
   return Object.keys(whole).length > Object.keys(fields).length
     ? fieldsWithRules(whole, { together, effects, checks })
     : (whole as AnyShape)
 }
 
-/** Both shapes in one, down to the fields of linked records. */
+/** Merges two selections of fields, including those of linked records. */
 function merged(shape: object, other: object): object {
   const both: Record<string, unknown> = { ...shape }
   for (const [name, part] of Object.entries(other)) {
@@ -96,7 +96,7 @@ function merged(shape: object, other: object): object {
   return both
 }
 
-/** The rules of a record for a screen that shows some of its fields, and has perhaps rules of its own. */
+/** Returns what a screen with these fields loads, and its rules: those of the record and its own. */
 export const rulesOnScreen = (fields: object, record: RecordRules, own: Partial<FormDefinition> = {}) => ({
   fields: fieldsWithRules(fields, record),
   idLinks: { ...record.idLinks, ...own.idLinks },
@@ -106,7 +106,7 @@ export const rulesOnScreen = (fields: object, record: RecordRules, own: Partial<
 const effectsIn = ({ effects = {} }: RecordRules): FieldEffects =>
   Object.fromEntries(Object.entries(effects).map(([name, effect]) => [name, effect?.set]))
 
-/** Why a record cannot be changed like that. What was wrong before may stay so: nobody can put it right here. */
+/** Returns why a change is refused. Errors that the stored record already has do not count: the user may not see the field. */
 export function objectionTo(record: RecordRules, changed: FormValues, stored: FormValues): TextKey | undefined {
   const wrong = Object.values(record.checks ?? {}).find(
     (check) => check?.isWrong(changed, stored) && !check.isWrong(stored, stored),
@@ -115,11 +115,11 @@ export function objectionTo(record: RecordRules, changed: FormValues, stored: Fo
 }
 
 /**
- * What some changes cause in one record beside themselves. For screens that do not show its own values: several records
- * that are changed together, a button in a row.
+ * Returns the values that some changes set in a record. For screens that do not show the record's values: when several
+ * records are changed together, and for buttons in lists.
  */
 export function consequencesOf(record: RecordRules, changes: FormValues, stored: FormValues): FormValues {
-  const effects = effectsOf({ fields: stored, idLinks: record.idLinks, effects: effectsIn(record) })
+  const effects = effectsOf(rulesOnScreen({ ...record.together }, record))
   const caused: FormValues = {}
   for (const name of Object.keys(changes)) {
     const values = { ...stored, ...caused, ...changes }

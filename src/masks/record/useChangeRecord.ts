@@ -5,10 +5,7 @@ import { t } from '../../i18n/texts.ts'
 import { consequencesOf, fieldsWithRules, objectionTo, type RecordRules } from './record.ts'
 import type { FormValues } from './values.ts'
 
-/**
- * Changes a record that is not open, such as its state in a row of a list. Its rules hold: what they need to know is
- * read first.
- */
+/** Returns a function that changes a record from a list. It first loads the fields that the record's rules need. */
 export function useChangeRecord(record: RecordRules) {
   const { entity } = record
   const read = useReadRecords()

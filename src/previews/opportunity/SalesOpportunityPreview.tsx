@@ -37,7 +37,7 @@ const fields = {
 } as const
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField } = fieldsOf(fields)
-/** The server notes each evaluation itself; only what somebody says to it is sent. */
+/** The server logs each rating itself, so only comments are sent. */
 const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
 export const SalesOpportunityPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={opportunityRecord} fields={fields} title="name" relations={relations}>
@@ -66,11 +66,11 @@ export const SalesOpportunityPreview = (props: PreviewProps) => (
   </PreviewForm>
 )
 
-/** What is expected, and what that is worth by its chances. */
+/** The expected sales, and their value weighted by probability. */
 function Amounts() {
   const [value, probability, currency] = useWatch({ name: ['value', 'probabilityPercent', 'currency'] })
   const isRated = value !== undefined && probability !== undefined
-  // In whole units: these are estimates.
+  // Rounded to whole units, because the amounts are estimates.
   const amount = (value: number) => `${wholeAmount(value)} ${currencyLabel(currency)}`
   return (
     <>
@@ -82,6 +82,6 @@ function Amounts() {
   )
 }
 
-/** Several opportunities have none in common. */
+/** Hidden if several opportunities are selected. */
 const Description = () =>
   useMask().objectType && <PreviewRichTextInput name="description" label="MASK.DESCRIPTION" mode="text" />

@@ -5,13 +5,15 @@ import { useDataMutation } from '../../data/save.ts'
 import type { PlannedDay } from './dayPlan.ts'
 import type { VacationRequest } from './VacationRequestDialog.tsx'
 
-/** Sends all days of a request at once. Answers whether the server has taken it; if not, the user has seen why. */
+/**
+ * Sends all days of a request at once. Resolves to whether the server has accepted it; errors are shown to the user.
+ */
 export function useRequestVacation() {
   const { emit } = useEntityEventsContext()
   const [save] = useDataMutation({ entity: 'vacationRequest', responseData: {}, includeNonPrimitveValues: true })
   return async (days: readonly PlannedDay[], { user, approver, vacationKind }: VacationRequest) => {
     const { saved } = await save({
-      // In the server's words: what is asked for has no record yet.
+      // These are the server's field names, because a request is not a record of our model.
       vacationDays: days.map(({ day, slot }) => ({
         datum: day,
         vacationDayPosition: vacationDaySlots[slot].position,
