@@ -74,7 +74,6 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
       <NumberInput
         // Whoever adds a status wants to describe it.
         autoFocus={isNew}
-        selectOnFocus
         label={t('INPUTS.VALUE')}
         unit="%"
         maximumFractionDigits={0}
