@@ -28,7 +28,7 @@ const fields = {
   userId: null,
   date: null,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectOnly,
   positionList: [
     {
       id: null,

@@ -16,7 +16,7 @@ const fields = {
   id: null,
   description: null,
   file: [{ id: null, fileInfos }],
-  ...projectOnly.fields,
+  ...projectOnly,
   date: null,
   expenditure: null,
   currency: named,

@@ -22,7 +22,7 @@ const fields = {
   creationDate: null,
   fileInfos,
   ...partnerWithContact,
-  ...projectOnly.fields,
+  ...projectOnly,
   attendeeList: [{ id: null, name: null, businessPartnerId: null, contact: { id: null, businessPartner: partner } }],
   talkingPointList: [{ id: null, kind: null, pozNr: null, thema: null, erledigung: null }],
 } as const
