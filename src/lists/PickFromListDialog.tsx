@@ -39,7 +39,7 @@ function PickFromListPage({ entity, prefilter, multiple = false, ...head }: Page
 
 function Head({ entity, onClose, onConfirm }: Pick<PageProps, 'entity' | 'onClose' | 'onConfirm'>) {
   const t = useT()
-  const ids = useTableValue(({ selectedRows }) => selectedRows).map((row) => row.original.id)
+  const ids = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original.id)
   return (
     <header className={css.head}>
       <IconButtonWithTooltip quiet size="large" icon={<CloseIcon />} tooltip={t('ALERTS.CLOSE')} onClick={onClose} />

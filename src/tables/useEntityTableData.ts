@@ -104,7 +104,7 @@ export function useEntityTableData({
     defaultSort,
     loadRows: flat.fetchMore,
   })
-  const selected = useTableValue(({ selectedRows }) => selectedRows, table).map((row) => row.original)
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table).map((row) => row.original)
   useReadMark(schema, selected)
   const userId = useUser()?.benutzerCode
   const prepareRowDisplayModifiers = useCallback(

@@ -26,7 +26,7 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const [created, setCreated] = useState('')
   const isKnown = () =>
-    table.selectedRows.some(({ id }) => id === created) || data.some((record) => String(record?.id) === created)
+    table.selectedFlatRows.some(({ id }) => id === created) || data.some((record) => String(record?.id) === created)
   const isElsewhere = !!selectedRowIds[created] && !isKnown()
   const { data: elsewhere } = useDataProvider(
     { ...request, filter: [...filter, { id: { $eq: created } }] },
@@ -37,7 +37,7 @@ export function useListSelection(table: TableInstance, options: Options): TableI
   // On a phone the preview of the new record would cover the form that is still open.
   const hasRoom = useIsScreenFrom('sm')
   const deselect = (ids: readonly unknown[]) => {
-    const gone = table.selectedRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
+    const gone = table.selectedFlatRows.filter(({ original }) => ids.some((id) => String(id) === String(original.id)))
     const others = Object.keys(table.state.selectedRowIds).filter((id) => !gone.some((row) => row.id === id))
     if (gone.length) table.setSelectedRows(others)
   }

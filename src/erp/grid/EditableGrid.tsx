@@ -98,7 +98,7 @@ export function EditableGrid(props: EditableGridProps) {
   })
   const state = useTableValue((table) => table.state, table)
   const visibleColumns = useTableValue((table) => table.visibleColumns, table)
-  const selectedRows = useTableValue((table) => table.selectedRows, table)
+  const selectedRows = useTableValue((table) => table.selectedFlatRows, table)
   const hasParts = !!props.relation
   const shown = useMemo(
     () => [SELECTION_COLUMN, ...(hasParts ? [RELATION_COLUMN] : []), ...visibleColumns],

@@ -180,7 +180,7 @@ function InvoiceRows({ entity, id, tab }: { entity: Entity; id: number; tab: Tab
       <MaskOverlayTable
         mode="client"
         columns={tab.columns}
-        noRows={<NoEntries />}
+        noRowsRenderer={<NoEntries />}
         data={rows}
         allItemsCount="rowsLength"
         pending={pending}

@@ -83,7 +83,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
     ...useColumnLayoutSettings({ layout, entityType: 'mailboxContent' }),
   })
 
-  const selectedRows = useTableValue((table) => table.selectedRows, table)
+  const selectedRows = useTableValue((table) => table.selectedFlatRows, table)
   const selected = selectedRows.map(({ original }) => original as MailboxContent)
   useReadWhenLeft(selected, manager)
   const actions = useMailActions(manager, selected)
@@ -106,7 +106,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
             failed={failed}
             refetch={refetch}
             pending={answer.pending || manager.isRunning || isLooking}
-            noRows={isLooking || failed || mailboxes.length ? undefined : <NoMailbox />}
+            noRowsRenderer={isLooking || failed || mailboxes.length ? undefined : <NoMailbox />}
             prepareRowDisplayModifiers={lookOf}
             noLockableEntity
             onRowDoubleClick={nothingToOpen}

@@ -75,7 +75,7 @@ test('groups of the server open, and selecting one selects its records', async (
   await userEvent.click(screen.getByRole('button', { name: /Ulm/ }))
   expect(texts().slice(1, 3)).toEqual(['Öztürk10', 'Zander2'])
   act(() => table.toggleRowSelected('Ulm'))
-  expect(table.selectedRows.map((row) => row.original.id)).toEqual([1, 2])
+  expect(table.selectedFlatRows.map((row) => row.original.id)).toEqual([1, 2])
   expect(Object.keys(table.state.selectedRowIds)).toEqual(['Ulm.1', 'Ulm.2'])
 })
 
@@ -212,7 +212,7 @@ test('what is selected stays so while its row is not loaded, and one goes on whe
   const { rerender } = render(rows(people))
   act(() => own.setSelectedRows(['2']))
   rerender(rows(people.filter(({ id }) => id !== 2)))
-  expect(own.selectedRows.map(({ original }) => original)).toEqual([people[1]])
+  expect(own.selectedFlatRows.map(({ original }) => original)).toEqual([people[1]])
   screen.getByRole('grid').focus()
   await userEvent.keyboard('{ArrowDown}')
   expect(selected()).toEqual(['Ott'])

@@ -37,7 +37,7 @@ export interface BasicTableProps
   onVisibleRows?: (firstIndex: number, lastIndex: number, rows: GridRow[]) => void
   pending?: boolean
   /** Shown when there are no rows. */
-  noRows?: ReactNode
+  noRowsRenderer?: ReactNode
   cardsView?: boolean
   cardConfig?: ListCard | null
   /** false draws every row. */
@@ -78,7 +78,7 @@ export interface BasicTableProps
 
 /** The one grid of the program. */
 export function BasicTable(props: BasicTableProps) {
-  const { mode, allItemsCount, pending, cardConfig, noRows, lockHolder } = props
+  const { mode, allItemsCount, pending, cardConfig, noRowsRenderer, lockHolder } = props
   const { selectableRows = false, selectableMultiple = true, lines = standardLines, classes = {} } = props
   const [table] = useState(() => props.table ?? createTable())
   const { columns, data = noRecords, arrangement, onArrange } = props
@@ -167,8 +167,8 @@ export function BasicTable(props: BasicTableProps) {
             className={classes.header}
           />
         )}
-        {noRows && pending === false && !count ? (
-          <div className={css.nothing}>{noRows}</div>
+        {noRowsRenderer && pending === false && !count ? (
+          <div className={css.nothing}>{noRowsRenderer}</div>
         ) : (
           <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
             {pending && !count ? (
@@ -219,7 +219,7 @@ const FOOTER_REM = 2.5
 /** Tells the owner which rows are selected, also when their records were exchanged. */
 function useSelectionNews(table: TableInstance, onChange: BasicTableProps['onSelectedRowsChange']) {
   const latest = useLatest(onChange)
-  const selected = useTableValue(({ selectedRows }) => selectedRows, table)
+  const selected = useTableValue(({ selectedFlatRows }) => selectedFlatRows, table)
   useEffect(() => latest.current?.(selected), [latest, selected])
 }
 

@@ -161,7 +161,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
     get rows() {
       return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)
     },
-    get selectedRows() {
+    get selectedFlatRows() {
       return selectedRows(state.selectedRowIds, ownRows(), keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId))
     },
     get isAllRowsSelected() {

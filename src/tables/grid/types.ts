@@ -134,7 +134,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   /** The rows on display: groups with what is open under them. What is not loaded yet has none. */
   readonly rows: GridRow[]
   /** The selected records' rows; never groups nor rows that were never loaded. */
-  readonly selectedRows: GridRow[]
+  readonly selectedFlatRows: GridRow[]
   readonly isAllRowsSelected: boolean
   setAllFilters: (filters: ColumnFilterEntry[]) => void
   setSortBy: (sortBy: ColumnSort[]) => void

@@ -56,7 +56,7 @@ export function useRowEvents(table: TableInstance, list: RefObject<VirtualListHa
     startSelecting,
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget) return
-      const selected = table.selectedRows
+      const selected = table.selectedFlatRows
       if (event.key === 'Enter' && selected.length === 1) open(selected[0])
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.code]
       if (!step || !selectableRows || selected.length > 1) return

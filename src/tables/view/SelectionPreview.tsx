@@ -23,7 +23,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const isPhone = !useIsScreenFrom('sm')
   const { items, own, ids } = useListActions(actions, isPhone ? 'mobile' : 'preview')
   const ownIcons = <CustomActionIcons actions={own} />
-  const [row] = useTableValue(({ selectedRows }) => selectedRows)
+  const [row] = useTableValue(({ selectedFlatRows }) => selectedFlatRows)
   const rows = useTableValue((table) => table.rows)
   const neighbours = [1, -1].flatMap((step) => rows[neighbour(rows, row, step) ?? -1]?.original.id ?? [])
   const shown = { entity: useTable().entity!, ids, neighbours: ids.length === 1 ? neighbours : undefined }

@@ -33,7 +33,7 @@ type GridProps = Pick<
   | 'footerData'
   | 'scrollRef'
   | 'rowHeightRem'
-  | 'noRows'
+  | 'noRowsRenderer'
   | 'forceSelection'
 >
 
@@ -72,7 +72,7 @@ export function Table({
   hideToolbar = false,
   noLockableEntity = false,
   onRowDoubleClick,
-  noRows,
+  noRowsRenderer,
   className = '',
   basicClasses,
   ...grid
@@ -115,7 +115,7 @@ export function Table({
                   allItemsCount={total}
                   onVisibleRows={visible}
                   pending={pending}
-                  noRows={noRows ?? <TableNoResults retry={retry} refused={refused} />}
+                  noRowsRenderer={noRowsRenderer ?? <TableNoResults retry={retry} refused={refused} />}
                   cardsView={layout === 'cards'}
                   reordableColumns
                   resizableColumns

@@ -13,7 +13,7 @@ import { useDeleteRecords } from './useDeleteRecords.ts'
  */
 export function useListActions(actions: TableActions, section?: CustomActionSection) {
   const { entity = '' } = useTable()
-  const records = useTableValue(({ selectedRows }) => selectedRows).map((row) => row.original)
+  const records = useTableValue(({ selectedFlatRows }) => selectedFlatRows).map((row) => row.original)
   const ids: RecordId[] = records.map(({ id }) => id)
   const [first] = ids
   const only = ids.length === 1 ? first : undefined
