@@ -4,22 +4,21 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import type { MenuAction } from '../../ui/layers/ToolbarMenu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
-import { useTable } from '../grid/stateBag.tsx'
+import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
-import { useTableLayoutContext } from './tableLayout.tsx'
 import { usePrintList } from './usePrinting.ts'
 
 /** The actions that change what a list shows and how; undefined where the list does not offer it. */
-export function useViewActions({ actions, hideLayoutSelect, open }: ToolbarProps) {
+export function useViewActions({ actions, layout, open }: ToolbarProps) {
   const t = useT()
   const table = useTable()
   const print = usePrintList()
-  const [layout] = useTableLayoutContext()
   // A phone's home page shows no widgets of one's own, and few phones know a printer.
   const isPhone = !useIsScreenFrom('sm')
-  const isCards = layout === 'cards'
-  const [sort] = table.state.sortBy
-  const sortedBy = sort && table.columnsById[sort.id]?.title
+  const isCards = layout?.[0] === 'cards'
+  const [sort] = useTableValue(({ state }) => state.sortBy)
+  const columnsById = useTableValue((table) => table.columnsById)
+  const sortedBy = sort && columnsById[sort.id]?.title
 
   return {
     group:
@@ -31,9 +30,11 @@ export function useViewActions({ actions, hideLayoutSelect, open }: ToolbarProps
       opensAt: (button) => open('columns', button),
       ...(isCards && { title: t('MASK.ROWS'), IconComponent: LayoutList }),
     },
-    layout: hideLayoutSelect
-      ? undefined
-      : { title: t('COMMON.LAYOUT_MODE'), IconComponent: LayoutGrid, opensAt: (button) => open('layout', button) },
+    layout: layout && {
+      title: t('COMMON.LAYOUT_MODE'),
+      IconComponent: LayoutGrid,
+      opensAt: (button) => open('layout', button),
+    },
     createWidget:
       actions.createWidget && !isPhone
         ? { title: t('INPUTS.CREATE_WIDGET'), IconComponent: LayoutDashboard, onClick: actions.createWidget }
