@@ -116,9 +116,9 @@ function FileMenu() {
   const { type, id, path, contactId, isBaseDataOpen, isNoteOpen, openNote } = useFilePage()
   const navigate = useTenantNavigate()
   const { viewMode, setViewMode } = useViewMode()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const edit = () =>
-    openForm(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
+    openMask(contactId ? { entity: 'contact', id: contactId, template: { entity: type, id } } : { entity: type, id })
   const settings = {
     title: t('COMMON.SETTINGS'),
     IconComponent: SettingsIcon,

@@ -15,7 +15,7 @@ import {
   withWidgets,
 } from '../widgets/layouts.ts'
 import { ResponsiveWidgetGrid } from '../widgets/ResponsiveWidgetGrid.tsx'
-import { FileCardWidget, fileWidgetTitle } from './FileWidget.tsx'
+import { FileCardWidget, fileWidgetTitle } from './FileCardWidget.tsx'
 import { useFilePage } from './filePageContext.ts'
 import { ownerTypes, type ShownWidgetGroup, type WidgetDefinition, widgetGroupsOf } from './layoutWidgets.ts'
 import css from './WidgetGroups.module.css'

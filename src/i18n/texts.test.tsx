@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, test } from 'vitest'
 import de from './de.json'
 import en from './en.json'
-import { MarkedText } from './RichText.tsx'
+import { MarkedText } from './MarkedText.tsx'
 import { entityName, findText, preferredLanguage, setLanguage, t, textOf, useT } from './texts.ts'
 
 beforeEach(() => localStorage.clear())

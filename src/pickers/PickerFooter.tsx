@@ -8,7 +8,7 @@ import { useT } from '../i18n/texts.ts'
 import { type EntityType, entityDefinitions } from '../model/index.ts'
 import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
-import { useOpenForm } from '../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../ui/screens/useMaskModal.tsx'
 import { PickerFooterBar, PickerFooterButton } from './PickerFooterBar.tsx'
 import { ClosePickerContext } from './PickerPopover.tsx'
 import { TypedTextContext } from './typedText.tsx'
@@ -48,7 +48,7 @@ export function PickerFooter({
   const { untypedPermissions } = usePermissions()
   const closePicker = use(ClosePickerContext)
   const typed = use(TypedTextContext)
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
   const pick = usePickByIds({ entity, data, prefilter, multiple, onChange })
 
@@ -58,7 +58,7 @@ export function PickerFooter({
 
   const create = () => {
     closePicker()
-    openForm({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
+    openMask({ entity, template, presets: named(entity, typed.get()), onSaved: ({ id }) => pick([id as number]) })
   }
   const openList = () => {
     closePicker()

@@ -13,7 +13,7 @@ import { buildListPrefilter, listLink } from '../../tables/listSettings.ts'
 import { NavigationPopover } from '../../ui/stack/NavigationPopover.tsx'
 import { BirthdayList } from './BirthdayList.tsx'
 import { useUpcomingBirthdays } from './birthdays.ts'
-import { CountRow, RelevantRow, Value } from './Row.tsx'
+import { CountRow, RelevantRow, Value } from './RelevantRow.tsx'
 
 /** The requests of the widget are sent in one batch. */
 const counted = { live: true, batch: 'relevant', data: { id: null } } as const

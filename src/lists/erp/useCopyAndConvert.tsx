@@ -22,7 +22,7 @@ import { useOpenMask } from '../../ui/screens/openMask.tsx'
 export function useCopyAndConvert({ entity, selected }: ListSelection) {
   const t = useT()
   const { open, close } = useDialogs()
-  const { handler: openForm } = useOpenMask()
+  const { handler: openMask } = useOpenMask()
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const source = entity as DocumentKind
 
@@ -34,7 +34,7 @@ export function useCopyAndConvert({ entity, selected }: ListSelection) {
       onClose: () => close(id),
       onMade: (made) => {
         close(id)
-        openForm({ entity: target, id: made })
+        openMask({ entity: target, id: made })
       },
     })
   }

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useDeferredValue } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { MarkedText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'

@@ -1,7 +1,7 @@
 import { CircleAlert, Pencil } from 'lucide-react'
 import type { MouseEvent } from 'react'
 import type { EMailKind } from '../../data/enums.ts'
-import { MarkedText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { SendingAnimation } from '../../ui/waiting/SendingAnimation.tsx'

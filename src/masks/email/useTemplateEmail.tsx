@@ -7,7 +7,7 @@ import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
-import { useOpenForm } from '../../ui/screens/useOpenForm.tsx'
+import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { EmailTemplatePopover } from './EmailTemplatePopover.tsx'
 import { type EmailTemplate, type EmailTemplateKind, useEmailTemplates } from './useEmailTemplates.ts'
 
@@ -38,7 +38,7 @@ export interface TemplateEmail extends TemplateChoice {
 
 /** Begins a mail about a record, from a template. */
 export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
-  const openForm = useOpenForm()
+  const openMask = useMaskModal()
   const { open, close } = useDialogs()
   const { templates, pending } = useOfferedTemplates(choice.kind)
 
@@ -46,7 +46,7 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
     const given = await getEmailParams(template)
     if (!given) return
-    openForm({
+    openMask({
       entity: 'eMail',
       template: given.entityTemplate,
       params: {

@@ -20,7 +20,7 @@ import type { FormValues, ValuesOf } from './values.ts'
 export const COMING = Symbol('coming')
 
 /**
- * What is particular to one form. `EntityForm` does the rest: it loads, presets, locks, validates, guards unsaved
+ * What is particular to one form. `DefinedMask` does the rest: it loads, presets, locks, validates, guards unsaved
  * changes, sends only what changed, and closes. Members that begin with "use" are hooks, called in every render.
  */
 export interface FormDefinition<E extends EntityType = EntityType> {

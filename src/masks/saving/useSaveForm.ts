@@ -36,7 +36,7 @@ type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined>
 export const SaveFormContext = createContext<SaveForm | undefined>(undefined)
 
 /** For sections that need a saved record, and for what is done with one: mail it, print it. */
-export const useSave = () => useRequired(SaveFormContext, 'useSave must be used within an <EntityForm>')
+export const useSave = () => useRequired(SaveFormContext, 'useSave must be used within an <DefinedMask>')
 
 interface Options {
   definition: FormDefinition

@@ -1,7 +1,7 @@
 import { Bell, MailX } from 'lucide-react'
 import { DateTime } from 'luxon'
 import { formatDateTime } from '../../i18n/dates.ts'
-import { MarkedText } from '../../i18n/RichText.tsx'
+import { MarkedText } from '../../i18n/MarkedText.tsx'
 import { entityName, t, useT } from '../../i18n/texts.ts'
 import text from '../../ui/look/text.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'

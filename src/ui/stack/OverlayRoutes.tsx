@@ -4,7 +4,7 @@ import { useTenantLocation, useTenantNavigate } from '../../core/tenant.tsx'
 import type { EntityType } from '../../model/index.ts'
 import { stepBack } from '../layers/layers.tsx'
 import { MaskFullscreenProvider } from './fullscreen.tsx'
-import { formWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
+import { maskWidths, NavigationOverlayPanel } from './NavigationOverlayPanel.tsx'
 import { useCanGoBack } from './routes.ts'
 import { StackProvider, type ViewStackItem } from './StackProvider.tsx'
 
@@ -57,7 +57,7 @@ export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
             open={open}
             withBreadcrumbs={shown.withBreadcrumbs}
             decorator={shown.decorator}
-            classes={{ wrapper: entity && formWidths[entity] }}
+            classes={{ wrapper: entity && maskWidths[entity] }}
             onExited={() => setLast(undefined)}
           />
         )}

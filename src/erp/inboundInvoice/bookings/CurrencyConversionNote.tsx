@@ -1,8 +1,8 @@
 import { Info, TriangleAlert } from 'lucide-react'
 import { useWatch } from 'react-hook-form'
 import { formattedRate, useDefaultCurrency, useExchangeRates } from '../../../data/currency.ts'
+import { MarkedText } from '../../../i18n/MarkedText.tsx'
 import { currencyLabel } from '../../../i18n/numbers.ts'
-import { MarkedText } from '../../../i18n/RichText.tsx'
 import { useMask } from '../../../masks/mask.tsx'
 import css from './BookingsSection.module.css'
 

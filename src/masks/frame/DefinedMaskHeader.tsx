@@ -9,7 +9,7 @@ import type { FormDefinition, FormSource, FormTab } from '../record/form.ts'
 import { useIsGone } from '../record/useRecordNews.ts'
 import type { FormValues } from '../record/values.ts'
 import { ErrorsOutOfSight } from './ErrorsOutOfSight.tsx'
-import { FormBanner } from './FormBanner.tsx'
+import { MaskBanner } from './MaskBanner.tsx'
 import { MaskDeleteButton } from './MaskDeleteButton.tsx'
 import { MaskFullscreenButton } from './MaskFullscreenButton.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
@@ -28,7 +28,7 @@ interface Props {
 }
 
 /** The library draws the form once more as soon as it is ready; nothing in here has changed by then. */
-export const FormHeader = memo(function Header({ form, tabs, source, contested }: Props) {
+export const DefinedMaskHeader = memo(function Header({ form, tabs, source, contested }: Props) {
   const t = useT()
   const mask = useMask()
   const title = maskTitle(form, mask)
@@ -57,9 +57,9 @@ export const FormHeader = memo(function Header({ form, tabs, source, contested }
     >
       {Notice && <Notice />}
       <ErrorsOutOfSight entity={form.entity} />
-      {isGone && <FormBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
+      {isGone && <MaskBanner title={t('MASK.RECORD_DELETED')} text={t('MASK.RECORD_DELETED_HINT')} />}
       {(contested.length > 0 || source.copy?.isOutdated) && (
-        <FormBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
+        <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
       )}
     </MaskHeader>
   )

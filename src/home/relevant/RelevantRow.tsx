@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import css from './Row.module.css'
+import css from './RelevantRow.module.css'
 
 interface Answer {
   pending: boolean
