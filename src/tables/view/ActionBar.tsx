@@ -4,7 +4,7 @@ import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import css from './ActionBar.module.css'
 import { type BoundActions, CustomActionButtons } from './customActions.tsx'
 
-/** Those that change what is shown, not what is stored, stand at the right end. */
+/** These actions come first. Those that change only the view are at the right end. */
 const doing = [
   'add',
   'edit',
@@ -30,29 +30,29 @@ export interface ActionBarItem {
   disabled?: boolean
   disableReason?: string
   dataTestId?: string
-  /** For popovers that open at the item. */
+  /** The anchor of popovers that belong to the item. */
   rootRef?: Ref<HTMLDivElement>
-  /** Stands behind the button. */
+  /** Shown after the button. */
   children?: ReactNode
-  /** Stands in place of the button. */
+  /** Replaces the button. */
   control?: ReactNode
 }
 
 type ActionItems = Partial<Record<ActionKind, ActionBarItem | (() => void)>>
 
 interface Props extends ActionItems {
-  /** Counts for every item that does not say otherwise. */
+  /** Disables all items that do not define it themselves. */
   disabled?: boolean
   hideTooltip?: boolean
-  /** Fills its row. */
+  /** Fills the available width. */
   takeAvailableSpace?: boolean
   customActions?: BoundActions
-  /** Stands at the very end. */
+  /** Shown at the right end. */
   menu?: ReactNode
   className?: string
 }
 
-/** The row of actions above a list or a section of a form. */
+/** The row of actions above a list or a form section. */
 export function ActionBar({
   disabled,
   hideTooltip,
@@ -92,7 +92,7 @@ interface ButtonProps {
   hideTooltip?: boolean
 }
 
-/** An action, and what belongs to it. */
+/** A button of the action bar, with its control or children. */
 function ActionBarButton({ kind, item, disabled, hideTooltip }: ButtonProps) {
   const { rootRef, children, control, ...button }: ActionBarItem = typeof item === 'function' ? { onClick: item } : item
   return (

@@ -26,12 +26,12 @@ test.each([
   { ids: [7], section: 'toolbar', offered: ['new', 'merge', 'link'] },
   { ids: [7, 8], offered: ['new', 'merge'] },
   { ids: [7, 8], skipMode: true, offered: ['new', 'open', 'merge', 'link'] },
-] as const)('offers what fits the selection: %j', ({ ids, offered, ...place }) => {
+] as const)('offers the actions that match the selection: %j', ({ ids, offered, ...place }) => {
   const { result } = renderHook(() => useCustomActions({ custom: { left }, selectedRowsIdsList: [...ids], ...place }))
   expect(result.current.left?.map(({ actionKey }) => actionKey)).toEqual(offered)
 })
 
-test('deletes work on all selected records, everything else on the first', () => {
+test('delete actions apply to all selected records, the others to the first', () => {
   const records = [{ id: 7 }, { id: 8 }]
   const { result } = renderHook(() =>
     useCustomActions({ custom: { left }, selectedRowsIdsList: [7, 8], selectedRowsData: records, skipMode: true }),

@@ -4,7 +4,7 @@ import { TooltipActionButton } from '../../ui/buttons/TooltipActionButton.tsx'
 import type { TableRecord } from '../grid/types.ts'
 import type { CustomAction, CustomActionSection, CustomActions, RecordId } from './types.ts'
 
-/** An action that knows on which records it works. */
+/** An action that is bound to its records. */
 interface BoundAction extends Omit<CustomAction, 'handler' | 'getHref' | 'mode'> {
   onClick?: (event: MouseEvent) => void
   href?: string
@@ -20,13 +20,13 @@ interface Options {
   custom: CustomActions | undefined
   selectedRowsIdsList: RecordId[]
   selectedRowsData?: TableRecord[]
-  /** Offers every action, whatever is selected. */
+  /** Offers all actions, whatever is selected. */
   skipMode?: boolean
-  /** Leaves out what is not meant for this place. */
+  /** Leaves out actions that are not meant for this section. */
   section?: CustomActionSection
 }
 
-/** A list's own actions, as far as they fit the selection. */
+/** The list's own actions that match the selection. */
 export function useCustomActions(options: Options): BoundActions {
   const { custom, selectedRowsIdsList: ids, selectedRowsData: records, skipMode, section } = options
   const bind = (actions: CustomAction[] = []) =>
@@ -52,7 +52,7 @@ const bindAction =
       : { ...action, onClick: (event) => handler?.(target, event, data) }
   }
 
-/** As text buttons, or as icons where they have a tooltip. */
+/** Actions with a tooltip are icon buttons, the others text buttons. */
 export function CustomActionButtons({ actions }: { actions: BoundAction[] }) {
   return actions.map(({ actionKey, IconComponent, title, tooltip, sections: _, ...button }) =>
     tooltip ? (
@@ -68,7 +68,7 @@ interface IconsProps {
   Button?: ComponentType<IconButtonProps>
 }
 
-/** As icons, where there is little room: in the head of a preview, at the foot of a phone or floating over its list. */
+/** As icons, where space is limited: in the header of a preview, and on phones at the bottom or over the list. */
 export const CustomActionIcons = ({ actions, Button = IconButtonWithTooltip }: IconsProps) =>
   [...(actions.left ?? []), ...(actions.right ?? [])].map(
     ({ actionKey, IconComponent, title, tooltip: _, sections: __, ...button }) => (

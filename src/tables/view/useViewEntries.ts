@@ -8,12 +8,12 @@ import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ToolbarProps } from './TableToolbar.tsx'
 import { usePrintList } from './usePrinting.ts'
 
-/** The menu entries that change what a list shows and how; undefined where the list does not offer it. */
+/** The menu entries that change the view of a list. An entry is undefined if the list does not offer it. */
 export function useViewEntries({ actions, layout, open }: ToolbarProps) {
   const t = useT()
   const table = useTable()
   const print = usePrintList()
-  // A phone's home page shows no widgets of one's own, and few phones know a printer.
+  // A phone's home page has no custom widgets, and phones rarely have a printer.
   const isPhone = !useIsScreenFrom('sm')
   const isCards = layout?.[0] === 'cards'
   const [sort] = useTableValue(({ state }) => state.sortBy)
