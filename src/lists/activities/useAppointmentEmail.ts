@@ -4,7 +4,7 @@ import { buildAppointmentEmailParams } from '../../masks/email/appointmentEmail.
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
 import type { CustomAction } from '../../tables/view/types.ts'
 
-/** Neither the list nor its preview knows all that the mail says. */
+/** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
 const person = { id: null, displayName: null, loginName: null, eMail: null } as const
 const company = { id: null, name: null, eMail: null } as const
 const companies = { customer: company, supplier: company } as const
@@ -32,7 +32,7 @@ const fields = {
   ],
 } as const
 
-/** Tells those who take part in the selected appointment about it. */
+/** Sends a mail about the selected appointment to its attendees. */
 export function useAppointmentEmail(): CustomAction[] {
   const read = useReadRecords()
   const action = useTemplateEmailAction({

@@ -3,7 +3,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { ticketEmail } from '../../masks/email/ticketEmail.ts'
 import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
 
-/** Writes to whoever has reported the selected ticket. */
+/** Writes a mail to the person who reported the selected ticket. */
 export function useTicketEmail() {
   const { value: senderAddress } = useSetting(SettingsCatalogue.defaultTicketSenderAddress())
   const action = useTemplateEmailAction({
