@@ -17,7 +17,7 @@ export function InputGroup({ isColumnDirection, isJoined, children }: GroupProps
 }
 
 interface ItemProps {
-  /** Only active ones are shown, and count for the corners. */
+  /** Inactive items are hidden, and ignored when the corners are drawn. */
   active?: boolean
   className?: string
   ref?: Ref<HTMLDivElement>

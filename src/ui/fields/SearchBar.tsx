@@ -24,15 +24,15 @@ export interface SearchBarProps
     | 'aria-activedescendant'
   > {
   inputValue: string
-  /** Enter was pressed. */
+  /** Called when the user presses Enter. */
   onSearchSubmit?: (text: string) => void
-  /** Takes the focus soon after it has appeared. */
+  /** Focuses the search field shortly after it appears. */
   autofocus?: boolean
   selectAll?: boolean
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   backButton?: ReactNode
   className?: string
-  /** Each takes the place of the bar's own class. */
+  /** Each class replaces the default one. */
   classes?: { root?: string; input?: string; iconWrapper?: string; icon?: string }
 }
 
@@ -70,7 +70,7 @@ export function SearchBar({
         onKeyDown={(event) => {
           onKeyDown?.(event)
           if (event.key !== 'Enter' || event.defaultPrevented) return
-          // A search inside a form must not send the form.
+          // Otherwise Enter would submit a surrounding form.
           event.preventDefault()
           onSearchSubmit?.(inputValue)
         }}

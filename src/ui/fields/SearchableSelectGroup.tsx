@@ -20,18 +20,18 @@ export interface SelectGroupInput extends Pick<ComponentProps<'input'>, 'onChang
   label?: string
   error?: string
   items?: readonly SelectItem[]
-  /** Given: the caller keeps the shown text. */
+  /** Set if the caller controls the shown text. */
   value?: string
   defaultValue?: string
   withUnclear?: boolean
-  /** Takes the place of the group's own clearing. */
+  /** Replaces the group's own function for clearing. */
   onClear?: (input: HTMLInputElement | null) => void
   ref?: Ref<HTMLInputElement>
 }
 
 interface Props {
   inputs: readonly SelectGroupInput[]
-  /** Without it the items of the field are shown as they are. */
+  /** Filters or loads the items. By default all items of the field are shown. */
   onSearch?: (
     name: string,
     text: string,
@@ -40,15 +40,17 @@ interface Props {
   onItemSelect?: (name: string, item: SelectItem) => void
   SearchItem?: ComponentType<SearchListItemProps>
   isColumnDirection?: boolean
-  /** All fields are there from the start, not each only after the one before it is filled. */
+  /** Shows all fields from the start, instead of each one after the previous one is filled. */
   alwaysActive?: boolean
-  /** Typing also writes the field itself. */
+  /** Typing also changes the text of the field. */
   searchValueAsActiveInputValue?: boolean
   searchFooter?: ReactNode
   disabled?: boolean
 }
 
-/** Fields that are filled by searching. What was chosen stands in a hidden input of the field's name, as JSON. */
+/**
+ * Fields that the user fills by searching. Each choice is stored as JSON in a hidden input with the name of the field.
+ */
 export function SearchableSelectGroup({
   inputs,
   onSearch,
@@ -163,7 +165,7 @@ export function SearchableSelectGroup({
 
 const none: readonly SelectItem[] = []
 
-/** The items of a field, or what a search makes of them; the answer to the latest question counts. */
+/** The items of a field, filtered by the search. Only the answer to the latest search is used. */
 function useSearch(field: SelectGroupInput | undefined, text: string, onSearch: Props['onSearch']) {
   const search = useLatest(onSearch)
   const [found, setFound] = useState<{ name?: string; text?: string; items?: readonly SelectItem[] }>({})

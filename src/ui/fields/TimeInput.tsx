@@ -7,16 +7,16 @@ import type { MaskedInputProps } from './MaskedInput.tsx'
 import { MaskedPicker } from './MaskedPicker.tsx'
 import { timeMask } from './sectionMask.ts'
 
-/** Comes soon after the first form, so that it is there without a network too. */
+/** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
 interface Props extends MaskedInputProps {
-  /** Hears the times chosen on the wheels, after `onChange`. */
+  /** Called after `onChange` if the time was chosen on the wheels. */
   onTimeSelect?: (time: DateTime) => void
 }
 
-/** A time as "HH:mm"; on a phone it is chosen only. */
+/** A time as "HH:mm". On phones it can only be chosen, not typed. */
 export function TimeInput({ onTimeSelect, ...field }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')

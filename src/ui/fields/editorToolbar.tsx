@@ -5,7 +5,7 @@ import { TextFormatIcon } from '../look/icons.tsx'
 
 const ToolbarContext = createContext({ hideToolbar: false })
 
-/** Whether the text editors here show their toolbars. */
+/** Whether the text editors in this part of the page show their toolbars. */
 export const useTextEditorToolbar = () => use(ToolbarContext)
 
 export function TextEditorToolbarProvider({ hideToolbar, children }: { hideToolbar: boolean; children: ReactNode }) {
@@ -13,7 +13,7 @@ export function TextEditorToolbarProvider({ hideToolbar, children }: { hideToolb
   return <ToolbarContext value={value}>{children}</ToolbarContext>
 }
 
-/** The button that shows or hides these toolbars; its owner hands the flag to the provider. */
+/** A button that shows or hides the toolbars. The caller passes the flag to the provider. */
 export function useToolbarToggleAction(initiallyHidden: boolean) {
   const t = useT()
   const [hideToolbar, setHideToolbar] = useState(initiallyHidden)
