@@ -6,11 +6,11 @@ import { recordRequest } from './record/useRecordSource.ts'
 
 type FormOf = (props: MaskProps) => FormDefinition | undefined
 
-/** The form of a definition as a screen. */
+/** Creates the screen of a form. */
 export const formScreen = (formOf: (props: MaskProps) => FormDefinition) =>
   withRecord(formOf, (props: MaskProps) => <EntityForm form={formOf(props)} {...props} />)
 
-/** Says of a screen which record its form will load: whoever opens it asks for that before anything is drawn. */
+/** Tells a screen which record its form loads, so that the request starts before the form is rendered. */
 export function withRecord<Screen extends object>(formOf: FormOf, screen: Screen) {
   const recordOf = (props: MaskProps) => {
     const mask = maskConfigOf(props)

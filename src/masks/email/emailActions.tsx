@@ -5,7 +5,7 @@ import type { CustomActionSection } from '../../tables/view/types.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import type { OnOpenMask } from '../../ui/screens/screens.tsx'
 
-/** How a new mail follows up an earlier one. */
+/** The ways to create a mail from an earlier one. */
 export const emailModes = ['sendAgain', 'reply', 'replyAll', 'forward'] as const
 export type EmailMode = (typeof emailModes)[number]
 
@@ -13,7 +13,7 @@ interface Options {
   onOpenMask: OnOpenMask
   /** The user may write e-mails. */
   hasRight: boolean
-  /** The mail was sent from here. */
+  /** The mail was sent by this program. */
   outbound: boolean
 }
 
@@ -26,7 +26,7 @@ const actions: { mode: EmailMode; title: TextKey; Icon: ComponentType }[] = [
   { mode: 'forward', title: 'MASK.FORWARD_ONTO', Icon: asButton(Forward) },
 ]
 
-/** What can be done with a mail that has arrived or was sent, for buttons and for the actions of a list. */
+/** The actions for a received or sent mail, for buttons and lists. */
 export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
   const t = useT()
   const navigateTo = (mode?: EmailMode, id?: number | string) => {
@@ -41,13 +41,13 @@ export function useEmailActions({ onOpenMask, hasRight, outbound }: Options) {
     disableReason: t(hasRight ? 'EMAIL.ONLY_SENT' : 'RIGHTS.MISSING'),
     handler: (id: number | string) => navigateTo(mode, id),
     mode: 'Edit' as const,
-    // The head of a preview keeps its room for the subject.
+    // Not in the header of the preview, where the subject needs the space.
     sections: ['toolbar', 'mobile'] as CustomActionSection[],
   }))
   return { navigateTo, emailActionDefinitions }
 }
 
-/** The same as a row of buttons. */
+/** The same actions as a row of buttons. */
 export function EmailActionButtons({ id, ...options }: Options & { id: number | string }) {
   return useEmailActions(options).emailActionDefinitions.map(
     ({ actionKey, IconComponent, title, handler, ...state }) => (

@@ -34,7 +34,7 @@ function TestForm({ values, children, ...context }: TestFormProps) {
 const type = (label: RegExp | string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } })
 
-test('in a form of 150 fields a keystroke draws one field', () => {
+test('typing in a form with 150 fields redraws one field', () => {
   const names = Array.from({ length: 150 }, (_, index) => `text${index}`)
   const draws: string[] = []
   render(
@@ -60,7 +60,7 @@ test('in a form of 150 fields a keystroke draws one field', () => {
   expect(form.getValues('text77')).toBe('typed')
 })
 
-test('a field knows what its schema and the form say about it', async () => {
+test('a field shows the rules of the schema and the errors of the form', async () => {
   const schema = { required: ['name'], properties: { address: { required: ['city'], properties: {} } } }
   render(
     <TestForm values={{ name: 'A', address: { city: 'B' }, note: null }} schema={schema}>
@@ -80,7 +80,7 @@ test('a field knows what its schema and the form say about it', async () => {
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
 })
 
-test('a picked record has to be there when the schema asks for its id', async () => {
+test('a picked record is required if the schema requires its id', async () => {
   render(
     <TestForm
       values={{ status: null }}
@@ -97,7 +97,7 @@ test('a picked record has to be there when the schema asks for its id', async ()
   expect(screen.queryByText('Fehlt')).toBeNull()
 })
 
-test('a plain input can be registered, and gives the kind of value that its schema wants', () => {
+test('a native input can be registered and returns the type that the schema defines', () => {
   const schema = { required: ['count'], properties: { count: { type: ['integer', 'null'] }, name: { type: 'string' } } }
   function Plain() {
     const { register } = useFormRegister()
@@ -115,9 +115,9 @@ test('a plain input can be registered, and gives the kind of value that its sche
 
 test.each([
   ['free', {}, {}, false],
-  ['held by somebody else', { locked: true }, {}, true],
+  ['locked by a colleague', { locked: true }, {}, true],
   ['without the right to change it', {}, { update: false }, true],
-])('a record %s', (_, lock, rights, disabled) => {
+])('fields are disabled in a record %s', (_, lock, rights, disabled) => {
   const mask = { mode: 'edit', isEditMode: true, isCreateMode: false, wip: false, params: {} } as const
   const all = { create: true, read: true, update: true, delete: true }
   const unheld = { locked: false, user: null }
@@ -138,7 +138,7 @@ test.each([
   expect(screen.getByLabelText<HTMLInputElement>('Notiz').disabled, 'decided by the form').toBe(false)
 })
 
-test('a newer record changes only what nobody has typed', () => {
+test('a newer record only changes fields that the user has not changed', () => {
   const before = { id: 1, street: 'A 1', city: 'Köln', phone: '1', _customFields: { f1: 'x', f2: 'y' } }
   render(
     <TestForm values={before}>
@@ -161,7 +161,7 @@ test('a newer record changes only what nobody has typed', () => {
   expect(form.getFieldState('street').isDirty).toBe(true)
 })
 
-test('errors count on the tab of their field, else on the first or the one of the custom fields', async () => {
+test('errors count for the tab of their field, otherwise for the first tab or that of the custom fields', async () => {
   const error = { type: 'required', message: '' }
   const errors = { a: error, b: { id: error }, c: error, _customFields: { f1: error } } as never
   expect(countErrors(errors, { erp: ['a', 'b.id', 'b.id'] }, 'general')).toEqual({ erp: 2, general: 1, individual: 1 })

@@ -13,7 +13,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Files that are dropped anywhere on the form of a record that can have some are attached to it. */
+/** Attaches files that the user drops anywhere on the form. */
 export const FormDropZone = withMaskLock(function Zone({
   tabs,
   maxFiles = Number.POSITIVE_INFINITY,
@@ -26,7 +26,7 @@ export const FormDropZone = withMaskLock(function Zone({
   const room = maxFiles - attachments.fileList.length - attachments.currentUploadingFiles
   const attach = (files: File[]) => {
     void attachments.uploadFiles(files.slice(0, room))
-    // There one sees them arrive.
+    // Shows the uploads.
     if (tabs.some(({ value }) => value === 'attachments')) openTab('attachments')
   }
   return (

@@ -6,10 +6,10 @@ import { useMaskRights } from '../mask.tsx'
 
 type Props = Pick<MenuEntry, 'disabled' | 'onClick'> & Omit<ComponentProps<typeof MenuEntryItem>, 'entry'>
 
-/** The entry of a form's menu that deletes its record. */
+/** The menu entry that deletes the record of a form. */
 export function MaskDeleteButton({ disabled, onClick, ...item }: Props) {
   const t = useT()
-  // Who may delete only waits for the form.
+  // With the right to delete, the entry is only disabled for a moment, which needs no explanation.
   const disableReason = useMaskRights().delete ? '' : undefined
   return <MenuEntryItem {...item} entry={menuEntry('remove', { disabled, disableReason, onClick }, t)} />
 }

@@ -4,16 +4,16 @@ import css from './MaskGrid.module.css'
 type Size = boolean | 'md' | 'lg'
 
 interface Props {
-  /** False: a row of flexible items, or a column when there is at most one column. */
+  /** false: a row of flexible items, or a column if `columns` is at most one. */
   grid?: boolean
-  /** Equal columns; without it four, two or one, as there is room. */
+  /** The number of equal columns; by default four, two or one, depending on the width. */
   columns?: number
   gridTemplateColumns?: string
-  /** Where the grid itself stands in another one. */
+  /** The position in a surrounding grid. */
   gridColumn?: string
   paddingTop?: Size
   paddingBottom?: Size
-  /** False keeps it as narrow as the outer measure. */
+  /** false limits the width to that of the outer grid. */
   fullWidth?: boolean
   as?: ElementType
   asProps?: ComponentProps<'div'>
@@ -24,7 +24,7 @@ interface Props {
 
 const sizeOf = (size: Size) => (size === true ? 'sm' : size || undefined)
 
-/** The columns in which the fields of a section stand. */
+/** The grid for the fields of a section. */
 export function MaskGrid({
   grid = true,
   columns,
@@ -55,7 +55,10 @@ export function MaskGrid({
   )
 }
 
-/** Half a row on phones, two columns, three, all columns, two columns and two rows; the first of its row, with one column or two. */
+/**
+ * The width and height of a field: half a row on phones, two columns, three, all, two columns and two rows, or the
+ * first field of a new row with one column or two.
+ */
 export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first' | 'firstWide'
 
 export const layoutClass = (layout?: FieldLayout) => (layout ? css[layout] : '')

@@ -4,7 +4,7 @@ interface Props extends Omit<BasicTableProps, 'hideHeader'> {
   hiddenHeader?: boolean
 }
 
-/** A small table inside a form or preview: as high as its rows, all of which are there. */
+/** A small table in a form or preview. It renders all rows and is as high as they are. */
 export const MaskOverlayTable = ({ hiddenHeader = false, ...table }: Props) => (
   <BasicTable
     selectableRows

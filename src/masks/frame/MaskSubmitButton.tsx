@@ -6,13 +6,13 @@ import { useSubmitState } from '../saving/useSubmitState.ts'
 import { MaskSaveButton, type SaveButtonProps } from './MaskSaveButton.tsx'
 
 interface SubmitButtonProps extends SaveButtonProps {
-  /** Something outside of the form has changed, too. */
+  /** Something outside the form has changed too. */
   isDirty?: boolean
 }
 
 /**
- * A new record can be submitted before it is valid, and then shows what is missing; an existing one and a working copy
- * only when something valid has changed.
+ * A new record can be submitted before it is valid, which shows the missing fields. Existing records and working copies
+ * need a valid change first.
  */
 export function MaskSubmitButton({ isDirty, disabled, ...button }: SubmitButtonProps) {
   const t = useT()

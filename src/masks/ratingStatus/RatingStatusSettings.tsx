@@ -18,7 +18,7 @@ const fields = { id: null, name: null, ratingValue: null, comment: null } as con
 type RatingStatus = RecordOf<typeof entity, typeof fields>
 type Typed = Partial<Pick<RatingStatus, 'name' | 'ratingValue' | 'comment'>>
 
-/** The named steps on the way to an order, and how likely each makes it. A row is stored when it is left. */
+/** The stages of a sales opportunity with their probabilities. A row is saved when the user leaves it. */
 export function RatingStatusSettings() {
   const t = useT()
   const { data } = useDataProvider({ live: true, entity, data: fields })
@@ -51,7 +51,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
   const remove = useMaskDeleteHandler({ entity, id: status.id }, { onDeleted: () => {} })
   const [draft, setDraft] = useState<{ values: Typed; isSaved?: boolean }>()
   useUnsavedWords(!!draft && !draft.isSaved)
-  // What was typed stands until the stored record is here again.
+  // Keeps the typed values until the saved record arrives.
   const [known, setKnown] = useState(status)
   if (known !== status) {
     setKnown(status)
@@ -72,7 +72,7 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
   return (
     <li className={css.status} {...useFocusWithin({ onLeave: () => void store() })}>
       <NumberInput
-        // Whoever adds a status wants to describe it.
+        // A new row receives the focus, so that the user can describe it.
         autoFocus={isNew}
         label={t('INPUTS.VALUE')}
         unit="%"
