@@ -76,7 +76,7 @@ test.each(lists)('every filter of $file finds its records', async ({ list }) => 
 
   const bare = list.columns.filter(({ cell }) => !cell || cell === 'Default')
   const truths = bare.filter((column) => rows.some((row: TableRecord) => typeof readCell(column, row) === 'boolean'))
-  expect(truths, 'nobody reads "true" or "false"').toEqual([])
+  expect(truths, 'booleans need a cell that shows text or an icon').toEqual([])
 
   for (const column of list.columns) {
     const kind = kindOf(column)

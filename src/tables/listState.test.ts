@@ -98,7 +98,7 @@ test('a saved filter knows whether it needs custom fields', () => {
   const above = { id: 'Feld5', value: { value: { from: 1000, to: null }, filterType: 'number' as const } }
   const save = (filters: ColumnFilterEntry[]) => describeList({ filters, sortBy: [], groupBy: [] }, ['Feld7'])
   expect(needsCustomFields(save([above]))).toBe(true)
-  expect(needsCustomFields(save([search('name', 'Halle')])), 'a column more or less shows no other records').toBe(false)
+  expect(needsCustomFields(save([search('name', 'Halle')])), 'columns do not change the filtered records').toBe(false)
   expect(needsCustomFields('no JSON')).toBe(false)
 })
 

@@ -188,7 +188,7 @@ test('errors count for the tab of their field, otherwise for the first tab or th
     form.setError('name', error)
     form.setError('number', error)
   })
-  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'nobody has opened it').toBe('ERP1')
+  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'before the tab is opened').toBe('ERP1')
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
   act(() => form.clearErrors())
   expect(tab(/ERP/).textContent).toBe('ERP')
