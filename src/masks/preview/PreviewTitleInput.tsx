@@ -15,7 +15,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, ref, ...inpu
   )
 })
 
-/** The name of the record, which can be typed over. Enter keeps it, Escape takes it back. */
+/** The editable title of the record. Enter saves it, Escape restores it. */
 export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field

@@ -6,7 +6,7 @@ import { useMask, useMayEdit } from '../mask.tsx'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
 import { useIsChanged } from './useIsDirty.ts'
 
-/** What a button that saves the form around has to know. */
+/** The state of the surrounding form for its save buttons. */
 export function useSubmitState() {
   const { control } = useFormContext()
   const { isSubmitting, isSubmitted, errors } = useFormState({ control })
@@ -18,9 +18,9 @@ export function useSubmitState() {
     isSubmitting,
     isSubmitted,
     mayEdit,
-    /** Nothing can be saved now, whatever it is. */
+    /** Nothing can be saved at the moment. */
     isBlocked: isSubmitting || isLocked || wip || !mayEdit || !!attachments?.currentUploadingFiles,
-    /** The server's own errors keep nobody from trying again. */
+    /** Errors of the server do not count, because the user can try again. */
     hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
     isChanged: useIsChanged(),
   }
