@@ -44,7 +44,7 @@ interface Props {
   onAfterSave?: (record: FormValues) => void
 }
 
-/** The form once its record is there. Nothing here may watch a value: a keystroke would draw every field again. */
+/** The form of a loaded record. It must not subscribe to values, because every keystroke would redraw all fields. */
 export function OpenForm({ form: definition, data, source, created, openTab, onCreated, onAfterSave }: Props) {
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
@@ -59,7 +59,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const [lastTab, rememberTab] = useLastTab()
   const wanted = findTab(tabs, lastTab, openTab, mask.params.tab)
   const { Frame = Fragment } = definition
-  // A new answer of the source draws the fields that it changes, not all.
+  // Memoised, so that new data only redraws the fields that it changes.
   const panels = useMemo(
     () =>
       tabs.map(({ value, content: Content }) => (
@@ -97,9 +97,11 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   )
 }
 
-/** Who opens a new form wants to type what is missing. On a touch screen that would bring up the keyboard over half of the form. */
+/**
+ * Focuses the first empty field of a new form. Not on touch screens, where the keyboard would cover half of the form.
+ */
 function focusFirstField(form: HTMLFormElement | null) {
-  // A field may have taken the focus itself.
+  // A field may have focused itself.
   if (matchMedia('(pointer: coarse)').matches || form?.contains(document.activeElement)) return
   const typed = ':is(input, textarea):not(:disabled, [hidden], [readonly], [type=radio], [type=checkbox])'
   const fields = [...(form?.querySelectorAll<HTMLInputElement>(`[role=tabpanel]:not([hidden]) ${typed}`) ?? [])]
@@ -107,9 +109,9 @@ function focusFirstField(form: HTMLFormElement | null) {
   first?.focus({ preventScroll: true })
 }
 
-/** Who saves at the end of a long tab would otherwise see only that nothing happens. */
+/** Scrolls to the first error, which can be out of view after a save on a long tab. */
 function showFirstError(form: HTMLFormElement) {
-  // Drawn with the next frame.
+  // The message is rendered with the next frame.
   requestAnimationFrame(() =>
     form.querySelector('[role=tabpanel]:not([hidden]) [aria-invalid=true]')?.scrollIntoView({ block: 'nearest' }),
   )
@@ -117,7 +119,7 @@ function showFirstError(form: HTMLFormElement) {
 
 type Form = UseFormReturn<FormValues>
 
-/** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
+/** Updates the form when data arrives later: defaults that had to be loaded, or a colleague's change. */
 function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
   const { isEditMode } = useMask()
   const stored = useRef(data)
@@ -125,12 +127,12 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
   const followed = useRef(data)
   const isFollowing = useRef(false)
   const hasCopy = !!copy
-  // Later than that somebody could have typed on, and the record that was drawn before would undo it for a moment.
+  // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
     if (followed.current === data) return
     followed.current = data
     if (hasCopy) {
-      // It knows all that was typed: whatever differs is what the server made of it.
+      // The working copy contains everything that the user has typed, so all differences come from the server.
       isFollowing.current = true
       const values = form.getValues()
       for (const [name, value] of Object.entries(data)) if (!isEqual(values[name], value)) form.setValue(name, value)
@@ -139,13 +141,13 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
     }
     const { contested: found, ...next } = follow(form, data, stored.current)
     stored.current = next.stored
-    // What a new record begins with may arrive late; nobody else has changed it.
+    // Late defaults of a new record are no change by a colleague.
     if (isEditMode) setContested((known) => (isEqual(known, found) ? known : found))
   }, [form, data, hasCopy, isEditMode])
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
   const { subscribe } = form
-  // The fields can be used as soon as there is a copy: what is typed at once must be heard.
+  // A layout effect, because the fields are editable as soon as there is a copy, and no change may be missed.
   useLayoutEffect(() => {
     if (!hasCopy) return
     return subscribe({
@@ -154,7 +156,7 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
         const [field, part] = name?.split('.') ?? []
         if (!field || isFollowing.current) return
         const value = values[field]
-        // Custom fields change one by one.
+        // Custom fields are sent one by one.
         tell(
           field === '_customFields' && part
             ? toServerCustomFields({ _customFields: { [part]: value[part] } })
@@ -166,7 +168,7 @@ function useFollowing(form: Form, data: FormValues, copy?: WorkingCopy) {
   return { stored, contested, isFollowing }
 }
 
-/** What was typed is checked again when the rules arrive or the page changes its language. */
+/** Checks changed and invalid fields again when the schema arrives or the language changes. */
 function useFreshErrors({ getErrors, getValues, trigger }: Form, stored: RefObject<FormValues>, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {

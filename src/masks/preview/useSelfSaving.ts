@@ -19,40 +19,40 @@ import { follow } from '../saving/follow.ts'
 import { SERVER_ERROR } from '../saving/formErrors.ts'
 
 export interface SavingRules {
-  /** The lists that travel beside the changed fields. */
+  /** The lists that are sent in addition to the changed fields. */
   relations?: (changes: FormValues) => Record<string, RelationInput> | undefined
-  /** What else the change of a field changes in one of the records. */
+  /** Returns further values that a change sets in one of the records. */
   consequences?: (changes: FormValues, record: FormValues) => FormValues | undefined
-  /** Why a change cannot be saved for one of the records. */
+  /** Returns the reason why a change cannot be saved for one of the records. */
   objection?: (changes: FormValues, record: FormValues) => TextKey | false
 }
 
 interface Options extends SavingRules {
   entity: EntityType
   records: readonly FormValues[]
-  /** How many records are selected: more than those that are loaded. */
+  /** The number of selected records, which can be higher than that of the loaded ones. */
   selected: number
   fields: AnyShape
   form: UseFormReturn<FormValues>
-  /** What the records have in common, always as it is stored now. */
+  /** The values that all records share, as currently stored. */
   common: FormValues
 }
 
-/** For whatever holds fields. */
+/** Props for the elements that contain the fields. */
 export interface EditEvents {
   'data-self-saving': true
   onFocus: (event: FocusEvent) => void
   onInput: () => void
   onBlur: () => void
-  /** Says why a field cannot be changed. */
+  /** Tells the user why a field cannot be edited. */
   onClick?: (event: MouseEvent) => void
 }
 
 export const EditEventsContext = createContext<EditEvents | undefined>(undefined)
 
 /**
- * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
- * one of the fields, and until what he has changed there is saved.
+ * Saves choices immediately, and typed text when the user leaves the field. The records are locked while the focus is
+ * in a field and until its change is saved.
  */
 export function useSelfSaving({
   entity,
@@ -72,7 +72,7 @@ export function useSelfSaving({
   const [inTurn] = useState(serialQueue)
   const hold = useRef({ isHeld: false, isInside: false })
 
-  /** What the server has, as far as it is known here. */
+  /** The last known stored values. */
   const stored = useRef(common)
   const refused = useRef<FormValues>(undefined)
   const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
@@ -82,7 +82,8 @@ export function useSelfSaving({
     return changes
   }
 
-  // Whoever comes back to the record finds what is not saved: he may have left it before the answer.
+  // Keeps unsaved changes until the user returns to the record, because they may leave it before the server has
+  // answered.
   const typed = useWordKeeper<Typed>(`${entity} ${ids.join()}`)
   const keepTyped = (refusal = typed.get()?.refusal) =>
     typed.keep(isChanged() ? { changes: unsaved(), refusal } : undefined)
@@ -90,7 +91,7 @@ export function useSelfSaving({
     refused.current = changes
     for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal })
   }
-  /** What one has typed stays, marked as not saved. Who comes back to the fields tries again. */
+  /** Keeps the typed values and marks them as not saved. When the user returns to the fields, they are sent again. */
   const refuse = (words: Typed) => {
     typed.keep(words)
     markRefused(words)
@@ -121,7 +122,8 @@ export function useSelfSaving({
     if (hold.current.isHeld) return
     hold.current.isHeld = true
     lock()
-    // Nobody was known to hold it, or it is open in another tab: the fields are about to refuse what is typed.
+    // The list may not know of the lock yet, or the record is open in another tab. Tells the user why the fields become
+    // read-only.
     void known().then((held) => {
       if (held?.locked) tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     })
@@ -167,7 +169,7 @@ export function useSelfSaving({
     unlock()
   }
 
-  /** What could not be sent is sent as soon as it can be: nobody has to come back for it. */
+  /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const tryAgain = () =>
     void inTurn(async () => {
       if (!refused.current) return
@@ -190,7 +192,7 @@ export function useSelfSaving({
     hold.current.isInside = false
     void release()
   }
-  // Another record was selected, perhaps in the middle of a word.
+  // Also saves when the user selects another record while typing.
   const onUnmount = useEffectEvent(leave)
   useEffect(() => () => onUnmount(), [])
 
@@ -214,16 +216,16 @@ export function useSelfSaving({
   }
 }
 
-/** What is not saved. */
+/** Unsaved changes. */
 interface Typed {
   changes: FormValues
-  /** Why not, when it was sent. */
+  /** The reason, if the server has refused them. */
   refusal?: string
 }
 
 /**
- * A picker that closes gives the focus back to its field. Whoever goes on reading from there, or only calls somebody,
- * must not keep the record from his colleagues; the buttons over a text belong to the typing.
+ * Whether the focus means that the user edits the record. A link, or the focus that a closing picker returns to its
+ * field, must not lock the record for colleagues. The toolbar of a text editor belongs to editing.
  */
 function changesSomething(target: Element, before: Element | null) {
   if (target.matches('[data-self-saving] :is(a, button)')) return !!target.closest('[role=toolbar]')
@@ -231,7 +233,7 @@ function changesSomething(target: Element, before: Element | null) {
   return !isBack || !before?.closest('[role=dialog]')
 }
 
-/** Pickers, with their search fields, lie outside of the preview. */
+/** The search fields of pickers do not count, because they are outside the preview. */
 const isTyping = () =>
   !!document.activeElement?.matches(
     ':is(input, textarea, [contenteditable=true]):is([data-self-saving], [data-self-saving] *)',
@@ -240,7 +242,7 @@ const isTyping = () =>
 export const tellNotPossible = (reason: string) =>
   notify({ text: `${t('MASK.EDITING_NOT_POSSIBLE')} | ${reason}`, variant: 'info' })
 
-/** Several records are only changed after a question, and not too many at once. */
+/** Asks before several records are changed, and refuses too many. */
 function useMayChange(count: number) {
   const { confirm, alert } = useDialogs()
   const limit = useMostAtOnce()

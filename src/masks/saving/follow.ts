@@ -5,9 +5,8 @@ import { isRecordList, mergeLists } from '../record/lists.ts'
 import { changedFields, type FormValues, pickSelectedFields } from '../record/values.ts'
 
 /**
- * Lets a form go on with a newer record: that changes the fields which nobody has touched since `before`, and nothing
- * else; errors, focus and caret stay where they are. Answers what counts as stored from now on, and the fields that
- * were changed on both sides.
+ * Updates a form with a newer record. Only changes fields that the user has not changed since `before`, and keeps
+ * errors, focus and caret. Returns the new stored values and the fields that both sides have changed.
  */
 export function follow(form: UseFormReturn, record: FormValues, before: FormValues) {
   const values = form.getValues()
@@ -15,12 +14,12 @@ export function follow(form: UseFormReturn, record: FormValues, before: FormValu
   const { id: _, _customFields, ...typed } = pickSelectedFields(values, changed)
   for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
     if (name in values) typed[name] = values[name]
-  // Ids of picked records are in the form only.
+  // The ids of picked records are only in the form.
   const stored = { ...before, ...record }
   const contested: string[] = []
   for (const [name, value] of Object.entries(typed)) {
     const [theirs, known] = [stored[name], before[name]]
-    // What a new record did not hold was filled by its own save or by a default: that is no colleague.
+    // If the field was empty before, it was filled by the first save or a default, not by a colleague.
     if (known === undefined || isEqual(theirs, known)) continue
     if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
       const { list, isContested } = mergeLists(value, theirs, known)

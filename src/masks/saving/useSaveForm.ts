@@ -20,22 +20,27 @@ import { SERVER_ERROR } from './formErrors.ts'
 import { useUpsert } from './useUpsert.ts'
 
 interface SaveOptions {
-  /** Goes on with the saved record in place of closing the form. */
+  /** Continues with the saved record instead of closing the form. */
   stay?: boolean
-  /** Saves what is typed meanwhile, too: for whoever opens another view over the form, which ends it. */
+  /**
+   * Also saves what the user types during the save. For callers that then open another view, which unmounts the form.
+   */
   all?: boolean
-  /** What is done with the saved record before the form closes, such as sending it; false keeps the form open. */
+  /**
+   * Runs with the saved record before the form closes, for example to send it. If it returns false, the form stays
+   * open.
+   */
   finish?: (saved: FormValues) => Promise<boolean>
-  /** Where one goes after the save, in place of closing the form; whoever has typed on stays. */
+  /** Replaces closing the form, for example to open another page. Not called if the user has typed during the save. */
   leave?: (saved: FormValues) => void
 }
 
-/** Answers the saved record; undefined when something was wrong, which the form then says. */
+/** Saves the form. Returns the saved record, or undefined if there was an error, which the form shows. */
 type SaveForm = (options?: SaveOptions) => Promise<FormValues | undefined>
 
 export const SaveFormContext = createContext<SaveForm | undefined>(undefined)
 
-/** For sections that need a saved record, and for what is done with one: mail it, print it. */
+/** For sections that need a saved record, and for actions such as sending or printing it. */
 export const useSave = () => useRequired(SaveFormContext, 'useSave must be used within an <EntityForm>')
 
 interface Options {
@@ -61,32 +66,32 @@ export function useSaveForm({ definition, form, stored, source, created, onCreat
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const isMounted = useIsThere()
-  /** Whoever discards the form while it is being saved means that, too. It still slides out then. */
+  /** Discarding also applies to a save in progress, while the form is still sliding out. */
   const isDiscarded = useRef(false)
   const isThere = () => isMounted() && !isDiscarded.current
   const lock = useLockActions()
   const arrival = useArrival(created)
-  /** Changes that came during the last save, as far as they are kept outside the form. */
+  /** Whether there are changes since the last save that a working copy has stored outside the form. */
   const copyGoesOn = useRef(false)
 
   const save: SaveForm = async ({ stay = false, finish = yes, leave = onAfterSave } = {}) => {
     let record: FormValues | undefined
     let hasMore = false
     if (!(await inlinePicturesArrived())) return undefined
-    // Saved without what it begins with, a note would be about nobody, and a project would be seen by nobody.
+    // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
     if (created.isComing) {
       let isWhole = false
       const wait = async () => {
         isWhole = await arrival()
       }
       await form.handleSubmit(wait, wait)()
-      // The user has been told, and sees what is missing: he may save it so.
+      // An error message is shown and the user can see the missing values. They can save again without them.
       if (!isWhole) return undefined
     }
     const typing = watchTyping(form)
     await form.handleSubmit(async (values) => {
       if (mask.isCreateMode && !(await confirmCreate(values))) return
-      // By now the record may be somebody else's, and who has left the form has given it up.
+      // A colleague may have locked the record, or the user may have left the form.
       const held = await lock.known()
       if (!held || held.locked || !isThere()) return
       const sent = await send({ mask, values, stored: mask.isCreateMode ? {} : stored.current })
@@ -99,7 +104,7 @@ export function useSaveForm({ definition, form, stored, source, created, onCreat
       copyGoesOn.current = !!goesOn
       const isFinished = isThere() && (await finish(saved))
       hasMore = !!goesOn || !isFinished || !isEqual(filesIn(attachments), filesIn(latestAttachments.current))
-      // From here on only what was typed during the save counts as changed.
+      // From now on only changes made during the save count as unsaved.
       stored.current = { ...values, id: saved.id }
       form.resetDefaultValues(stored.current)
       attachments?.resetChanges()
@@ -112,13 +117,13 @@ export function useSaveForm({ definition, form, stored, source, created, onCreat
       saveSearchItem(remembered, { id: String(id), number: String(number ?? ''), name: name ?? '' })
     else if (mask.isCreateMode) saveSearchItemFromEnityData(record)
     if (!isThere()) return record
-    // A comment is sent by its own button: who has written one is not thrown out.
+    // Comments have their own send button, so the form stays open for an unsent one.
     if (!hasMore && !hasTyped && !stay && !hasComment.current) {
       setObjectionListener(null)
       leave?.(record)
       return record
     }
-    // The form goes on with what the server has made of it: the next save must know the ids of new entries.
+    // Updates the form with the answer, because the next save needs the ids of new entries.
     if (source.keep) source.keep(record)
     else void source.refetch?.()
     if (mask.isCreateMode) {
@@ -134,14 +139,14 @@ export function useSaveForm({ definition, form, stored, source, created, onCreat
   const saveAll: SaveForm = async (options) => {
     let record = await save(options)
     while (record && options?.all && mask.isEditMode && isChanged()) {
-      // Once that is drawn, the files that have just travelled are no longer new.
+      // After the next render, the files that were just sent no longer count as new.
       await new Promise((drawn) => setTimeout(drawn))
       record = await latestSave.current(options)
     }
     return record
   }
 
-  // One at a time: a double click must not create two records.
+  // One save at a time: a double click must not create two records.
   const running = useRef<ReturnType<SaveForm>>(undefined)
   const saveOnce: SaveForm = (options) => {
     if (!running.current) isDiscarded.current = false
@@ -156,7 +161,10 @@ export function useSaveForm({ definition, form, stored, source, created, onCreat
   return { save: saveOnce, discard }
 }
 
-/** For a save that begins before all is there: waits until nothing is on its way any more, and answers whether it came. */
+/**
+ * Returns a function that waits until all initial values of a new record are loaded. It resolves to false if loading
+ * has failed.
+ */
 function useArrival({ isComing, origin: { failed } }: NewRecord) {
   const [arrival] = useState(() => {
     let tell = (_isWhole: boolean) => {}
@@ -171,12 +179,12 @@ function useArrival({ isComing, origin: { failed } }: NewRecord) {
   return () => arrival.told
 }
 
-/** What is typed while a save is on its way is not part of it: the form must not close over it. */
+/** Detects changes during a save. They are not part of it, so the form must stay open. */
 function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
   let hasTyped = false
   const stop = subscribe({
     formState: { values: true },
-    // What the form fills in by itself has no type: it would keep the form open over nobody's words.
+    // Changes by the program have no type. They do not keep the form open.
     callback: ({ type }) => {
       hasTyped ||= type === 'change'
     },
@@ -189,11 +197,11 @@ function watchTyping({ subscribe }: UseFormReturn<FormValues>) {
   }
 }
 
-/** What is done with files while a save is on its way is not part of it either. */
+/** The state of the files, to detect changes during a save. */
 const filesIn = (state: AttachmentsState | null) =>
   state && [state.currentUploadingFiles, state.temporaryFileUploads, state.filesToUpdate, state.fileIdsToDelete]
 
-/** What the server says about one field stands beside that field; the rest has been said in a message. */
+/** Shows errors of the server at their fields. The others are already shown in a message. */
 function showRefusal(form: UseFormReturn<FormValues>, { errors }: SaveFailure, { fieldOfError }: FormDefinition) {
   for (const error of errors) {
     const field = fieldOfError?.(error) ?? error.property
