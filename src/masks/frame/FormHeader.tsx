@@ -24,7 +24,7 @@ interface Props {
   tabs: FormTab[]
   source: FormSource
   /** Fields that somebody else has changed as well. */
-  contested: string[]
+  contested: readonly string[]
 }
 
 /** The library draws the form once more as soon as it is ready; nothing in here has changed by then. */

@@ -92,7 +92,8 @@ function OpenPreview({
   useFieldChangeEffects(effectsOf({ fields, idLinks, effects }), form)
   const ids = records.map(({ id }) => id)
   const rules = { relations, consequences, objection }
-  const saving = useSelfSaving({ entity, records, selected: props.ids.length, fields, form, common, ...rules })
+  const holder = useHolder(ids)
+  const saving = useSelfSaving({ entity, records, selected: props.ids.length, fields, form, common, holder, ...rules })
 
   const { canEdit } = usePermissions().untypedPermissions(entity)
   const mayEdit = records.every(canEdit)
@@ -100,7 +101,6 @@ function OpenPreview({
   // Several records have no history in common.
   const objectType = ids.length === 1 ? ObjectTypeByEntity[entity] : undefined
   const mask = useMaskContextValue({ ...useMaskConfig({ entity, id: ids[0] }), objectType })
-  const holder = useHolder(ids)
   const events = {
     ...saving,
     onClick: ({ target }: MouseEvent) => {

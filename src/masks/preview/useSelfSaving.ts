@@ -1,4 +1,4 @@
-import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { createContext, type FocusEvent, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
@@ -7,16 +7,14 @@ import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
-import { isEqual } from '../../lib/equal.ts'
-import { serialQueue } from '../../lib/serialQueue.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useWordKeeper } from '../../ui/stack/leaving.ts'
-import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
-import { follow } from '../saving/follow.ts'
-import { SERVER_ERROR } from '../saving/formErrors.ts'
+import type { FormValues } from '../record/values.ts'
+import type { Refusal, Words } from '../saving/recordEditor.ts'
+import { useRecordEditor } from '../saving/useRecordEditor.ts'
 
 export interface SavingRules {
   /** The lists that travel beside the changed fields. */
@@ -36,6 +34,8 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** What the records have in common, always as it is stored now. */
   common: FormValues
+  /** Who else works on one of the records, as far as the list around knows. */
+  holder?: { displayName: string } | null
 }
 
 /** For whatever holds fields. */
@@ -52,7 +52,7 @@ export const EditEventsContext = createContext<EditEvents | undefined>(undefined
 
 /**
  * Saves what is chosen at once, what is typed when the field is left. The records are held only while somebody is in
- * one of the fields, and until what he has changed there is saved.
+ * one of the fields, and until what was changed there is saved.
  */
 export function useSelfSaving({
   entity,
@@ -61,62 +61,16 @@ export function useSelfSaving({
   fields,
   form,
   common,
+  holder,
   relations,
   consequences,
   objection,
 }: Options): EditEvents {
   const ids = records.map(({ id }) => id)
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
-  const { lock, unlock, known } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
+  const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const [inTurn] = useState(serialQueue)
-  const hold = useRef({ isHeld: false, isInside: false })
-
-  /** What the server has, as far as it is known here. */
-  const stored = useRef(common)
-  const refused = useRef<FormValues>(undefined)
-  const isChanged = () => isSelected(changedFields(form.getValues(), stored.current))
-  const unsaved = () => {
-    const values = form.getValues()
-    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, stored.current))
-    return changes
-  }
-
-  // Whoever comes back to the record finds what is not saved: he may have left it before the answer.
-  const typed = useWordKeeper<Typed>(`${entity} ${ids.join()}`)
-  const keepTyped = (refusal = typed.get()?.refusal) =>
-    typed.keep(isChanged() ? { changes: unsaved(), refusal } : undefined)
-  const markRefused = ({ changes, refusal }: Typed) => {
-    refused.current = changes
-    for (const name of Object.keys(changes)) form.setError(name, { type: SERVER_ERROR, message: refusal })
-  }
-  /** What one has typed stays, marked as not saved. Who comes back to the fields tries again. */
-  const refuse = (words: Typed) => {
-    typed.keep(words)
-    markRefused(words)
-  }
-
-  const followed = useRef(common)
-  const goOnWith = useEffectEvent((record: FormValues) => {
-    if (followed.current === record) return
-    followed.current = record
-    stored.current = follow(form, record, stored.current).stored
-    if (typed.get()) keepTyped()
-  })
-  useEffect(() => goOnWith(common), [common])
-
-  const takeUp = useEffectEvent(() => {
-    const words = typed.get()
-    if (!words) return
-    form.setValues({ ...form.getValues(), ...words.changes })
-    if (words.refusal) markRefused(words)
-  })
-  useEffect(() => takeUp(), [])
-  const forgetRefusal = () => {
-    if (typed.get()?.refusal) form.clearErrors()
-    typed.keep(undefined)
-    keepTyped()
-  }
+  const hold = useRef({ isThere: true, isHeld: false, isInside: false })
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
@@ -127,62 +81,58 @@ export function useSelfSaving({
     })
   }
 
-  const saveChanges = async () => {
-    if (!isChanged()) return forgetRefusal()
-    if (isEqual(unsaved(), refused.current)) return
-    take()
-    const held = await known()
-    if (!held) return refuse({ changes: unsaved(), refusal: t('MASK.LOCK_UNKNOWN') })
-    const reason = records.map((record) => objection?.(unsaved(), record)).find(Boolean)
-    if (reason) notify({ text: t(reason), variant: 'error' })
-    if (held.locked || reason || !(await mayChange())) {
-      form.reset(stored.current)
-      return forgetRefusal()
-    }
+  const editor = useRecordEditor(
+    form,
+    common,
+    {
+      holder: async () => {
+        take()
+        // The list hears of a colleague's lock before the next renewal of this one tells.
+        return holder ? { locked: true, user: holder } : known()
+      },
+      confirm: async ({ changes }) => {
+        const reason = records.map((record) => objection?.(changes, record)).find(Boolean)
+        if (reason) notify({ text: t(reason), variant: 'error' })
+        return !reason && (await mayChange()) ? 'send' : 'discard'
+      },
+      send: async ({ changes }) => {
+        const lists = { relations: relations?.(changes) }
+        const results = await Promise.all(
+          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, lists)),
+        )
+        return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
+      },
+      explain: (refusal, changes) => {
+        const reason = reasonOf(refusal)
+        return Object.fromEntries(Object.keys(changes).map((name) => [name, reason]))
+      },
+    },
+    useWordKeeper<Words>(`${entity} ${ids.join()}`),
+  )
+  useEffect(() => editor.takeUp(), [editor])
+  useEffect(() => editor.follow(common), [editor, common])
 
-    const before = stored.current
-    const changes = unsaved()
-    const results = await Promise.all(
-      records.map((record) =>
-        upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, { relations: relations?.(changes) }),
-      ),
-    )
-    const refusal = results.find(({ failed }) => failed)?.failed
-    if (!refusal) {
-      stored.current = { ...stored.current, ...changes }
-      form.resetDefaultValues(stored.current)
-      return forgetRefusal()
-    }
-    if (ids.length > 1) {
-      form.reset(before)
-      return forgetRefusal()
-    }
-    refuse({ changes, refusal: refusal.error.message })
-  }
-  const save = () => inTurn(saveChanges)
   const release = async () => {
-    await save()
-    if (!hold.current.isHeld || hold.current.isInside) return
+    await editor.saveTyped()
+    // What a colleague's lock keeps from being saved is next in line for the record.
+    const isWaiting = hold.current.isThere && editor.getRefusal() === 'held'
+    if (!hold.current.isHeld || hold.current.isInside || isWaiting) return
     hold.current.isHeld = false
     unlock()
   }
-
-  /** What could not be sent is sent as soon as it can be: nobody has to come back for it. */
-  const tryAgain = () =>
-    void inTurn(async () => {
-      if (!refused.current) return
-      refused.current = undefined
-      await saveChanges()
-    }).then(release)
-  useBackOnline(tryAgain)
+  /** What could not be sent is sent as soon as it can be, without the user. */
+  const retry = () => void editor.retry().then(release)
+  useBackOnline(retry)
+  const goOn = useEffectEvent(retry)
   const isEnded = useIsSessionEnded()
-  const goOn = useEffectEvent(tryAgain)
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
+  const isFree = !holder && !locked
+  useEffect(() => {
+    if (isFree && editor.getRefusal() === 'held') goOn()
+  }, [isFree, editor])
 
   const onChange = useEffectEvent((type?: string) => {
-    if (type !== 'change') return
-    keepTyped()
-    if (!isTyping()) void save()
+    if (type === 'change' && !isTyping()) void editor.saveTyped()
   })
   const { subscribe } = form
   useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => onChange(type) }), [subscribe])
@@ -192,11 +142,18 @@ export function useSelfSaving({
   }
   // Another record was selected, perhaps in the middle of a word.
   const onUnmount = useEffectEvent(leave)
-  useEffect(() => () => onUnmount(), [])
+  useEffect(() => {
+    const state = hold.current
+    state.isThere = true
+    return () => {
+      state.isThere = false
+      onUnmount()
+    }
+  }, [])
 
   const within = useFocusWithin({
     onEnter: () => {
-      refused.current = undefined
+      editor.comeBack()
       hold.current.isInside = true
       take()
     },
@@ -208,17 +165,16 @@ export function useSelfSaving({
       changesSomething(target, relatedTarget) ? within.onFocus() : within.onBlur(),
     onInput: within.onFocus,
     onBlur: () => {
-      void save()
+      void editor.saveTyped()
       within.onBlur()
     },
   }
 }
 
-/** What is not saved. */
-interface Typed {
-  changes: FormValues
-  /** Why not, when it was sent. */
-  refusal?: string
+function reasonOf(refusal: Refusal) {
+  if (refusal.why === 'failed') return refusal.failed.error.message
+  if (refusal.why === 'held') return t('MASK.MASK_OPENED_BY', { userName: refusal.holder ?? '' })
+  return t(refusal.why === 'unknown' ? 'MASK.LOCK_UNKNOWN' : 'MASK.RECORD_CHANGED')
 }
 
 /**

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -27,10 +27,9 @@ export type FieldEffects = Partial<Record<string, FieldEffect>>
 
 /**
  * Sets the dependent fields when somebody changes a field; loading and resetting a form changes nothing.
- * A field set here can have effects of its own. The map of the first render counts. While `isFollowing`, the form takes
- * over what a server has made of a change: that has drawn its consequences itself.
+ * A field set here can have effects of its own. The map of the first render counts.
  */
-export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, isFollowing?: RefObject<boolean>) {
+export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn) {
   const [first] = useState(effects)
   const { subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
@@ -45,7 +44,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         const previous = before
         const now = snapshot()
         before = now
-        if (!name || isFollowing?.current) return
+        if (!name) return
         let isStale = false
         for (const [index, field] of fields.entries()) {
           // A field that is drawn for the first time writes its place into the record without telling.
@@ -63,7 +62,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (isStale) queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, isFollowing])
+  }, [first, subscribe, getValues, setValue, setValues])
 }
 
 /** Only ids reach the server: where the id of a picked record goes, and what stands there when nothing is picked. */

@@ -1,18 +1,14 @@
-import type { UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
 import { isRecordList, mergeLists } from '../record/lists.ts'
 import { changedFields, type FormValues, pickSelectedFields } from '../record/values.ts'
 
 /**
- * Lets a form go on with a newer record: that changes the fields which nobody has touched since `before`, and nothing
- * else; errors, focus and caret stay where they are. Answers what counts as stored from now on, and the fields that
- * were changed on both sides.
+ * Merges a newer record into the values of a form: only fields that nobody has touched since `before` change. Answers
+ * what counts as stored from now on, and the fields that were changed on both sides.
  */
-export function follow(form: UseFormReturn, record: FormValues, before: FormValues) {
-  const values = form.getValues()
-  const changed = changedFields(values, before)
-  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changed)
+export function follow(values: FormValues, record: FormValues, before: FormValues) {
+  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
   for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
     if (name in values) typed[name] = values[name]
   // Ids of picked records are in the form only.
@@ -28,7 +24,9 @@ export function follow(form: UseFormReturn, record: FormValues, before: FormValu
       if (isContested) contested.push(name)
     } else if (!isEqual(theirs, value)) contested.push(name)
   }
-  form.setValues({ ...stored, ...typed, _customFields: { ...stored._customFields, ..._customFields } })
-  form.resetDefaultValues(stored)
-  return { stored, contested }
+  return {
+    values: { ...stored, ...typed, _customFields: { ...stored._customFields, ..._customFields } },
+    stored,
+    contested,
+  }
 }

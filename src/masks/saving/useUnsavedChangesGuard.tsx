@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useFormState } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment } from '../mask.tsx'
 import { useIsChanged } from './useIsDirty.ts'
+import { useIsSaving } from './useRecordEditor.ts'
 
 /** Asks before a changed form is left, whichever way. */
 export function useUnsavedChangesGuard(isDirty: boolean, onDiscard = () => {}) {
@@ -26,7 +26,7 @@ export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // What is on its way stops with the form: whoever has only pressed "Send" must not leave without knowing that.
-  const { isSubmitting } = useFormState()
-  useUnsavedChangesGuard(isChanged || hasComment || isSubmitting, onDiscard)
+  const isSaving = useIsSaving()
+  useUnsavedChangesGuard(isChanged || hasComment || isSaving, onDiscard)
   return null
 }
