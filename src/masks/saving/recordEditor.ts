@@ -138,11 +138,11 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     stored = { ...stored, ...Object.fromEntries(sent), id: saved.id }
     fields.setStored(stored)
     accept()
-    const hasMore = goesOn ?? isChanged()
-    const isDone = isFinished && !hasMore && typings === typedBefore
+    // What the program has filled in during the save does not keep the form open.
+    const isDone = isFinished && !goesOn && typings === typedBefore
     enter(isDone ? 'finished' : 'idle')
     steps().onSaved(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
-    return { saved, hasMore }
+    return { saved, hasMore: goesOn ?? isChanged() }
   }
 
   function refuse(refusal: Refusal, { changes }: Pick<Change, 'changes'>) {

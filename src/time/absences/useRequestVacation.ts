@@ -5,12 +5,12 @@ import { useDataMutation } from '../../data/save.ts'
 import type { PlannedDay } from './dayPlan.ts'
 import type { VacationRequest } from './VacationRequestDialog.tsx'
 
-/** Sends all days of a request at once. Answers whether the server has taken it; if not, the user has seen why. */
+/** Sends all days of a request at once. */
 export function useRequestVacation() {
   const { emit } = useEntityEventsContext()
   const [save] = useDataMutation({ entity: 'vacationRequest', responseData: {}, includeNonPrimitveValues: true })
   return async (days: readonly PlannedDay[], { user, approver, vacationKind }: VacationRequest) => {
-    const { saved } = await save({
+    const result = await save({
       // In the server's words: what is asked for has no record yet.
       vacationDays: days.map(({ day, slot }) => ({
         datum: day,
@@ -21,9 +21,10 @@ export function useRequestVacation() {
         urlaubsArtCode: vacationKind?.id ?? 0,
       })),
     })
-    if (!saved) return false
-    emit({ type: 'upsert', entity: 'vacation' })
-    trackEvent('AddVacation')
-    return true
+    if (result.saved) {
+      emit({ type: 'upsert', entity: 'vacation' })
+      trackEvent('AddVacation')
+    }
+    return result
   }
 }
