@@ -48,8 +48,8 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const mask = useMask()
   const { form, schema } = useMaskForm(definition, data)
   const editor = useSaveForm({ definition, form, data, source, created, onCreated, onAfterSave })
-  useFollowing(editor, form, data, source.copy)
-  const contested = useSyncExternalStore(editor.subscribe, editor.getContested)
+  useWorkingCopy(form, data, source.copy)
+  const contested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested)
   useFieldChangeEffects(effectsOf(definition), form)
   useFreshErrors(form, editor, schema)
   useRelatedErrors(form)
@@ -117,19 +117,15 @@ function showFirstError(form: HTMLFormElement) {
 
 type Form = UseFormReturn<FormValues>
 
-/** Takes over what arrives later: defaults that needed an answer, a record that somebody else has changed. */
-function useFollowing(editor: RecordEditor, form: Form, data: FormValues, copy?: WorkingCopy) {
-  const { isEditMode } = useMask()
+/** A working copy hears of every change, and knows everything that was typed: what differs is the server's answer to it. */
+function useWorkingCopy({ subscribe, getValues, setValues }: Form, data: FormValues, copy?: WorkingCopy) {
   const hasCopy = !!copy
-  const { subscribe, getValues, setValues } = form
-  // In a later effect the user could have typed on, and the record drawn before would undo that for a moment.
   useLayoutEffect(() => {
-    if (!hasCopy) return editor.follow(data, isEditMode)
-    // A copy knows everything that was typed: what differs is the server's answer to it.
+    if (!hasCopy) return
     const values = getValues()
     const news = Object.entries(data).filter(([name, value]) => !isEqual(values[name], value))
     if (news.length) setValues(Object.fromEntries(news))
-  }, [editor, getValues, setValues, data, hasCopy, isEditMode])
+  }, [getValues, setValues, data, hasCopy])
 
   const tell = useEffectEvent((values: FormValues) => copy?.change(values))
   // The fields can be used as soon as there is a copy: what is typed at once must be heard.
@@ -156,7 +152,7 @@ function useFollowing(editor: RecordEditor, form: Form, data: FormValues, copy?:
 function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {
   const language = useLanguage()
   useEffect(() => {
-    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), editor.getStored()) })
+    const fields = Object.keys({ ...getErrors(), ...changedFields(getValues(), editor.getState().stored) })
     if (fields.length) void trigger(fields)
   }, [language, schema, getErrors, getValues, trigger, editor])
 }

@@ -72,14 +72,10 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const { form } = useMaskForm(definition, defaults)
   useFieldChangeEffects(effectsOf(definition), form)
   const upsert = useUpsert(mask, definition)
-  const editor = useRecordEditor(
-    form,
-    {},
-    {
-      send: ({ values }) => upsert({ mask, values, stored: {} }),
-      onSaved: onClose,
-    },
-  )
+  const editor = useRecordEditor(form, undefined, {
+    send: ({ values }) => upsert({ mask, values, stored: {} }),
+    onSaved: onClose,
+  })
   const isSaving = useIsSaving(editor)
   return (
     <FormProvider {...form}>

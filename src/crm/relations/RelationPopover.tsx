@@ -1,4 +1,4 @@
-import { useEffect, useId } from 'react'
+import { useId } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -49,7 +49,6 @@ function RelationEditor({ titleId, onClose, ...request }: RelationRequest & { ti
   const save = useSaveRelation(request.isCreateMode)
   const editor = useRecordEditor(form, stored, { send: ({ values }) => save(values, stored), onSaved: onClose })
   const isSaving = useIsSaving(editor)
-  useEffect(() => editor.follow(stored), [editor, stored])
   return (
     <FormProvider {...form}>
       <header className={css.head}>

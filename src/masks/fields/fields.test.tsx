@@ -153,7 +153,7 @@ test('a newer record changes only what nobody has typed', () => {
   const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
   const editor = createRecordEditor(before, fieldsIn(form), () => expect.fail('nothing is saved'))
   act(() => editor.follow(next))
-  expect(editor.getContested()).toEqual(['street'])
+  expect(editor.getState().contested).toEqual(['street'])
   const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }
   expect(form.getValues()).toEqual(kept)
   expect(screen.getByLabelText<HTMLInputElement>('Ort').value).toBe('Trier')

@@ -13,7 +13,7 @@ import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useWordKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import type { Refusal, Words } from '../saving/recordEditor.ts'
+import type { RecordEditor, Refusal, Words } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 
 export interface SavingRules {
@@ -70,7 +70,7 @@ export function useSelfSaving({
   const [upsert] = useDataMutation({ untyped: true, entity, responseData: fields })
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const mayChange = useMayChange(selected)
-  const hold = useRef({ isThere: true, isHeld: false, isInside: false })
+  const hold = useRef({ isHeld: false, isInside: false })
   const take = () => {
     if (hold.current.isHeld) return
     hold.current.isHeld = true
@@ -81,10 +81,11 @@ export function useSelfSaving({
     })
   }
 
-  const editor = useRecordEditor(
+  const editor: RecordEditor = useRecordEditor(
     form,
     common,
     {
+      onTyped: () => !isTyping() && void editor.saveTyped(),
       holder: async () => {
         take()
         // The list hears of a colleague's lock before the next renewal of this one tells.
@@ -109,47 +110,32 @@ export function useSelfSaving({
     },
     useWordKeeper<Words>(`${entity} ${ids.join()}`),
   )
-  useEffect(() => editor.takeUp(), [editor])
-  useEffect(() => editor.follow(common), [editor, common])
 
-  const release = async () => {
+  const release = async (isGone = false) => {
     await editor.saveTyped()
     // What a colleague's lock keeps from being saved is next in line for the record.
-    const isWaiting = hold.current.isThere && editor.getRefusal() === 'held'
-    if (!hold.current.isHeld || hold.current.isInside || isWaiting) return
+    if (!hold.current.isHeld || hold.current.isInside || (editor.isWaiting() && !isGone)) return
     hold.current.isHeld = false
     unlock()
   }
   /** What could not be sent is sent as soon as it can be, without the user. */
-  const retry = () => void editor.retry().then(release)
+  const retry = () => void editor.retry().then(() => release())
   useBackOnline(retry)
   const goOn = useEffectEvent(retry)
   const isEnded = useIsSessionEnded()
   useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
   const isFree = !holder && !locked
   useEffect(() => {
-    if (isFree && editor.getRefusal() === 'held') goOn()
+    if (isFree && editor.isWaiting()) goOn()
   }, [isFree, editor])
 
-  const onChange = useEffectEvent((type?: string) => {
-    if (type === 'change' && !isTyping()) void editor.saveTyped()
-  })
-  const { subscribe } = form
-  useEffect(() => subscribe({ formState: { values: true }, callback: ({ type }) => onChange(type) }), [subscribe])
-  const leave = () => {
+  const leave = (isGone?: boolean) => {
     hold.current.isInside = false
-    void release()
+    void release(isGone)
   }
   // Another record was selected, perhaps in the middle of a word.
   const onUnmount = useEffectEvent(leave)
-  useEffect(() => {
-    const state = hold.current
-    state.isThere = true
-    return () => {
-      state.isThere = false
-      onUnmount()
-    }
-  }, [])
+  useEffect(() => () => onUnmount(true), [])
 
   const within = useFocusWithin({
     onEnter: () => {
@@ -157,7 +143,7 @@ export function useSelfSaving({
       hold.current.isInside = true
       take()
     },
-    onLeave: leave,
+    onLeave: () => leave(),
   })
   return {
     'data-self-saving': true,
@@ -171,11 +157,11 @@ export function useSelfSaving({
   }
 }
 
-function reasonOf(refusal: Refusal) {
-  if (refusal.why === 'failed') return refusal.failed.error.message
-  if (refusal.why === 'held') return t('MASK.MASK_OPENED_BY', { userName: refusal.holder ?? '' })
-  return t(refusal.why === 'unknown' ? 'MASK.LOCK_UNKNOWN' : 'MASK.RECORD_CHANGED')
-}
+const reasonOf = ({ why, failed, holder = '' }: Refusal) =>
+  failed?.error.message ??
+  (why === 'held'
+    ? t('MASK.MASK_OPENED_BY', { userName: holder })
+    : t(why === 'contested' ? 'MASK.RECORD_CHANGED' : 'MASK.LOCK_UNKNOWN'))
 
 /**
  * A picker that closes gives the focus back to its field. Whoever goes on reading from there, or only calls somebody,

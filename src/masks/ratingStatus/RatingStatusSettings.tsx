@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useForm } from 'react-hook-form'
 import { roundProbability } from '../../data/opportunityRating.ts'
 import { useDataMutation } from '../../data/save.ts'
@@ -66,8 +66,6 @@ function StatusRow({ status, isNew }: { status: RatingStatus; isNew: boolean }) 
     },
     useWordKeeper<Words>(`${entity} ${status.id}`),
   )
-  useEffect(() => editor.takeUp(), [editor])
-  useEffect(() => editor.follow(status), [editor, status])
   return (
     <li
       className={css.status}

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import type { FormSaveResult } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
-import { createRecordEditor, type Phase, type SaveOptions, type Steps, type Words } from './recordEditor.ts'
+import { createRecordEditor, type RecordEditor, type Steps, type Words } from './recordEditor.ts'
+
+type Phase = ReturnType<RecordEditor['getState']>['phase']
+type SaveOptions = Parameters<RecordEditor['save']>[0]
 
 const record = { id: 7, title: 'Alt', note: 'Text' }
 const lost: FormSaveResult = { failed: { error: new Error('502'), errors: [] } }
@@ -21,10 +24,10 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
   }
   const server = {
     answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
-    holder: { locked: false } as Awaited<ReturnType<Steps['holder']>>,
+    holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
     defaults: Promise.resolve(true),
     isWrong: false,
-    confirm: 'send' as Awaited<ReturnType<Steps['confirm']>>,
+    confirm: 'send' as Awaited<ReturnType<NonNullable<Steps['confirm']>>>,
   }
   const steps: Steps = {
     arrive: () => server.defaults,
@@ -35,7 +38,7 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
       return (await server.answers.shift()) ?? { saved: { id: 7 } }
     },
     explain: (refusal, changes) =>
-      refusal.why === 'failed' && refusal.failed.errors.length
+      refusal.failed?.errors.length
         ? Object.fromEntries(refusal.failed.errors.map(({ property, message }) => [property, message]))
         : Object.fromEntries(Object.keys(changes).map((name) => [name, refusal.why])),
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
@@ -54,7 +57,10 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
     () => steps,
     { get: () => kept.words, keep: (words) => (kept.words = words) },
   )
-  editor.subscribe(() => seen.phases.at(-1) !== editor.getPhase() && seen.phases.push(editor.getPhase()))
+  editor.subscribe(() => {
+    const { phase } = editor.getState()
+    if (seen.phases.at(-1) !== phase) seen.phases.push(phase)
+  })
   const type = (changes: FormValues) => {
     Object.assign(values, changes)
     editor.typed()
@@ -64,7 +70,7 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
     let answer = (_: FormSaveResult) => {}
     server.answers.push(new Promise((resolve) => (answer = resolve)))
     const saving = editor.save(options)
-    await expect.poll(() => editor.getPhase()).toBe('sending')
+    await expect.poll(() => editor.getState().phase).toBe('sending')
     return async (result: FormSaveResult = { saved: { id: 7 } }) => {
       answer(result)
       return saving
@@ -148,7 +154,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       server.answers.push(lost)
       type({ title: 'Neu' })
       expect(await editor.save()).toBeUndefined()
-      expect([editor.getPhase(), seen.marks]).toEqual(['refused', { title: 'failed' }])
+      expect([editor.getState().phase, seen.marks]).toEqual(['refused', { title: 'failed' }])
       await editor.save()
     },
     { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },
@@ -207,7 +213,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       type({ title: 'Neu' })
       await editor.saveTyped()
       await editor.saveTyped()
-      expect([seen.sent, seen.marks, editor.getRefusal()]).toEqual([[], { title: 'held' }, 'held'])
+      expect([seen.sent, seen.marks, editor.isWaiting()]).toEqual([[], { title: 'held' }, true])
       server.holder = { locked: false }
       await editor.retry()
     },
@@ -236,7 +242,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       type({ title: 'Neu' })
       const saving = editor.save()
       expect(seen.phases).toEqual(['waiting for defaults'])
-      editor.follow({ ...record, note: 'Vorgabe' }, false)
+      editor.follow({ ...record, note: 'Vorgabe' })
       arrive(true)
       await saving
     },
@@ -248,7 +254,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       server.defaults = Promise.resolve(false)
       type({ title: 'Neu' })
       await editor.save()
-      expect(editor.getPhase()).toBe('refused')
+      expect(editor.getState().phase).toBe('refused')
       server.defaults = Promise.resolve(true)
       await editor.save()
     },
@@ -266,12 +272,12 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
 ])('%s', async (_, scenario, { phase, sent, values = {}, marks, outcomes, contested }) => {
   const screen = open()
   await scenario(screen)
-  expect(screen.editor.getPhase()).toBe(phase)
+  expect(screen.editor.getState().phase).toBe(phase)
   expect(screen.seen.sent).toEqual(sent)
   expect(screen.values).toMatchObject(values)
   if (marks) expect(screen.seen.marks).toEqual(marks)
   if (outcomes) expect(screen.seen.outcomes).toEqual(outcomes)
-  if (contested) expect(screen.editor.getContested()).toEqual(contested)
+  if (contested) expect(screen.editor.getState().contested).toEqual(contested)
 })
 
 test('the phases of a save follow one another', async () => {
@@ -302,5 +308,5 @@ test('an error in a step ends the save: the next one begins anew', async () => {
   await expect(editor.save()).rejects.toThrow('broken')
   expect(editor.isBusy()).toBe(false)
   await editor.save()
-  expect(editor.getPhase()).toBe('finished')
+  expect(editor.getState().phase).toBe('finished')
 })

@@ -2,43 +2,39 @@ import type { SaveFailure } from '../../data/save.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import type { FormSaveResult } from '../record/form.ts'
+import type { FormChange, FormSaveResult } from '../record/form.ts'
+import { decidedWith } from '../record/linkedRecords.ts'
+import { isRecordList, mergeLists } from '../record/lists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
-import { follow as merge } from './follow.ts'
 
-/** `finished`: everything that was typed is stored. `refused`: nothing was stored, and the fields keep what was typed. */
-export type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished' | 'refused'
+/** `finished`: the last save has stored everything. `refused`: it has stored nothing, and the fields keep what was typed. */
+type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished' | 'refused'
 
-/** Where the values stand that the user sees. */
+/** Holds the values that the user sees. */
 export interface Fields {
   getValues: () => FormValues
   /** Shows values that the user has not typed. */
   set: (values: FormValues) => void
   /** Only what differs from these values counts as changed. */
   setStored: (stored: FormValues) => void
-  /** Answers the values to send, or nothing when one is wrong: its field says so. */
+  /** Answers the values to send; nothing when a field is wrong, which it says itself. */
   check: () => Promise<FormValues | undefined>
-  /** Shows beside each field why the server does not have its value, and removes what was shown before. */
+  /** Says beside these fields, and no others, why the server does not have their values. */
   mark: (reasons: Reasons) => void
 }
 type Reasons = Record<string, string>
 
-export interface Change {
-  values: FormValues
-  stored: FormValues
-  /** The values that differ from the stored ones, without the id. */
-  changes: FormValues
+/** `changes` are the values that differ from the stored ones, without the id. */
+type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues }
+
+/** `held` by somebody else; `unknown` by whom; `contested`: a colleague has changed the same fields meanwhile. */
+export interface Refusal {
+  why: 'failed' | 'held' | 'unknown' | 'contested'
+  failed?: SaveFailure
+  holder?: string
 }
 
-export type Refusal =
-  | { why: 'failed'; failed: SaveFailure }
-  | { why: 'held'; holder?: string }
-  /** The server does not say who holds the record. */
-  | { why: 'unknown' }
-  /** A colleague has changed the same fields since they were typed. */
-  | { why: 'contested' }
-
-export interface SaveOptions {
+interface SaveOptions {
   /** Goes on with the saved record in place of closing the form. */
   stay?: boolean
   /** Saves what is typed during the save, too: another view is about to replace the form. */
@@ -49,26 +45,26 @@ export interface SaveOptions {
   leave?: (saved: FormValues) => void
 }
 
-/** What a save does on its way. */
+/** What happens on the way of a save, in this order. */
 export interface Steps {
+  onTyped?: () => void
   /** Waits for defaults and pictures; false when some did not arrive. */
   arrive: () => Promise<boolean>
   /** Says whether somebody else holds the record; nothing when the server does not answer. */
-  holder: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
-  /** Asks the user where that is needed. */
-  confirm: (change: Change) => Promise<'send' | 'edit' | 'discard'>
+  holder?: () => Promise<{ locked: boolean; user?: { displayName: string } | null } | undefined>
+  /** Asks the user. `discard` takes the change back. */
+  confirm?: (change: Change) => Promise<'send' | 'edit' | 'discard'>
   send: (change: Change) => Promise<FormSaveResult>
-  /** What to show beside the fields. */
+  /** What stands beside the fields after a refusal. */
   explain: (refusal: Refusal, changes: FormValues) => Reasons
-  /** `left`: the user is gone. `open`: more was typed, or `finish` wants the form to stay. */
-  onSaved: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
+  /** `left`: the user is gone. `open`: more was typed, or `finish` keeps the form open. */
+  onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
 }
 
 /** What is typed and not stored. */
 export interface Words {
   changes: FormValues
-  reasons?: Reasons
-  why?: Refusal['why']
+  refused?: { why: Refusal['why']; reasons: Reasons; changes?: FormValues }
 }
 /** Keeps it for a user who leaves the record and comes back. */
 interface Place {
@@ -80,76 +76,97 @@ export type RecordEditor = ReturnType<typeof createRecordEditor>
 
 /**
  * Owns a record that is being edited: its stored values, what was typed, and what is on its way. Forms, previews and
- * dialogs report what happens and draw its state. `steps` is asked anew at each step: screens change while a save waits.
+ * dialogs report what happens and draw its state. `steps` is read at each step: the screen changes while a save waits.
  */
 export function createRecordEditor(opened: FormValues, fields: Fields, steps: () => Steps, place?: Place) {
   const { subscribe, tell } = createListeners()
-  const inTurn = serialQueue()
-  let phase: Phase = 'idle'
-  let stored = opened
+  let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
+  const change = (next: Partial<typeof state>) => {
+    state = { ...state, ...next }
+    tell()
+  }
+  /** Its `changes` are missing once the user has come back to them: then the next save sends them again. */
+  let refused: Words['refused']
   let latest = opened
-  let contested: readonly string[] = []
-  /** `changes` are absent once the user has come back to them: the next save sends them again. */
-  let refused: Partial<Words> | undefined
   let typings = 0
   let isGivenUp = false
   let running: Promise<FormValues | undefined> | undefined
+  const inTurn = serialQueue()
 
-  const enter = (next: Phase) => {
-    phase = next
-    tell()
+  const changesIn = (values: FormValues) => {
+    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, state.stored))
+    return changes
   }
-  const changeOf = (values: FormValues): Change => {
-    const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, stored))
-    return { values, stored, changes }
-  }
-  const unsaved = () => changeOf(fields.getValues()).changes
-  const isChanged = () => isSelected(changedFields({ ...fields.getValues(), id: stored.id }, stored))
-  const keepWords = () =>
-    place?.keep(isChanged() ? { changes: unsaved(), reasons: refused?.reasons, why: refused?.why } : undefined)
+  const unsaved = () => changesIn(fields.getValues())
+  const isChanged = () => isSelected(changedFields({ ...fields.getValues(), id: state.stored.id }, state.stored))
+  const keepWords = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
+  const isBusy = () => ['waiting for defaults', 'asking', 'sending'].includes(state.phase)
 
-  // The life of a save, from the wish to the answer.
+  /** Answers the saved record, or nothing. A second click joins the first: it must not create a second record. */
+  function save(options: SaveOptions = {}) {
+    if (running) return running
+    isGivenUp = false
+    running = saveAll(options).finally(() => {
+      running = undefined
+      if (isBusy()) change({ phase: 'idle' })
+    })
+    return running
+  }
+
+  async function saveAll(options: SaveOptions) {
+    const isNew = state.stored.id == null
+    let answer = await saveOnce(options)
+    while (answer?.hasMore && options.all && !isNew) {
+      // Once the screen is drawn, the files that have just been sent are no longer new.
+      await new Promise((drawn) => setTimeout(drawn))
+      answer = await saveOnce(options)
+    }
+    return answer?.saved
+  }
 
   async function saveOnce(options: SaveOptions) {
-    enter('waiting for defaults')
-    if (!(await steps().arrive())) return enter('refused')
+    change({ phase: 'waiting for defaults' })
+    if (!(await steps().arrive())) return change({ phase: 'refused' })
     const typedBefore = typings
     const values = await fields.check()
-    if (!values) return enter('refused')
-    const change = changeOf(values)
+    if (!values) return change({ phase: 'refused' })
+    const { stored } = state
+    const changes = changesIn(values)
 
-    enter('asking')
-    const held = await steps().holder()
-    if (!held) return refuse({ why: 'unknown' }, change)
-    if (held.locked) return refuse({ why: 'held', holder: held.user?.displayName }, change)
-    const answer = await steps().confirm(change)
+    change({ phase: 'asking' })
+    const { holder = async () => ({ locked: false, user: null }) } = steps()
+    const held = await holder()
+    if (!held) return refuse({ why: 'unknown' }, changes)
+    if (held.locked) return refuse({ why: 'held', holder: held.user?.displayName }, changes)
+    const answer = await steps().confirm?.({ values, stored, changes })
     if (answer === 'discard') return discard()
-    if (answer === 'edit' || isGivenUp) return enter('idle')
+    if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
 
-    enter('sending')
-    const { saved, failed, left, goesOn } = await steps().send(change)
+    change({ phase: 'sending' })
+    const { saved, failed, left, goesOn } = await steps().send({ values, stored, changes })
     if (failed) {
       if (left) fields.set(left)
-      return refuse({ why: 'failed', failed }, change)
+      return refuse({ why: 'failed', failed }, changes)
     }
-    const isFinished = !isGivenUp && ((await options.finish?.(saved)) ?? true)
+    const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
+
     // A colleague's change may have arrived during the save: only what was sent is new.
-    const sent = Object.keys(changedFields(values, change.stored)).map((name) => [name, values[name]])
-    stored = { ...stored, ...Object.fromEntries(sent), id: saved.id }
-    fields.setStored(stored)
+    const sent = Object.keys(changedFields(values, stored)).map((name) => [name, values[name]])
+    change({ stored: { ...state.stored, ...Object.fromEntries(sent), id: saved.id } })
+    fields.setStored(state.stored)
     accept()
     // What the program has filled in during the save does not keep the form open.
-    const isDone = isFinished && !goesOn && typings === typedBefore
-    enter(isDone ? 'finished' : 'idle')
-    steps().onSaved(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
+    const isDone = mayClose && !goesOn && typings === typedBefore
+    change({ phase: isDone ? 'finished' : 'idle' })
+    steps().onSaved?.(saved, options, isGivenUp ? 'left' : isDone ? 'finished' : 'open')
     return { saved, hasMore: goesOn ?? isChanged() }
   }
 
-  function refuse(refusal: Refusal, { changes }: Pick<Change, 'changes'>) {
-    refused = { changes, reasons: steps().explain(refusal, changes), why: refusal.why }
-    fields.mark(refused.reasons!)
+  function refuse(refusal: Refusal, changes: FormValues) {
+    refused = { why: refusal.why, reasons: steps().explain(refusal, changes), changes }
+    fields.mark(refused.reasons)
     keepWords()
-    enter('refused')
+    change({ phase: 'refused' })
   }
 
   function accept() {
@@ -159,70 +176,44 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
   }
 
   function discard() {
-    fields.set(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, stored[name]])))
+    fields.set(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, state.stored[name]])))
     accept()
-    enter('idle')
+    change({ phase: 'idle' })
   }
 
-  /** Answers the saved record, or nothing. A second click joins the first: it must not create a second record. */
-  function save(options: SaveOptions = {}) {
-    if (running) return running
-    isGivenUp = false
-    const isNew = stored.id == null
-    const saveAll = async () => {
-      let answer = await saveOnce(options)
-      while (answer?.hasMore && options.all && !isNew) {
-        // Once the screen is drawn, the files that have just been sent are no longer new.
-        await new Promise((drawn) => setTimeout(drawn))
-        answer = await saveOnce(options)
-      }
-      return answer?.saved
-    }
-    running = saveAll().finally(() => {
-      running = undefined
-      if (isBusy()) enter('idle')
-    })
-    return running
-  }
-
-  const isBusy = () => phase === 'waiting for defaults' || phase === 'asking' || phase === 'sending'
-
-  /** For fields without a save button: sends what was typed, once; refused values wait until the user comes back. */
+  /** For fields without a save button. What was refused waits until the user comes back to it. */
   const saveTyped = () =>
     inTurn(async () => {
       if (!isChanged()) accept()
       else if (!isEqual(unsaved(), refused?.changes)) await save()
     })
-
   const comeBack = () => {
     if (refused) refused = { ...refused, changes: undefined }
   }
 
   return {
     subscribe,
-    getPhase: () => phase,
+    getState: () => state,
     isBusy,
-    getStored: () => stored,
-    /** The fields that a colleague has changed since the user typed into them. */
-    getContested: () => contested,
-    /** Why the last save was refused. */
-    getRefusal: () => refused?.why,
     save,
     saveTyped,
     comeBack,
-    /** Sends refused values again as soon as there is hope, unless that would undo a colleague's change unasked. */
+    /** Sends what was refused as soon as there is hope, unless that would undo a colleague's change unasked. */
     retry: async () => {
       if (!refused?.changes) return
-      if (contested.length) return refuse({ why: 'contested' }, refused as Words)
+      if (state.contested.length) return refuse({ why: 'contested' }, refused.changes)
       comeBack()
       await saveTyped()
     },
+    /** Whether what was typed waits for somebody else to let go of the record. */
+    isWaiting: () => refused?.why === 'held',
     /** The user has typed or chosen something. */
     typed: () => {
       typings += 1
       keepWords()
+      steps().onTyped?.()
     },
-    /** The user has left the form, or discarded it while it still slides out: what is not sent yet is not sent. */
+    /** The user has left or discarded the form, which may still slide out: what is not sent yet stays unsent. */
     giveUp: () => {
       isGivenUp = true
     },
@@ -230,25 +221,49 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     takeUp: () => {
       const words = place?.get()
       if (!words) return
+      refused = words.refused
       fields.set(words.changes)
-      if (!words.reasons) return
-      refused = words
-      fields.mark(words.reasons)
+      if (refused) fields.mark(refused.reasons)
     },
-    /** Goes on with a newer record; what the user has typed stays. `isNews` is false for defaults, which nobody else has changed. */
-    follow: (record: FormValues, isNews = true) => {
+    /** Goes on with a newer record; what the user has typed stays. */
+    follow: (record: FormValues) => {
       if (latest === record) return
+      // Late defaults of a new record are no change by a colleague.
+      const isNew = state.stored.id == null
       latest = record
-      const next = merge(fields.getValues(), record, stored)
-      stored = next.stored
-      fields.set(next.values)
+      const { values, stored, contested } = merge(fields.getValues(), record, state.stored)
+      fields.set(values)
       fields.setStored(stored)
+      state = { ...state, stored }
       if (place?.get()) keepWords()
       const typed = unsaved()
-      const found = [...new Set([...contested.filter((name) => name in typed), ...(isNews ? next.contested : [])])]
-      if (isEqual(found, contested)) return
-      contested = found
-      tell()
+      const found = [...new Set([...state.contested.filter((name) => name in typed), ...(isNew ? [] : contested)])]
+      if (!isEqual(found, state.contested)) change({ contested: found })
     },
   }
+}
+
+/**
+ * Merges a newer record into the values of a form: only fields that the user has not touched since `before` change.
+ * Answers what counts as stored from now on, and the fields that were changed on both sides.
+ */
+function merge(values: FormValues, record: FormValues, before: FormValues) {
+  const { id: _, _customFields, ...typed } = pickSelectedFields(values, changedFields(values, before))
+  for (const name of Object.keys(typed).flatMap((field) => decidedWith[field] ?? []))
+    if (name in values) typed[name] = values[name]
+  // Ids of picked records are in the form only.
+  const stored = { ...before, ...record }
+  const contested: string[] = []
+  for (const [name, value] of Object.entries(typed)) {
+    const [theirs, known] = [stored[name], before[name]]
+    // What a new record did not hold was filled by its own save or by a default: that is no colleague.
+    if (known === undefined || isEqual(theirs, known)) continue
+    if (isRecordList(value) && isRecordList(theirs) && isRecordList(known)) {
+      const { list, isContested } = mergeLists(value, theirs, known)
+      typed[name] = list
+      if (isContested) contested.push(name)
+    } else if (!isEqual(theirs, value)) contested.push(name)
+  }
+  const custom = { ...stored._customFields, ..._customFields }
+  return { values: { ...stored, ...typed, _customFields: custom }, stored, contested }
 }

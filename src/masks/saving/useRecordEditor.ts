@@ -1,12 +1,12 @@
-import { createContext, use, useEffect, useState, useSyncExternalStore } from 'react'
+import { createContext, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
-import type { ParsedServerError } from '../../data/serverErrors.ts'
 import { textOf } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import type { FormDefinition } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors, SERVER_ERROR } from './formErrors.ts'
-import { createRecordEditor, type Fields, type RecordEditor, type Refusal, type Steps } from './recordEditor.ts'
+import { createRecordEditor, type Fields, type RecordEditor, type Steps } from './recordEditor.ts'
 
 /** The editor of the form around. */
 export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
@@ -19,15 +19,20 @@ export function useIsSaving(given?: RecordEditor) {
 }
 const neverChanges = () => () => {}
 
-/** Edits a record in a form of the library. What `steps` does not say is done as in any small form. */
+/**
+ * Edits a record in a form of the library. `record` is the stored one as it is now; without it only a save changes what
+ * counts as stored.
+ */
 export function useRecordEditor(
   form: UseFormReturn<FormValues>,
-  stored: FormValues,
+  record: FormValues | undefined,
   steps: Partial<Steps> & Pick<Steps, 'send'>,
   place?: Parameters<typeof createRecordEditor>[3],
-) {
-  const latest = useLatest({ ...usual, ...steps })
-  const [editor] = useState(() => createRecordEditor(stored, fieldsIn(form), () => latest.current, place))
+): RecordEditor {
+  const latest = useLatest({ arrive: inlinePicturesArrived, explain: reasonsByField(), ...steps })
+  const [editor] = useState(() =>
+    createRecordEditor(record ?? form.getValues(), fieldsIn(form), () => latest.current, place),
+  )
   const { subscribe } = form
   useEffect(
     () =>
@@ -38,30 +43,24 @@ export function useRecordEditor(
       }),
     [subscribe, editor],
   )
+  useLayoutEffect(() => editor.takeUp(), [editor])
+  // In a later effect the user could have typed on, and the record drawn before would undo that for a moment.
+  useLayoutEffect(() => {
+    if (record) editor.follow(record)
+  }, [editor, record])
   return editor
 }
 
-const usual: Omit<Steps, 'send'> = {
-  arrive: inlinePicturesArrived,
-  holder: async () => ({ locked: false }),
-  confirm: async () => 'send',
-  explain: (refusal) => reasonsOf(refusal),
-  onSaved: () => {},
-}
-
 /** What the server says about one field stands beside it; the user has read the rest in a message. */
-export function reasonsOf(
-  refusal: Refusal,
-  fieldOf: (error: ParsedServerError) => string | undefined = () => undefined,
-) {
-  const errors = refusal.why === 'failed' ? refusal.failed.errors : []
-  return Object.fromEntries(
-    errors.flatMap((error) => {
-      const field = fieldOf(error) ?? error.property
-      return field ? [[field, textOf('ERROR', error.code) ?? error.message]] : []
-    }),
-  )
-}
+export const reasonsByField =
+  (fieldOf?: FormDefinition['fieldOfError']): Steps['explain'] =>
+  ({ failed }) =>
+    Object.fromEntries(
+      (failed?.errors ?? []).flatMap((error) => {
+        const field = fieldOf?.(error) ?? error.property
+        return field ? [[field, textOf('ERROR', error.code) ?? error.message]] : []
+      }),
+    )
 
 /** A form of the library, as an editor uses it. */
 export function fieldsIn(form: UseFormReturn<FormValues>): Fields {

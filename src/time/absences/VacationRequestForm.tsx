@@ -59,17 +59,13 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const { setObjectionListener, onClose } = useHistoryStack()
   useUnsavedChangesGuard(useIsDirty())
   const send = useRequestVacation()
-  const editor = useRecordEditor(
-    form,
-    {},
-    {
-      send: () => send(plan.days, request),
-      onSaved: () => {
-        setObjectionListener(null)
-        onClose()
-      },
+  const editor = useRecordEditor(form, undefined, {
+    send: () => send(plan.days, request),
+    onSaved: () => {
+      setObjectionListener(null)
+      onClose()
     },
-  )
+  })
   const isSaving = useIsSaving(editor)
   const objection: TextKey | false =
     (!plan.days.length && 'VACATION.NO_DAYS') ||
