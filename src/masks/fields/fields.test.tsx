@@ -10,7 +10,6 @@ import { MaskTabs } from '../frame/MaskTabs.tsx'
 import { MaskContextProvider, MaskRightsContext } from '../mask.tsx'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor } from '../saving/recordEditor.ts'
-import { fieldsIn } from '../saving/useRecordEditor.ts'
 import { useFormRegister } from './binding.tsx'
 import { CheckField } from './CheckField.tsx'
 import { Field } from './Field.tsx'
@@ -151,7 +150,7 @@ test('a newer record changes only what nobody has typed', () => {
   type('Straße', 'Meine 1')
   type('Name', 'meins')
   const next = { ...before, street: 'Deine 2', city: 'Trier', phone: '2', _customFields: { f1: 'x', f2: 'neu' } }
-  const editor = createRecordEditor(before, fieldsIn(form), () => expect.fail('nothing is saved'))
+  const editor = createRecordEditor(before, form, () => expect.fail('nothing is saved'))
   act(() => editor.follow(next))
   expect(editor.getState().contested).toEqual(['street'])
   const kept = { ...next, street: 'Meine 1', _customFields: { f1: 'meins', f2: 'neu' } }

@@ -13,7 +13,7 @@ import type { EntityType } from '../../model/index.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useWordKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
-import type { RecordEditor, Refusal, Words } from '../saving/recordEditor.ts'
+import type { RecordEditor, Words } from '../saving/recordEditor.ts'
 import { useRecordEditor } from '../saving/useRecordEditor.ts'
 
 export interface SavingRules {
@@ -103,10 +103,6 @@ export function useSelfSaving({
         )
         return results.find(({ failed }) => failed) ?? { saved: { id: common.id } }
       },
-      explain: (refusal, changes) => {
-        const reason = reasonOf(refusal)
-        return Object.fromEntries(Object.keys(changes).map((name) => [name, reason]))
-      },
     },
     useWordKeeper<Words>(`${entity} ${ids.join()}`),
   )
@@ -156,12 +152,6 @@ export function useSelfSaving({
     },
   }
 }
-
-const reasonOf = ({ why, failed, holder = '' }: Refusal) =>
-  failed?.error.message ??
-  (why === 'held'
-    ? t('MASK.MASK_OPENED_BY', { userName: holder })
-    : t(why === 'contested' ? 'MASK.RECORD_CHANGED' : 'MASK.LOCK_UNKNOWN'))
 
 /**
  * A picker that closes gives the focus back to its field. Whoever goes on reading from there, or only calls somebody,

@@ -1,6 +1,8 @@
+import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import type { FormSaveResult } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
+import { listErrors } from './formErrors.ts'
 import { createRecordEditor, type RecordEditor, type Steps, type Words } from './recordEditor.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
@@ -13,20 +15,18 @@ const refusedTitle: FormSaveResult = {
 }
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
-/** A record on a screen that is a plain object, and a server that answers when the scenario says so. */
+/** A form that nobody draws, and a server that answers when the scenario says so. */
 function open(stored: FormValues = record, kept: { words?: Words } = {}) {
-  const values = { ...stored }
-  const seen = {
-    sent: [] as FormValues[],
-    outcomes: [] as string[],
-    phases: [] as Phase[],
-    marks: {} as Record<string, string>,
-  }
+  const form = createFormControl<FormValues>({
+    resolver: (values): ResolverResult<FormValues> =>
+      values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
+  })
+  form.reset(stored)
+  const seen = { sent: [] as FormValues[], outcomes: [] as string[], phases: [] as Phase[] }
   const server = {
     answers: [] as (FormSaveResult | Promise<FormSaveResult>)[],
     holder: { locked: false } as Awaited<ReturnType<NonNullable<Steps['holder']>>>,
     defaults: Promise.resolve(true),
-    isWrong: false,
     confirm: 'send' as Awaited<ReturnType<NonNullable<Steps['confirm']>>>,
   }
   const steps: Steps = {
@@ -37,34 +37,23 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
       seen.sent.push(changes)
       return (await server.answers.shift()) ?? { saved: { id: 7 } }
     },
-    explain: (refusal, changes) =>
-      refusal.failed?.errors.length
-        ? Object.fromEntries(refusal.failed.errors.map(({ property, message }) => [property, message]))
-        : Object.fromEntries(Object.keys(changes).map((name) => [name, refusal.why])),
     onSaved: (_saved, _options, outcome) => seen.outcomes.push(outcome),
   }
-  const editor = createRecordEditor(
-    stored,
-    {
-      getValues: () => ({ ...values }),
-      set: (next) => Object.assign(values, next),
-      setStored: () => {},
-      check: async () => (server.isWrong ? undefined : { ...values }),
-      mark: (reasons) => {
-        seen.marks = reasons
-      },
+  const editor = createRecordEditor(stored, form, () => steps, {
+    get: () => kept.words,
+    keep: (words) => {
+      kept.words = words
     },
-    () => steps,
-    { get: () => kept.words, keep: (words) => (kept.words = words) },
-  )
+  })
   editor.subscribe(() => {
     const { phase } = editor.getState()
     if (seen.phases.at(-1) !== phase) seen.phases.push(phase)
   })
   const type = (changes: FormValues) => {
-    Object.assign(values, changes)
+    form.setValues(changes)
     editor.typed()
   }
+  const marks = () => Object.fromEntries(listErrors(form.getErrors()).map(({ name, message }) => [name, message]))
   /** Begins a save, and answers once its request is on the way. */
   const saveSlowly = async (options?: SaveOptions) => {
     let answer = (_: FormSaveResult) => {}
@@ -76,7 +65,7 @@ function open(stored: FormValues = record, kept: { words?: Words } = {}) {
       return saving
     }
   }
-  return { editor, values, seen, server, kept, type, saveSlowly }
+  return { editor, form, marks, seen, server, kept, type, saveSlowly }
 }
 
 type Screen = ReturnType<typeof open>
@@ -84,7 +73,7 @@ interface Outcome {
   phase: Phase
   sent: FormValues[]
   values?: FormValues
-  marks?: Record<string, string>
+  marks?: Record<string, unknown>
   outcomes?: string[]
   contested?: string[]
 }
@@ -150,11 +139,11 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   ],
   [
     'after a lost answer the value stays, and a click sends it again',
-    async ({ type, editor, server, seen }) => {
+    async ({ type, editor, server, marks }) => {
       server.answers.push(lost)
       type({ title: 'Neu' })
       expect(await editor.save()).toBeUndefined()
-      expect([editor.getState().phase, seen.marks]).toEqual(['refused', { title: 'failed' }])
+      expect([editor.getState().phase, marks()]).toEqual(['refused', { title: '502' }])
       await editor.save()
     },
     { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },
@@ -170,12 +159,11 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   ],
   [
     'a wrong field is not sent',
-    async ({ type, editor, server }) => {
-      server.isWrong = true
+    async ({ type, editor }) => {
       type({ title: '' })
       await editor.save()
     },
-    { phase: 'refused', sent: [] },
+    { phase: 'refused', sent: [], marks: { title: 'Fehlt' } },
   ],
   [
     'leaving or discarding before anything was sent gives the save up',
@@ -204,16 +192,21 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       type({ title: 'Neu' })
       await editor.save()
     },
-    { phase: 'refused', sent: [], values: { title: 'Neu' }, marks: { title: 'unknown' } },
+    {
+      phase: 'refused',
+      sent: [],
+      values: { title: 'Neu' },
+      marks: { title: expect.stringContaining('Speichern ist gerade nicht möglich') },
+    },
   ],
   [
     'what a colleague’s lock keeps from being saved is sent when the record is free',
-    async ({ type, editor, server, seen }) => {
+    async ({ type, editor, server, seen, marks }) => {
       server.holder = colleague
       type({ title: 'Neu' })
       await editor.saveTyped()
       await editor.saveTyped()
-      expect([seen.sent, seen.marks, editor.isWaiting()]).toEqual([[], { title: 'held' }, true])
+      expect([seen.sent, marks(), editor.isWaiting()]).toEqual([[], { title: 'Objekt durch Kollegin geöffnet' }, true])
       server.holder = { locked: false }
       await editor.retry()
     },
@@ -221,14 +214,14 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   ],
   [
     'what the colleague has written in the same field is replaced only by the user',
-    async ({ type, editor, server, seen }) => {
+    async ({ type, editor, server, seen, marks }) => {
       server.holder = colleague
       type({ title: 'Meins' })
       await editor.saveTyped()
       editor.follow({ ...record, title: 'Deins' })
       server.holder = { locked: false }
       await editor.retry()
-      expect([seen.sent, seen.marks]).toEqual([[], { title: 'contested' }])
+      expect([seen.sent, marks()]).toEqual([[], { title: expect.stringContaining('von jemand anderem geändert') }])
       editor.comeBack()
       await editor.saveTyped()
     },
@@ -274,8 +267,8 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
   await scenario(screen)
   expect(screen.editor.getState().phase).toBe(phase)
   expect(screen.seen.sent).toEqual(sent)
-  expect(screen.values).toMatchObject(values)
-  if (marks) expect(screen.seen.marks).toEqual(marks)
+  expect(screen.form.getValues()).toMatchObject(values)
+  if (marks) expect(screen.marks()).toEqual(marks)
   if (outcomes) expect(screen.seen.outcomes).toEqual(outcomes)
   if (contested) expect(screen.editor.getState().contested).toEqual(contested)
 })
@@ -295,7 +288,7 @@ test('a user who comes back to a record finds what was refused, and why', async 
 
   const second = open(record, first.kept)
   second.editor.takeUp()
-  expect([second.values.title, second.seen.marks]).toEqual(['Neu', { title: 'held' }])
+  expect([second.form.getValues('title'), second.marks()]).toEqual(['Neu', { title: 'Objekt durch Kollegin geöffnet' }])
   await second.editor.retry()
   expect(second.seen.sent).toEqual([{ title: 'Neu' }])
   expect(second.kept.words).toBeUndefined()

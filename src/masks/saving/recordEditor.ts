@@ -1,38 +1,27 @@
+import type { UseFormReturn } from 'react-hook-form'
 import type { SaveFailure } from '../../data/save.ts'
+import { t, textOf } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
-import type { FormChange, FormSaveResult } from '../record/form.ts'
+import type { useWordKeeper } from '../../ui/stack/leaving.ts'
+import type { FormChange, FormDefinition, FormSaveResult } from '../record/form.ts'
 import { decidedWith } from '../record/linkedRecords.ts'
 import { isRecordList, mergeLists } from '../record/lists.ts'
 import { changedFields, type FormValues, isSelected, pickSelectedFields } from '../record/values.ts'
+import { listErrors, SERVER_ERROR } from './formErrors.ts'
 
 /** `finished`: the last save has stored everything. `refused`: it has stored nothing, and the fields keep what was typed. */
 type Phase = 'idle' | 'waiting for defaults' | 'asking' | 'sending' | 'finished' | 'refused'
 
-/** Holds the values that the user sees. */
-export interface Fields {
-  getValues: () => FormValues
-  /** Shows values that the user has not typed. */
-  set: (values: FormValues) => void
-  /** Only what differs from these values counts as changed. */
-  setStored: (stored: FormValues) => void
-  /** Answers the values to send; nothing when a field is wrong, which it says itself. */
-  check: () => Promise<FormValues | undefined>
-  /** Says beside these fields, and no others, why the server does not have their values. */
-  mark: (reasons: Reasons) => void
-}
-type Reasons = Record<string, string>
+/** Holds the values that the user sees, and what is wrong with them. It needs no screen. */
+type Form = Pick<
+  UseFormReturn<FormValues>,
+  'getValues' | 'setValues' | 'resetDefaultValues' | 'handleSubmit' | 'getErrors' | 'setError' | 'clearErrors'
+>
 
 /** `changes` are the values that differ from the stored ones, without the id. */
 type Change = Pick<FormChange, 'values' | 'stored'> & { changes: FormValues }
-
-/** `held` by somebody else; `unknown` by whom; `contested`: a colleague has changed the same fields meanwhile. */
-export interface Refusal {
-  why: 'failed' | 'held' | 'unknown' | 'contested'
-  failed?: SaveFailure
-  holder?: string
-}
 
 interface SaveOptions {
   /** Goes on with the saved record in place of closing the form. */
@@ -55,21 +44,23 @@ export interface Steps {
   /** Asks the user. `discard` takes the change back. */
   confirm?: (change: Change) => Promise<'send' | 'edit' | 'discard'>
   send: (change: Change) => Promise<FormSaveResult>
-  /** What stands beside the fields after a refusal. */
-  explain: (refusal: Refusal, changes: FormValues) => Reasons
+  fieldOfError?: FormDefinition['fieldOfError']
   /** `left`: the user is gone. `open`: more was typed, or `finish` keeps the form open. */
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
 }
 
-/** What is typed and not stored. */
+/** What is typed and not stored, and why not. */
 export interface Words {
   changes: FormValues
-  refused?: { why: Refusal['why']; reasons: Reasons; changes?: FormValues }
+  refused?: Refusal
 }
-/** Keeps it for a user who leaves the record and comes back. */
-interface Place {
-  get: () => Words | undefined
-  keep: (words: Words | undefined) => void
+interface Refusal {
+  /** `held` by somebody else; `unknown` by whom; `contested`: a colleague has changed the same fields meanwhile. */
+  why: 'failed' | 'held' | 'unknown' | 'contested'
+  /** By field. */
+  reasons: Record<string, string>
+  /** What was refused. Missing once the user has come back to it: then the next save sends it again. */
+  changes?: FormValues
 }
 
 export type RecordEditor = ReturnType<typeof createRecordEditor>
@@ -77,16 +68,21 @@ export type RecordEditor = ReturnType<typeof createRecordEditor>
 /**
  * Owns a record that is being edited: its stored values, what was typed, and what is on its way. Forms, previews and
  * dialogs report what happens and draw its state. `steps` is read at each step: the screen changes while a save waits.
+ * In its `place` the user finds what was typed after leaving the record.
  */
-export function createRecordEditor(opened: FormValues, fields: Fields, steps: () => Steps, place?: Place) {
+export function createRecordEditor(
+  opened: FormValues,
+  form: Form,
+  steps: () => Steps,
+  place?: ReturnType<typeof useWordKeeper<Words>>,
+) {
   const { subscribe, tell } = createListeners()
   let state = { phase: 'idle' as Phase, stored: opened, contested: [] as readonly string[] }
   const change = (next: Partial<typeof state>) => {
     state = { ...state, ...next }
     tell()
   }
-  /** Its `changes` are missing once the user has come back to them: then the next save sends them again. */
-  let refused: Words['refused']
+  let refused: Refusal | undefined
   let latest = opened
   let typings = 0
   let isGivenUp = false
@@ -97,9 +93,14 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     const { id: _, ...changes } = pickSelectedFields(values, changedFields(values, state.stored))
     return changes
   }
-  const unsaved = () => changesIn(fields.getValues())
-  const isChanged = () => isSelected(changedFields({ ...fields.getValues(), id: state.stored.id }, state.stored))
+  const unsaved = () => changesIn(form.getValues())
+  const isChanged = () => isSelected(changedFields({ ...form.getValues(), id: state.stored.id }, state.stored))
   const keepWords = () => place?.keep(isChanged() ? { changes: unsaved(), refused } : undefined)
+  const mark = (reasons: Refusal['reasons']) => {
+    const marked = listErrors(form.getErrors()).filter(({ type }) => type === SERVER_ERROR)
+    form.clearErrors(marked.map(({ name }) => name))
+    for (const [field, message] of Object.entries(reasons)) form.setError(field, { type: SERVER_ERROR, message })
+  }
   const isBusy = () => ['waiting for defaults', 'asking', 'sending'].includes(state.phase)
 
   /** Answers the saved record, or nothing. A second click joins the first: it must not create a second record. */
@@ -128,16 +129,23 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     change({ phase: 'waiting for defaults' })
     if (!(await steps().arrive())) return change({ phase: 'refused' })
     const typedBefore = typings
-    const values = await fields.check()
-    if (!values) return change({ phase: 'refused' })
+    // A refusal does not prevent another attempt.
+    mark({})
+    let valid: FormValues | undefined
+    await form.handleSubmit((checked) => {
+      valid = checked
+    })()
+    if (!valid) return change({ phase: 'refused' })
+    const values = valid
     const { stored } = state
     const changes = changesIn(values)
 
     change({ phase: 'asking' })
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
-    if (!held) return refuse({ why: 'unknown' }, changes)
-    if (held.locked) return refuse({ why: 'held', holder: held.user?.displayName }, changes)
+    if (!held) return refuse('unknown', changes, t('MASK.LOCK_UNKNOWN'))
+    if (held.locked)
+      return refuse('held', changes, t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     const answer = await steps().confirm?.({ values, stored, changes })
     if (answer === 'discard') return discard()
     if (answer === 'edit' || isGivenUp) return change({ phase: 'idle' })
@@ -145,15 +153,15 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     change({ phase: 'sending' })
     const { saved, failed, left, goesOn } = await steps().send({ values, stored, changes })
     if (failed) {
-      if (left) fields.set(left)
-      return refuse({ why: 'failed', failed }, changes)
+      if (left) form.setValues(left)
+      return refuse('failed', changes, failed.error.message, failed.errors)
     }
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
     // A colleague's change may have arrived during the save: only what was sent is new.
     const sent = Object.keys(changedFields(values, stored)).map((name) => [name, values[name]])
     change({ stored: { ...state.stored, ...Object.fromEntries(sent), id: saved.id } })
-    fields.setStored(state.stored)
+    form.resetDefaultValues(state.stored)
     accept()
     // What the program has filled in during the save does not keep the form open.
     const isDone = mayClose && !goesOn && typings === typedBefore
@@ -162,21 +170,27 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     return { saved, hasMore: goesOn ?? isChanged() }
   }
 
-  function refuse(refusal: Refusal, changes: FormValues) {
-    refused = { why: refusal.why, reasons: steps().explain(refusal, changes), changes }
-    fields.mark(refused.reasons)
+  /** What the server says about one field stands beside it. Without a save button all that waits says why. */
+  function refuse(why: Refusal['why'], changes: FormValues, reason: string, errors: SaveFailure['errors'] = []) {
+    const reasons = Object.fromEntries(place ? Object.keys(changes).map((name) => [name, reason]) : [])
+    for (const error of errors) {
+      const field = steps().fieldOfError?.(error) ?? error.property
+      if (field) reasons[field] = textOf('ERROR', error.code) ?? error.message
+    }
+    refused = { why, reasons, changes }
+    mark(reasons)
     keepWords()
     change({ phase: 'refused' })
   }
 
   function accept() {
-    if (refused) fields.mark({})
+    if (refused) mark({})
     refused = undefined
     keepWords()
   }
 
   function discard() {
-    fields.set(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, state.stored[name]])))
+    form.setValues(Object.fromEntries(Object.keys(unsaved()).map((name) => [name, state.stored[name]])))
     accept()
     change({ phase: 'idle' })
   }
@@ -201,7 +215,7 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
     /** Sends what was refused as soon as there is hope, unless that would undo a colleague's change unasked. */
     retry: async () => {
       if (!refused?.changes) return
-      if (state.contested.length) return refuse({ why: 'contested' }, refused.changes)
+      if (state.contested.length) return refuse('contested', refused.changes, t('MASK.RECORD_CHANGED'))
       comeBack()
       await saveTyped()
     },
@@ -222,8 +236,8 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
       const words = place?.get()
       if (!words) return
       refused = words.refused
-      fields.set(words.changes)
-      if (refused) fields.mark(refused.reasons)
+      form.setValues(words.changes)
+      if (refused) mark(refused.reasons)
     },
     /** Goes on with a newer record; what the user has typed stays. */
     follow: (record: FormValues) => {
@@ -231,9 +245,9 @@ export function createRecordEditor(opened: FormValues, fields: Fields, steps: ()
       // Late defaults of a new record are no change by a colleague.
       const isNew = state.stored.id == null
       latest = record
-      const { values, stored, contested } = merge(fields.getValues(), record, state.stored)
-      fields.set(values)
-      fields.setStored(stored)
+      const { values, stored, contested } = merge(form.getValues(), record, state.stored)
+      form.setValues(values)
+      form.resetDefaultValues(stored)
       state = { ...state, stored }
       if (place?.get()) keepWords()
       const typed = unsaved()

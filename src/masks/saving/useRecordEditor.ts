@@ -1,12 +1,9 @@
 import { createContext, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
-import { textOf } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import type { FormDefinition } from '../record/form.ts'
 import type { FormValues } from '../record/values.ts'
-import { listErrors, SERVER_ERROR } from './formErrors.ts'
-import { createRecordEditor, type Fields, type RecordEditor, type Steps } from './recordEditor.ts'
+import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
 
 /** The editor of the form around. */
 export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
@@ -29,10 +26,8 @@ export function useRecordEditor(
   steps: Partial<Steps> & Pick<Steps, 'send'>,
   place?: Parameters<typeof createRecordEditor>[3],
 ): RecordEditor {
-  const latest = useLatest({ arrive: inlinePicturesArrived, explain: reasonsByField(), ...steps })
-  const [editor] = useState(() =>
-    createRecordEditor(record ?? form.getValues(), fieldsIn(form), () => latest.current, place),
-  )
+  const latest = useLatest({ arrive: inlinePicturesArrived, ...steps })
+  const [editor] = useState(() => createRecordEditor(record ?? form.getValues(), form, () => latest.current, place))
   const { subscribe } = form
   useEffect(
     () =>
@@ -49,39 +44,4 @@ export function useRecordEditor(
     if (record) editor.follow(record)
   }, [editor, record])
   return editor
-}
-
-/** What the server says about one field stands beside it; the user has read the rest in a message. */
-export const reasonsByField =
-  (fieldOf?: FormDefinition['fieldOfError']): Steps['explain'] =>
-  ({ failed }) =>
-    Object.fromEntries(
-      (failed?.errors ?? []).flatMap((error) => {
-        const field = fieldOf?.(error) ?? error.property
-        return field ? [[field, textOf('ERROR', error.code) ?? error.message]] : []
-      }),
-    )
-
-/** A form of the library, as an editor uses it. */
-export function fieldsIn(form: UseFormReturn<FormValues>): Fields {
-  const mark: Fields['mark'] = (reasons) => {
-    const marked = listErrors(form.getErrors()).filter(({ type }) => type === SERVER_ERROR)
-    form.clearErrors(marked.map(({ name }) => name))
-    for (const [field, message] of Object.entries(reasons)) form.setError(field, { type: SERVER_ERROR, message })
-  }
-  return {
-    getValues: () => form.getValues(),
-    set: (values) => form.setValues(values),
-    setStored: (stored) => form.resetDefaultValues(stored),
-    check: async () => {
-      // A refusal does not prevent another attempt.
-      mark({})
-      let valid: FormValues | undefined
-      await form.handleSubmit((values) => {
-        valid = values
-      })()
-      return valid
-    },
-    mark,
-  }
 }

@@ -14,7 +14,7 @@ import type { FormDefinition, FormSaveResult, FormSource } from '../record/form.
 import type { NewRecord } from '../record/useNewRecord.ts'
 import type { FormValues } from '../record/values.ts'
 import type { Steps } from './recordEditor.ts'
-import { RecordEditorContext, reasonsByField, useRecordEditor } from './useRecordEditor.ts'
+import { RecordEditorContext, useRecordEditor } from './useRecordEditor.ts'
 import { useUpsert } from './useUpsert.ts'
 
 /** For sections that need a saved record, and for what is done with one: mail it, print it. */
@@ -79,7 +79,7 @@ export function useSaveForm({ definition, form, data, source, created, onCreated
       files?.resetChanges()
       return { ...answer, goesOn: hasMoreFiles || answer.goesOn }
     },
-    explain: reasonsByField(definition.fieldOfError),
+    fieldOfError: definition.fieldOfError,
     onSaved,
   })
   useEffect(() => () => editor.giveUp(), [editor])
